@@ -1,0 +1,51 @@
+#include "textforms.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr int s_iMinDigits = 6;
+constexpr int s_iMaxDigits = 17;
+
+template <typename Number, typename ReadBack>
+QString shortestText(Number value, ReadBack readBack)
+{
+    QString text = QString::number(double(value), 'g', s_iMinDigits);
+    if (!std::isfinite(value))
+        return text;
+    for (int digits = s_iMinDigits + 1; readBack(text) != value && digits <= s_iMaxDigits; ++digits)
+        text = QString::number(double(value), 'g', digits);
+    return text;
+}
+
+} // namespace
+
+QString TextForms::fromNumber(double value)
+{
+    return shortestText(value, [](const QString &text) { return text.toDouble(); });
+}
+
+QString TextForms::fromNumber(float value)
+{
+    return shortestText(value, [](const QString &text) { return text.toFloat(); });
+}
+
+QString TextForms::cStringLiteral(const QString &text)
+{
+    QString literal;
+    literal.reserve(text.size());
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        const QChar c = text.at(i);
+        if (c == u'\\' || c == u'"') {
+            literal += u'\\';
+            literal += c;
+        } else if (c == u'\n' || c == u'\r') {
+            literal += u"\\n";
+            if (c == u'\r' && i + 1 < text.size() && text.at(i + 1) == u'\n')
+                ++i;
+        } else {
+            literal += c;
+        }
+    }
+    return literal;
+}

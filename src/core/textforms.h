@@ -1,0 +1,16 @@
+#pragma once
+
+#include <QString>
+
+/// The text forms that the program and its templates share.
+namespace TextForms {
+
+/// The shortest text, of at least six significant digits, that reads back as the same number:
+/// 0.1, 100, 1e+07, 2147483647; also "nan", "inf" and "-inf".
+[[nodiscard]] QString fromNumber(double value);
+[[nodiscard]] QString fromNumber(float value);
+
+/// The text as it stands between the quotes of a C string literal; every kind of line end is "\n".
+[[nodiscard]] QString cStringLiteral(const QString &text);
+
+} // namespace TextForms
