@@ -1,0 +1,19 @@
+#pragma once
+
+#include "documentation/abstractprinter.h"
+
+#include <QString>
+
+namespace NodeDocumentation {
+
+/// A printer that collects text.
+class AbstractTextPrinter : public AbstractPrinter
+{
+public:
+    /// The text of all that was written since the last initialize() or clear().
+    [[nodiscard]] virtual QString content() const = 0;
+    virtual void initialize() = 0;
+    virtual void clear() = 0;
+};
+
+} // namespace NodeDocumentation
