@@ -1,0 +1,213 @@
+#include "xmltext.h"
+
+#include <QMap>
+#include <QXmlStreamReader>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+// The DOM parses, copies and deletes recursively.
+constexpr int DeepestElement = 500;
+
+/// Writes nodes one after the other into one text.
+class Writer
+{
+public:
+    explicit Writer(int indent)
+        : m_iIndent(indent)
+    {}
+
+    void writeNode(const QDomNode &node, int depth);
+    [[nodiscard]] QString text() const { return m_sText; }
+
+private:
+    using Namespaces = QMap<QString, QString>;
+
+    void writeChildren(const QDomNode &node, int depth);
+    void writeElement(const QDomElement &element, int depth);
+    void writeAttributes(const QDomElement &element);
+    void declare(const QDomNode &node, QMap<QString, QString> &attributes);
+    void writeEscaped(const QString &text, bool inAttribute);
+    void startLine(const QDomNode &node, int depth);
+    void endLine(const QDomNode &node);
+
+    int m_iIndent;
+    QString m_sText;
+    Namespaces m_mapDeclared; // by the name of the declaring attribute
+};
+
+void Writer::writeNode(const QDomNode &node, int depth)
+{
+    switch (node.nodeType()) {
+    case QDomNode::DocumentNode:
+    case QDomNode::DocumentFragmentNode:
+        writeChildren(node, depth);
+        break;
+    case QDomNode::ElementNode:
+        writeElement(node.toElement(), depth);
+        break;
+    case QDomNode::TextNode:
+    case QDomNode::CDATASectionNode:
+        writeEscaped(node.nodeValue(), false);
+        break;
+    case QDomNode::CommentNode: {
+        QString comment = XmlText::withoutForbiddenCharacters(node.nodeValue());
+        while (comment.contains("--"_L1))
+            comment.replace("--"_L1, "- -"_L1);
+        if (comment.endsWith(u'-'))
+            comment += u' ';
+        startLine(node, depth);
+        m_sText += "<!--"_L1 + comment + "-->"_L1;
+        endLine(node);
+        break;
+    }
+    default: // declarations and processing instructions carry no content of ours
+        break;
+    }
+}
+
+void Writer::writeChildren(const QDomNode &node, int depth)
+{
+    for (QDomNode child = node.firstChild(); !child.isNull(); child = child.nextSibling())
+        writeNode(child, depth);
+}
+
+void Writer::writeElement(const QDomElement &element, int depth)
+{
+    const Namespaces outer = m_mapDeclared;
+    startLine(element, depth);
+    m_sText += u'<' + element.nodeName();
+    writeAttributes(element);
+    if (element.hasChildNodes()) {
+        m_sText += u'>';
+        if (!element.firstChild().isText())
+            m_sText += u'\n';
+        writeChildren(element, depth + 1);
+        if (!element.lastChild().isText())
+            m_sText += QString(depth * m_iIndent, u' ');
+        m_sText += "</"_L1 + element.nodeName() + u'>';
+    } else {
+        m_sText += "/>"_L1;
+    }
+    endLine(element);
+    m_mapDeclared = outer;
+}
+
+void Writer::writeAttributes(const QDomElement &element)
+{
+    QMap<QString, QString> attributes;
+    const QDomNamedNodeMap nodes = element.attributes();
+    for (int i = 0; i < nodes.size(); ++i) {
+        const QString name = nodes.item(i).nodeName();
+        attributes.insert(name, nodes.item(i).nodeValue());
+        if (name == "xmlns"_L1 || name.startsWith("xmlns:"_L1))
+            m_mapDeclared.insert(name, nodes.item(i).nodeValue());
+    }
+    declare(element, attributes);
+    for (int i = 0; i < nodes.size(); ++i) {
+        if (!nodes.item(i).prefix().isEmpty())
+            declare(nodes.item(i), attributes);
+    }
+    for (auto it = attributes.cbegin(); it != attributes.cend(); ++it) {
+        m_sText += u' ' + it.key() + "=\""_L1;
+        writeEscaped(it.value(), true);
+        m_sText += u'"';
+    }
+}
+
+/// Adds the declaration of the node's namespace unless an element around it has it already.
+void Writer::declare(const QDomNode &node, QMap<QString, QString> &attributes)
+{
+    const QString prefix = node.prefix();
+    if (node.namespaceURI().isNull() || prefix == "xml"_L1 || prefix == "xmlns"_L1)
+        return;
+    const QString name = prefix.isEmpty() ? u"xmlns"_s : "xmlns:"_L1 + prefix;
+    if (m_mapDeclared.value(name) == node.namespaceURI())
+        return;
+    m_mapDeclared.insert(name, node.namespaceURI());
+    attributes.insert(name, node.namespaceURI());
+}
+
+void Writer::writeEscaped(const QString &text, bool inAttribute)
+{
+    for (const QChar c : XmlText::withoutForbiddenCharacters(text)) {
+        if (c == u'&')
+            m_sText += "&amp;"_L1;
+        else if (c == u'<')
+            m_sText += "&lt;"_L1;
+        else if (c == u'>')
+            m_sText += "&gt;"_L1;
+        else if (c == u'\r')
+            m_sText += "&#xd;"_L1;
+        else if (inAttribute && c == u'"')
+            m_sText += "&quot;"_L1;
+        else if (inAttribute && c == u'\n')
+            m_sText += "&#xa;"_L1;
+        else if (inAttribute && c == u'\t')
+            m_sText += "&#x9;"_L1;
+        else
+            m_sText += c;
+    }
+}
+
+// Beside text nothing may be indented: it would become part of the text.
+void Writer::startLine(const QDomNode &node, int depth)
+{
+    if (!node.previousSibling().isText())
+        m_sText += QString(depth * m_iIndent, u' ');
+}
+
+void Writer::endLine(const QDomNode &node)
+{
+    if (!node.nextSibling().isText())
+        m_sText += u'\n';
+}
+
+bool nestsTooDeeply(const QString &text)
+{
+    QXmlStreamReader reader(text);
+    int depth = 0;
+    while (!reader.atEnd()) {
+        const QXmlStreamReader::TokenType token = reader.readNext();
+        if (token == QXmlStreamReader::StartElement && ++depth > DeepestElement)
+            return true;
+        if (token == QXmlStreamReader::EndElement)
+            --depth;
+    }
+    return false;
+}
+
+} // namespace
+
+QString XmlText::fromNode(const QDomNode &node, int indent)
+{
+    Writer writer(indent);
+    writer.writeNode(node, 0);
+    return writer.text();
+}
+
+QDomDocument XmlText::toDocument(const QString &text, bool namespaceProcessing)
+{
+    QDomDocument document;
+    if (nestsTooDeeply(text) || !document.setContent(text, namespaceProcessing))
+        return {};
+    return document;
+}
+
+QString XmlText::withoutForbiddenCharacters(const QString &text)
+{
+    QString result;
+    result.reserve(text.size());
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        const QChar c = text.at(i);
+        if (c.isHighSurrogate() && i + 1 < text.size() && text.at(i + 1).isLowSurrogate()) {
+            result += c;
+            result += text.at(++i);
+        } else if (c == u'\t' || c == u'\n' || c == u'\r'
+                   || (c.unicode() >= 0x20 && !c.isSurrogate() && c.unicode() < 0xFFFE)) {
+            result += c;
+        }
+    }
+    return result;
+}

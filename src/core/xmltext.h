@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QDomDocument>
+#include <QString>
+
+/// XML text of DOM nodes: the one way in which the program turns them into text and back. The same
+/// node always gives the same text, because attributes are written in the order of their names.
+namespace XmlText {
+
+/// The node with everything below it, a line per element, indented by this many blanks a level.
+[[nodiscard]] QString fromNode(const QDomNode &node, int indent = 1);
+
+/// An empty document when the text is no well-formed XML or nests too deeply.
+[[nodiscard]] QDomDocument toDocument(const QString &text, bool namespaceProcessing);
+
+/// The text without the characters that no XML file may hold.
+[[nodiscard]] QString withoutForbiddenCharacters(const QString &text);
+
+} // namespace XmlText
