@@ -1,0 +1,57 @@
+#pragma once
+
+#include <QList>
+#include <QObject>
+
+/// The namespaces that one edit touched, each once, in the order of the first change.
+class ModifiedNamespaceList
+{
+public:
+    void addNamespace(quint16 index);
+    [[nodiscard]] const QList<quint16> &namespaces() const { return m_lstNamespaces; }
+
+private:
+    QList<quint16> m_lstNamespaces;
+};
+
+/// Remembers which namespaces have changes that are not in their model files yet, and which have
+/// changes that the crash-recovery copies lack.
+class ModifiedNamespaces : public QObject
+{
+    Q_OBJECT
+
+public:
+    static ModifiedNamespaces *createInstance();
+    /// Null while no project is open.
+    [[nodiscard]] static ModifiedNamespaces *getInstance() { return s_pInstance; }
+    static void deleteInstance();
+
+    /// The namespace table reports its changes here, so that the flags follow their namespaces.
+    void addNamespace();
+    void insertNamespace(quint16 index);
+    void removeNamespace(quint16 index);
+
+    [[nodiscard]] bool isNamespaceModified(quint16 index) const;
+    void namespaceMofified(quint16 index);
+    void namespacesModified(const ModifiedNamespaceList &list);
+    void namespaceSaved(quint16 index);
+
+    /// Both hand out the flagged namespaces and clear those flags; who then does not write a
+    /// namespace marks it again.
+    [[nodiscard]] QList<quint16> namespacesToSave();
+    [[nodiscard]] QList<quint16> namespacesToAutoSave();
+
+    void printCurrentModifiedState() const;
+
+signals:
+    /// A namespace now has unsaved changes, or has none any more.
+    void modificationStateChanged(quint16 index);
+
+private:
+    ModifiedNamespaces() = default;
+
+    QList<bool> m_lstModified;
+    QList<bool> m_lstAutoSave;
+
+    static ModifiedNamespaces *s_pInstance;
+};
