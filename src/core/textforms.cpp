@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 constexpr int s_iMinDigits = 6;
@@ -48,4 +50,9 @@ QString TextForms::cStringLiteral(const QString &text)
         }
     }
     return literal;
+}
+
+QString TextForms::blockComment(const QString &text)
+{
+    return QString(text).replace("*/"_L1, "* /"_L1);
 }

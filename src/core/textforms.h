@@ -13,4 +13,7 @@ namespace TextForms {
 /// The text as it stands between the quotes of a C string literal; every kind of line end is "\n".
 [[nodiscard]] QString cStringLiteral(const QString &text);
 
+/// The text as it stands inside a block comment, which it cannot end.
+[[nodiscard]] QString blockComment(const QString &text);
+
 } // namespace TextForms

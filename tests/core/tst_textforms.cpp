@@ -41,6 +41,11 @@ private slots:
         QCOMPARE(TextForms::cStringLiteral(u"a \\\"b\\\"\r\nc\rd\n"_s),
                  uR"(a \\\"b\\\"\nc\nd\n)"_s);
     }
+
+    void commentCannotBeEnded()
+    {
+        QCOMPARE(TextForms::blockComment(u"a*/b**/"_s), u"a* /b** /"_s);
+    }
 };
 
 QTEST_GUILESS_MAIN(tst_TextForms)
