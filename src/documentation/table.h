@@ -29,6 +29,9 @@ public:
     /// Does nothing outside the table.
     void setTableElement(int row, int column, std::unique_ptr<Paragraph> paragraph);
 
+    /// Whether the cells make the line of dashes below a header.
+    [[nodiscard]] static bool isRuleLine(const QStringList &cells);
+
     /// The table as aligned text. The cell printer has to render a paragraph on one line.
     [[nodiscard]] QString toString(AbstractTextPrinter *cellPrinter) const;
 
