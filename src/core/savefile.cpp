@@ -1,0 +1,29 @@
+#include "savefile.h"
+
+#include <QSaveFile>
+
+namespace {
+
+/// A full disk takes a part first and tells its error with the next part.
+bool writeAll(QSaveFile &file, const QByteArray &content)
+{
+    qsizetype position = 0;
+    while (position < content.size()) {
+        const qint64 written
+            = file.write(content.constData() + position, content.size() - position);
+        if (written <= 0)
+            return false;
+        position += written;
+    }
+    return file.flush() || file.flush();
+}
+
+} // namespace
+
+QString saveFile(const QString &fileName, const QByteArray &content)
+{
+    QSaveFile file(fileName);
+    if (file.open(QIODevice::WriteOnly) && writeAll(file, content) && file.commit())
+        return {};
+    return file.errorString();
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+
+/// Replaces a file, or makes it, once all its content is on the disk; until then the old file stays
+/// whole. Returns what went wrong, else an empty text.
+///
+/// All files of the user go through here: QSaveFile::commit() alone reports success, and replaces
+/// the old file by a cut one, when the end of the content did not fit on the disk.
+[[nodiscard]] QString saveFile(const QString &fileName, const QByteArray &content);
