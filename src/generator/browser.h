@@ -1,0 +1,38 @@
+#pragma once
+
+#include "generator/browseresult.h"
+
+#include <QHash>
+#include <QStringList>
+
+class DataModelInterface;
+
+/// Finds what a template names: its variables, and lists and properties of the model.
+class Browser
+{
+public:
+    struct Variable
+    {
+        BrowseResult value;
+        std::optional<QString> comma = {}; ///< what separates a loop's entry from the next one
+    };
+
+    explicit Browser(DataModelInterface *model);
+
+    void setVariable(const QString &name, const Variable &variable);
+    [[nodiscard]] std::optional<Variable> variable(const QString &name) const;
+    void removeVariable(const QString &name);
+
+    /// Nothing, and an errorText(), when the path leads nowhere.
+    [[nodiscard]] std::optional<BrowseResult> value(const QStringList &path);
+    [[nodiscard]] std::optional<QList<BrowseResult>> list(const QStringList &path);
+    [[nodiscard]] QString errorText() const { return m_strError; }
+
+private:
+    std::optional<BrowseResult> part(const Variable &variable, const QStringList &path);
+    std::optional<QList<BrowseResult>> modelList(const QString &name);
+
+    DataModelInterface *m_pModel;
+    QHash<QString, Variable> m_mapVariables;
+    QString m_strError;
+};

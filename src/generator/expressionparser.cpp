@@ -1,0 +1,285 @@
+#include "expressionparser.h"
+
+#include <array>
+
+using namespace Qt::StringLiterals;
+
+using Kind = TemplateExpression::Kind;
+
+namespace {
+
+constexpr std::array<QStringView, 16> reservedWords{ u"set",     u"if",      u"elif", u"else",
+                                                     u"for",     u"in",      u"end",  u"file",
+                                                     u"include", u"message", u"and",  u"or",
+                                                     u"not",     u"defined", u"true", u"false" };
+
+bool isDigit(QChar character)
+{
+    return character >= u'0' && character <= u'9';
+}
+
+bool isWordCharacter(QChar character)
+{
+    return isDigit(character) || character == u'_' || (character >= u'a' && character <= u'z')
+        || (character >= u'A' && character <= u'Z');
+}
+
+bool isReserved(QStringView word)
+{
+    return std::ranges::find(reservedWords, word) != reservedWords.end();
+}
+
+TemplateExpression textExpression(const QString &text)
+{
+    return { .kind = Kind::Text, .text = text, .path = {}, .operands = {} };
+}
+
+TemplateExpression operation(Kind kind, TemplateExpression left)
+{
+    TemplateExpression result{ .kind = kind, .text = {}, .path = {}, .operands = {} };
+    result.operands.push_back(std::move(left));
+    return result;
+}
+
+TemplateExpression operation(Kind kind, TemplateExpression left, TemplateExpression right)
+{
+    TemplateExpression result = operation(kind, std::move(left));
+    result.operands.push_back(std::move(right));
+    return result;
+}
+
+} // namespace
+
+ExpressionParser::ExpressionParser(QStringView line)
+    : m_line(line)
+{}
+
+TemplateExpression ExpressionParser::text()
+{
+    return joined(false);
+}
+
+TemplateExpression ExpressionParser::joined(bool quoted)
+{
+    TemplateExpression result;
+    QString text;
+    const auto startsWith
+        = [this](QStringView symbol) { return m_line.sliced(m_iPosition).startsWith(symbol); };
+    while (m_iPosition < m_line.size() && !(quoted && m_line[m_iPosition] == u'"')) {
+        if (startsWith(u"$${")) {
+            text += "${"_L1;
+            m_iPosition += 3;
+        } else if (startsWith(u"${")) {
+            m_iPosition += 2;
+            if (!text.isEmpty())
+                result.operands.push_back(textExpression(text));
+            text.clear();
+            result.operands.push_back(expression());
+            expect(u"}");
+        } else {
+            if (quoted && (startsWith(u"\\\"") || startsWith(u"\\\\")))
+                ++m_iPosition;
+            text += m_line[m_iPosition++];
+        }
+    }
+    if (quoted && !accept(u"\""))
+        fail(u"the text has no closing quote"_s);
+
+    if (result.operands.empty())
+        return textExpression(text);
+    result.kind = Kind::Join;
+    if (!text.isEmpty())
+        result.operands.push_back(textExpression(text));
+    return result;
+}
+
+TemplateExpression ExpressionParser::expression()
+{
+    TemplateExpression result = conjunction();
+    while (accept(u"or"))
+        result = operation(Kind::Or, std::move(result), conjunction());
+    return result;
+}
+
+TemplateExpression ExpressionParser::conjunction()
+{
+    TemplateExpression result = test();
+    while (accept(u"and"))
+        result = operation(Kind::And, std::move(result), test());
+    return result;
+}
+
+TemplateExpression ExpressionParser::test()
+{
+    if (accept(u"not"))
+        return operation(Kind::Not, test());
+
+    static constexpr std::array<std::pair<QStringView, Kind>, 6> comparisons{ {
+        { u"==", Kind::Equal },
+        { u"!=", Kind::NotEqual },
+        { u"<=", Kind::LessOrEqual },
+        { u">=", Kind::GreaterOrEqual },
+        { u"<", Kind::Less },
+        { u">", Kind::Greater },
+    } };
+    TemplateExpression result = sum();
+    for (const auto &[symbol, kind] : comparisons) {
+        if (accept(symbol))
+            return operation(kind, std::move(result), sum());
+    }
+    return result;
+}
+
+TemplateExpression ExpressionParser::sum()
+{
+    TemplateExpression result = product();
+    while (true) {
+        if (accept(u"+"))
+            result = operation(Kind::Add, std::move(result), product());
+        else if (accept(u"-"))
+            result = operation(Kind::Subtract, std::move(result), product());
+        else
+            return result;
+    }
+}
+
+TemplateExpression ExpressionParser::product()
+{
+    TemplateExpression result = factor();
+    while (true) {
+        if (accept(u"*"))
+            result = operation(Kind::Multiply, std::move(result), factor());
+        else if (accept(u"/"))
+            result = operation(Kind::Divide, std::move(result), factor());
+        else
+            return result;
+    }
+}
+
+TemplateExpression ExpressionParser::factor()
+{
+    if (accept(u"-"))
+        return operation(Kind::Negate, factor());
+    if (accept(u"(")) {
+        TemplateExpression result = expression();
+        expect(u")");
+        return result;
+    }
+    if (accept(u"\""))
+        return joined(true);
+    if (accept(u"defined"))
+        return { .kind = Kind::Defined, .text = {}, .path = { name() }, .operands = {} };
+
+    const QStringView symbol = next();
+    if (symbol == "true"_L1 || symbol == "false"_L1
+        || (!symbol.isEmpty() && isDigit(symbol.front()))) {
+        m_iPosition += symbol.size();
+        return textExpression(symbol.toString());
+    }
+    return path();
+}
+
+TemplateExpression ExpressionParser::path()
+{
+    TemplateExpression result{ .kind = Kind::Path, .text = {}, .path = { name() }, .operands = {} };
+    while (m_iPosition < m_line.size() && m_line[m_iPosition] == u'.') {
+        ++m_iPosition;
+        const bool blank = m_iPosition < m_line.size() && m_line[m_iPosition].isSpace();
+        const QString part = blank ? QString() : word();
+        if (part.isEmpty())
+            failUnexpected();
+        result.path.append(part);
+    }
+    return result;
+}
+
+QString ExpressionParser::name()
+{
+    if (isReserved(next())) {
+        failUnexpected();
+        return {};
+    }
+    const QString result = word();
+    if (result.isEmpty())
+        failUnexpected();
+    return result;
+}
+
+QString ExpressionParser::word()
+{
+    const QStringView symbol = next();
+    if (symbol.isEmpty() || !isWordCharacter(symbol.front()) || isDigit(symbol.front()))
+        return {};
+    m_iPosition += symbol.size();
+    return symbol.toString();
+}
+
+bool ExpressionParser::accept(QStringView symbol)
+{
+    if (next() != symbol)
+        return false;
+    m_iPosition += symbol.size();
+    return true;
+}
+
+void ExpressionParser::expect(QStringView symbol)
+{
+    if (accept(symbol))
+        return;
+    const QStringView found = next();
+    if (found.isEmpty())
+        fail(u"expected \"%1\" at the end of the line"_s.arg(symbol));
+    else
+        fail(u"expected \"%1\" before \"%2\""_s.arg(symbol, found));
+}
+
+void ExpressionParser::expectEnd()
+{
+    if (!next().isEmpty())
+        failUnexpected();
+}
+
+void ExpressionParser::skipBlanks()
+{
+    while (m_iPosition < m_line.size() && m_line[m_iPosition].isSpace())
+        ++m_iPosition;
+}
+
+/// The symbol, word or number that comes next, empty at the end of the line.
+QStringView ExpressionParser::next()
+{
+    skipBlanks();
+    const QStringView rest = m_line.sliced(m_iPosition);
+    if (rest.isEmpty())
+        return rest;
+
+    qsizetype length = 1;
+    if (isDigit(rest.front())) {
+        while (length < rest.size() && isDigit(rest[length]))
+            ++length;
+    } else if (isWordCharacter(rest.front())) {
+        while (length < rest.size() && isWordCharacter(rest[length]))
+            ++length;
+    } else if (rest.size() > 1 && rest[1] == u'=' && u"=!<>"_s.contains(rest.front())) {
+        length = 2;
+    } else if (rest.size() > 1 && rest.front().isHighSurrogate()) {
+        length = 2;
+    }
+    return rest.first(length);
+}
+
+void ExpressionParser::fail(const QString &text)
+{
+    if (m_strError.isEmpty())
+        m_strError = text;
+    m_iPosition = m_line.size();
+}
+
+void ExpressionParser::failUnexpected()
+{
+    const QStringView found = next();
+    if (found.isEmpty())
+        fail(u"unexpected end of the line"_s);
+    else
+        fail(u"unexpected \"%1\""_s.arg(found));
+}

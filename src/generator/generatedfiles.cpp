@@ -1,0 +1,163 @@
+#include "generatedfiles.h"
+
+#include "core/quorvanesettings.h"
+#include "core/savefile.h"
+#include "core/trace.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+int storedOverwriteMode()
+{
+    SettingsStore settings;
+    settings.beginGroup("Codegeneration"_L1);
+    const int mode = settings.value("OverwriteFiles"_L1).toInt();
+    switch (mode) {
+    case OverwriteQuestion::WriteAll:
+        return settings.value("OverwriteImplementationFiles"_L1).toBool()
+            ? OverwriteQuestion::WriteAllAndImplementation
+            : mode;
+    case OverwriteQuestion::WriteAllAndImplementation:
+    case OverwriteQuestion::KeepAll:
+        return mode;
+    default:
+        return OverwriteQuestion::Keep;
+    }
+}
+
+QString canonicalPath(const QString &fileName)
+{
+    const QFileInfo info(fileName);
+    const QString canonical = info.canonicalFilePath();
+    return canonical.isEmpty() ? QDir::cleanPath(info.absoluteFilePath()) : canonical;
+}
+
+/// Whether the file at this place has the text already, apart from its dated lines.
+bool isUpToDate(const QString &path, const GeneratedFile &file)
+{
+    QFile old(path);
+    if (!old.open(QIODevice::ReadOnly))
+        return false;
+    const QByteArray oldText = old.readAll();
+    const QByteArray text = file.text.toUtf8();
+    if (oldText == text || file.datedLines.isEmpty())
+        return oldText == text;
+
+    const QList<QByteArray> oldLines = oldText.split('\n');
+    const QList<QByteArray> lines = text.split('\n');
+    if (lines.size() != oldLines.size())
+        return false;
+    for (qsizetype i = 0; i < lines.size(); ++i) {
+        if (lines.at(i) != oldLines.at(i) && !file.datedLines.contains(i))
+            return false;
+    }
+    return true;
+}
+
+} // namespace
+
+GeneratedFiles::GeneratedFiles(const QString &outputFolder)
+    : m_strOutputFolder(outputFolder)
+    , m_iMode(storedOverwriteMode())
+{}
+
+GeneratedFiles::~GeneratedFiles() = default;
+
+void GeneratedFiles::setExcludedFiles(const QStringList &fileNames)
+{
+    m_setExcluded.clear();
+    for (const QString &fileName : fileNames)
+        m_setExcluded.insert(canonicalPath(fileName));
+}
+
+void GeneratedFiles::clear()
+{
+    if (m_strWorkFolder.isEmpty()) {
+        m_pOwnWorkFolder = std::make_unique<QTemporaryDir>();
+        m_strWorkFolder = m_pOwnWorkFolder->path();
+    }
+    m_lstFiles.clear();
+    QDir().mkpath(m_strWorkFolder);
+    QDir folder(m_strWorkFolder);
+    for (const QString &name : folder.entryList(QDir::Files | QDir::Hidden | QDir::System))
+        folder.remove(name);
+}
+
+QString GeneratedFiles::nameError(const QString &name) const
+{
+    const bool plain = !name.isEmpty() && !name.startsWith(u'.')
+        && std::ranges::none_of(name, [](QChar character) {
+               return character == u'/' || character == u'\\'
+                   || character.category() == QChar::Other_Control;
+           });
+    if (!plain)
+        return u"\"%1\" is not a plain file name"_s.arg(name);
+    if (std::ranges::find(m_lstFiles, name, &GeneratedFile::name) != m_lstFiles.end())
+        return u"\"%1\" is written twice"_s.arg(name);
+    if (m_setExcluded.contains(canonicalPath(outputPath(name))))
+        return u"\"%1\" is a model file of this project"_s.arg(name);
+    return {};
+}
+
+QString GeneratedFiles::add(GeneratedFile file)
+{
+    const QString path = m_strWorkFolder + u'/' + file.name;
+    const QString error = saveFile(path, file.text.toUtf8());
+    if (!error.isEmpty())
+        return u"cannot write %1: %2"_s.arg(path, error);
+    m_lstFiles.push_back(std::move(file));
+    return {};
+}
+
+bool GeneratedFiles::deliver()
+{
+    int written = 0;
+    int unchanged = 0;
+    int kept = 0;
+    for (const GeneratedFile &file : m_lstFiles) {
+        const QString path = outputPath(file.name);
+        if (isUpToDate(path, file)) {
+            ++unchanged;
+        } else if (QFileInfo::exists(path) && !mayReplace(file)) {
+            Trace::writeLine(u"Not overwritten: "_s + file.name, Trace::Info);
+            ++kept;
+            continue;
+        } else if (const QString error = saveFile(path, file.text.toUtf8()); !error.isEmpty()) {
+            Trace::writeLine(u"Cannot write %1: %2"_s.arg(path, error), Trace::Error);
+            return false;
+        } else {
+            Trace::writeLine(u"Written: "_s + file.name, Trace::Info);
+            ++written;
+        }
+        QFile::remove(m_strWorkFolder + u'/' + file.name);
+    }
+    Trace::writeLine(
+        u"%1 files written, %2 unchanged, %3 not overwritten."_s.arg(written).arg(unchanged).arg(
+            kept),
+        Trace::Info);
+    return true;
+}
+
+bool GeneratedFiles::mayReplace(const GeneratedFile &file)
+{
+    int decision = m_iMode;
+    if (decision == OverwriteQuestion::Keep) {
+        decision = m_pQuestion ? m_pQuestion->answer(outputPath(file.name), file.implementation)
+                               : int(OverwriteQuestion::WriteAll);
+        if (decision == OverwriteQuestion::Write || decision == OverwriteQuestion::Keep)
+            return decision == OverwriteQuestion::Write;
+        m_iMode = decision;
+    }
+    return decision == OverwriteQuestion::WriteAllAndImplementation
+        || (decision == OverwriteQuestion::WriteAll && !file.implementation);
+}
+
+QString GeneratedFiles::outputPath(const QString &name) const
+{
+    return m_strOutputFolder + u'/' + name;
+}

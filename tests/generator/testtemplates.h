@@ -1,0 +1,66 @@
+#pragma once
+
+#include "core/trace.h"
+#include "generator/cryptounit.h"
+#include "generator/templatepacker.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QFile>
+#include <QSettings>
+
+/// Collects what the program traces.
+class TraceLines final : public TraceOutput
+{
+public:
+    TraceLines() { Trace::init(this, Trace::Info); }
+    ~TraceLines() override { Trace::init(nullptr, Trace::Error); }
+
+    void addText(const QString &text) override { m_strText += text; }
+    QString take() { return std::exchange(m_strText, {}); }
+
+private:
+    QString m_strText;
+};
+
+/// Packs templates with a key that the running test program trusts while this object lives.
+class TestTemplates
+{
+public:
+    explicit TestTemplates(const QString &programFolder = QCoreApplication::applicationDirPath())
+        : m_strKey(
+            QStringLiteral("%1/test%2").arg(programFolder).arg(QCoreApplication::applicationPid()))
+        , m_packer(QByteArray::fromHex(cipherKey))
+    {
+        QDir().mkpath(programFolder + QStringLiteral("/config"));
+        QSettings config(programFolder + QStringLiteral("/config/template_config.ini"),
+                         QSettings::IniFormat);
+        config.setValue(QStringLiteral("TemplateSet/CipherKey"), QString::fromLatin1(cipherKey));
+        config.sync();
+        if (!TemplatePacker::createKey(m_strKey).isEmpty()
+            || !m_packer.readPrivateKey(m_strKey + QStringLiteral(".pem")))
+            qFatal("no key for the test templates");
+    }
+    ~TestTemplates()
+    {
+        QFile::remove(m_strKey + QStringLiteral(".pem"));
+        QFile::remove(m_strKey + QStringLiteral(".der"));
+    }
+    Q_DISABLE_COPY_MOVE(TestTemplates)
+
+    const TemplatePacker &packer() const { return m_packer; }
+    QString privateKeyFile() const { return m_strKey + QStringLiteral(".pem"); }
+
+    bool write(const QString &fileName, const QByteArray &text) const
+    {
+        QFile file(fileName);
+        const QByteArray packed = m_packer.pack(text);
+        return file.open(QIODevice::WriteOnly) && file.write(packed) == packed.size();
+    }
+
+private:
+    static constexpr char cipherKey[] = "00112233445566778899aabbccddeeff";
+
+    QString m_strKey;
+    TemplatePacker m_packer;
+};

@@ -1,0 +1,99 @@
+#include "generator/cryptounit.h"
+#include "testtemplates.h"
+
+#include <QTemporaryDir>
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+class tst_CryptoUnit : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void container()
+    {
+        const QTemporaryDir folder;
+        const TestTemplates templates(folder.path());
+        const QByteArray vector = QByteArray::fromHex("000102030405060708090a0b0c0d0e0f");
+        const QByteArray packed = templates.packer().pack("% message \"hi\"\n", vector);
+        QCOMPARE(packed.size(), 288);
+        QCOMPARE(packed.last(32).toHex(),
+                 "000102030405060708090a0b0c0d0e0f08ac15bd92898c9aa06039e6119240a3"_ba);
+
+        const QString fileName = folder.filePath(u"a.tt2"_s);
+        const CryptoUnit crypto(folder.path());
+        QString text = u"old"_s;
+        QCOMPARE(crypto.verify(fileName, text), CryptoUnit::Unreadable);
+        for (const qsizetype damaged : { 0, 255, 256, 272, 287 }) {
+            QByteArray other = packed;
+            other[damaged] = char(other[damaged] ^ 1);
+            writeFile(fileName, other);
+            QCOMPARE(crypto.verify(fileName, text), CryptoUnit::Untrusted);
+        }
+        writeFile(fileName, "% message \"hi\"\n");
+        QCOMPARE(crypto.verify(fileName, text), CryptoUnit::Untrusted);
+        QCOMPARE(text, u"old"_s);
+
+        writeFile(fileName, packed);
+        QCOMPARE(crypto.verify(fileName, text), CryptoUnit::Verified);
+        QCOMPARE(text, u"% message \"hi\"\n"_s);
+    }
+
+    void missingCipherKey()
+    {
+        const QTemporaryDir folder;
+        const TestTemplates templates(folder.path());
+        const QString fileName = folder.filePath(u"a.tt2"_s);
+        QVERIFY(templates.write(fileName, "text"));
+        QVERIFY(QFile::remove(folder.filePath(u"config/template_config.ini"_s)));
+
+        TraceLines trace;
+        QString text;
+        QCOMPARE(CryptoUnit(folder.path()).verify(fileName, text), CryptoUnit::Untrusted);
+        QVERIFY(trace.take().contains(u"CipherKey"_s));
+    }
+
+    void packFolder()
+    {
+        const QTemporaryDir folder;
+        const TestTemplates templates(folder.path());
+        const QString from = folder.filePath(u"from"_s);
+        const QString to = folder.filePath(u"to"_s);
+        QVERIFY(QDir().mkpath(from + "/sub"_L1));
+        writeFile(from + "/a.tt2set"_L1, "NAME = a");
+        writeFile(from + "/sub/b.tt2"_L1, "% set a 5\n");
+        QCOMPARE(templates.packer().packFolder(from, to),
+                 from + "/sub/b.tt2:1: expected \"=\" before \"5\""_L1);
+        QVERIFY(!QFile::exists(to));
+
+        writeFile(from + "/sub/b.tt2"_L1, "% set a = 5\n");
+        QCOMPARE(templates.packer().packFolder(from, to), QString());
+        QString text;
+        QCOMPARE(CryptoUnit(folder.path()).verify(to + "/sub/b.tt2"_L1, text),
+                 CryptoUnit::Verified);
+        QCOMPARE(text, u"% set a = 5\n"_s);
+        QVERIFY(QFile::exists(to + "/a.tt2set"_L1));
+    }
+
+    void privateKeyIsPrivate()
+    {
+        const QTemporaryDir folder;
+        const TestTemplates templates(folder.path());
+        const QFile::Permissions others = QFile::ReadGroup | QFile::ReadOther;
+        QVERIFY(!(QFile::permissions(templates.privateKeyFile()) & others));
+        const QString name = templates.privateKeyFile().chopped(4);
+        QVERIFY(!TemplatePacker::createKey(name).isEmpty()); // would make packed sets worthless
+    }
+
+private:
+    static void writeFile(const QString &fileName, const QByteArray &content)
+    {
+        QFile file(fileName);
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        QCOMPARE(file.write(content), content.size());
+    }
+};
+
+QTEST_GUILESS_MAIN(tst_CryptoUnit)
+#include "tst_cryptounit.moc"
