@@ -21,6 +21,8 @@ public:
     bool setBounds(int lower, int upper);
     void setSingleValue(int value);
 
+    bool operator==(const UaNumericRange &other) const = default;
+
 private:
     int m_iLower = 0;
     int m_iUpper = 0;

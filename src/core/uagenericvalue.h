@@ -1,0 +1,40 @@
+#pragma once
+
+#include "core/uaabstractgenericvalue.h"
+
+#include <QByteArray>
+#include <QList>
+
+class QDomNode;
+
+/// A value of a structure data type: one value per field, those of base types first.
+class UaGenericValue : public UaAbstractGenericValue
+{
+public:
+    UaGenericValue();
+    /// With the default value of every mandatory field.
+    explicit UaGenericValue(const UaNodeId &dataTypeId);
+    /// Decodes the body of an extension object. The map gives the loaded namespace index for each
+    /// one of the body.
+    UaGenericValue(const UaNodeId &encodingId, const QList<quint16> &namespaceMap,
+                   const QDomNode &body);
+    UaGenericValue(const UaNodeId &encodingId, const QList<quint16> &namespaceMap,
+                   const QByteArray &body);
+    /// Shares the structure's data when it is a generic value, else empty.
+    explicit UaGenericValue(const ZuVideStructure &structure);
+
+    void setDataType(const UaNodeId &id) override;
+    [[nodiscard]] QList<UaValue> values() const;
+    /// Null when no field has the name or it is not set.
+    [[nodiscard]] UaValue field(const QString &name) const;
+    [[nodiscard]] UaValue field(const DaField *field) const;
+    /// An unknown name changes nothing.
+    void setField(const QString &name, const UaValue &value);
+    void setField(const DaField *field, const UaValue &value);
+    bool operator==(const UaGenericValue &other) const;
+
+    void encode(AbstractEncoder *encoder) const override;
+    void decode(AbstractDecoder *decoder) override;
+    /// The binary body alone. The position of a loaded namespace index in the map is written.
+    [[nodiscard]] QByteArray toByteArray(const QList<quint16> &namespaceMap) const;
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "core/iencodeable.h"
+#include "core/uanodeid.h"
+
+#include <QObject>
+#include <QPointer>
+
+class ZuVideNode;
+
+/// A link between two nodes that is no OPC UA reference; both list the same object. It leaves
+/// their lists when it is deleted.
+class InternalReference : public QObject, public IEncodeable
+{
+    Q_OBJECT
+
+public:
+    /// The source is the child, the instance or the overriding node.
+    enum InternalReferenceType : int {
+        ModelParent = 0,
+        InstanceDeclaration = 1,
+        OverridedNode = 2
+    };
+
+    /// Without ends, to be decoded.
+    InternalReference();
+    /// Enters no list.
+    InternalReference(ZuVideNode *source, ZuVideNode *target, InternalReferenceType type);
+    ~InternalReference() override;
+
+    /// Null when that end is not loaded.
+    [[nodiscard]] virtual ZuVideNode *source() const;
+    [[nodiscard]] virtual ZuVideNode *target() const;
+    [[nodiscard]] virtual UaNodeId sourceNodeId() const;
+    [[nodiscard]] virtual UaNodeId targetNodeId() const;
+    [[nodiscard]] InternalReferenceType referenceType() const { return m_eType; }
+
+    void encode(AbstractEncoder *encoder) const override;
+    /// Looks both ends up once; enters no list.
+    void decode(AbstractDecoder *decoder) override;
+
+protected:
+    mutable QPointer<ZuVideNode> m_pSource;
+    mutable QPointer<ZuVideNode> m_pTarget;
+
+private:
+    InternalReferenceType m_eType = ModelParent;
+};

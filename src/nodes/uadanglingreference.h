@@ -1,0 +1,26 @@
+#pragma once
+
+#include "nodes/uareference.h"
+
+/// A reference of which an end is known by its NodeId only. Once that node is loaded, the first
+/// question for it enters the reference there too.
+class UaDanglingReference : public UaReference
+{
+public:
+    UaDanglingReference(ZuVideNode *source, const UaNodeId &targetId,
+                        const UaNodeId &referenceType);
+    UaDanglingReference(const UaNodeId &sourceId, ZuVideNode *target,
+                        const UaNodeId &referenceType);
+    UaDanglingReference(const UaNodeId &sourceId, const UaNodeId &targetId,
+                        const UaNodeId &referenceType);
+    ~UaDanglingReference() override;
+
+    [[nodiscard]] ZuVideNode *source() const override;
+    [[nodiscard]] ZuVideNode *target() const override;
+    [[nodiscard]] UaNodeId sourceNodeId() const override;
+    [[nodiscard]] UaNodeId targetNodeId() const override;
+
+private:
+    UaNodeId m_sourceId;
+    UaNodeId m_targetId;
+};

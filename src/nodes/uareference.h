@@ -1,0 +1,56 @@
+#pragma once
+
+#include "core/iencodeable.h"
+#include "core/uanodeid.h"
+
+#include <QObject>
+#include <QPointer>
+
+class ZuVideNode;
+
+/// A reference between two nodes; both list the same object. It leaves their lists when it is
+/// deleted, and a node that is deleted deletes its references.
+class UaReference : public QObject, public IEncodeable
+{
+    Q_OBJECT
+
+public:
+    /// Without ends, to be decoded.
+    explicit UaReference(QObject *parent = nullptr);
+    /// Enters no list: the creator adds it to both nodes.
+    UaReference(ZuVideNode *source, ZuVideNode *target, const UaNodeId &referenceType);
+    ~UaReference() override;
+
+    /// Null when that end is not loaded.
+    [[nodiscard]] virtual ZuVideNode *source() const;
+    [[nodiscard]] virtual ZuVideNode *target() const;
+    /// Known also for an end that is not loaded yet.
+    [[nodiscard]] virtual UaNodeId sourceNodeId() const;
+    [[nodiscard]] virtual UaNodeId targetNodeId() const;
+
+    [[nodiscard]] UaNodeId referenceType() const { return m_referenceType; }
+    void setReferenceType(const UaNodeId &referenceType);
+
+    /// Whether a supertype of the reference type is HierarchicalReferences; the type itself does
+    /// not count.
+    [[nodiscard]] virtual bool isHierarchical() const;
+    /// False for every reference.
+    [[nodiscard]] virtual bool isNonHierarchical() const { return false; }
+    /// Whether the type is HasChild, Organizes or derived from one of them.
+    [[nodiscard]] virtual bool createsAddressSpace() const;
+
+    /// Same type and same end nodes.
+    bool operator==(const UaReference &other) const;
+
+    void encode(AbstractEncoder *encoder) const override;
+    /// Looks both ends up once; enters no list.
+    void decode(AbstractDecoder *decoder) override;
+
+protected:
+    mutable QPointer<ZuVideNode> m_pSource;
+    mutable QPointer<ZuVideNode> m_pTarget;
+
+private:
+    UaNodeId m_referenceType;
+    bool m_bDestroying = false;
+};

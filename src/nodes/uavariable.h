@@ -1,0 +1,26 @@
+#pragma once
+
+#include "nodes/zuvidenode.h"
+
+/// A Variable node.
+class UaVariable : public ZuVideNode
+{
+public:
+    /// A vendor extension of NodeSet files, only kept.
+    enum ValueHandling : int { DefaultHandling = 0, AlternativeHandling = 1 };
+
+    using ZuVideNode::ZuVideNode;
+
+    [[nodiscard]] NodeClass nodeClass() const override { return Variable; }
+
+    [[nodiscard]] ValueHandling valueHandling() const { return m_eValueHandling; }
+    void setValueHandling(ValueHandling handling) { m_eValueHandling = handling; }
+    [[nodiscard]] static QString valueHandlingToString(ValueHandling handling);
+    [[nodiscard]] static ValueHandling valueHandlingFromString(const QString &text);
+
+    void encode(AbstractEncoder *encoder) const override;
+    void decode(AbstractDecoder *decoder) override;
+
+private:
+    ValueHandling m_eValueHandling = DefaultHandling;
+};
