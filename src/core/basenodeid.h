@@ -55,6 +55,7 @@ enum class BaseNodeId : quint32 {
     HasNotifier = 48,
     HasOrderedComponent = 49,
     HasModelParent = 50,
+    HasHistoricalConfiguration = 56,
 
     BaseObjectType = 58,
     FolderType = 61,
@@ -93,6 +94,7 @@ enum class BaseNodeId : quint32 {
     ImagePNG = 2003,
     BaseEventType = 2041,
     Server = 2253,
+    HistoricalDataConfigurationType = 2318,
     EnumValueType = 7594,
     EnumValueTypeXml = 7616,
     OptionalPlaceholder = 11508,

@@ -1,0 +1,353 @@
+#include "instantiator.h"
+
+#include "core/uaextensionobject.h"
+#include "nodes/complexdatautils.h"
+#include "services/modifiednamespaces.h"
+
+#include <QSet>
+
+#include <algorithm>
+#include <functional>
+
+namespace {
+
+constexpr int s_iInstanceTypes = ZuVideNode::ObjectType | ZuVideNode::VariableType;
+
+/// Where the forward references of a node lead that are of the type or one of its subtypes.
+QList<ZuVideNode *> targets(const ZuVideNode *node, BaseNodeId referenceType)
+{
+    QList<ZuVideNode *> result;
+    for (const QPointer<UaReference> &reference : node->references()) {
+        if (reference->source() == node && reference->target()
+            && ZuVideNode::isTypeOrSubtype(reference->referenceType(), referenceType))
+            result.append(reference->target());
+    }
+    return result;
+}
+
+bool isReachable(const ZuVideNode *wanted, ZuVideNode *start, BaseNodeId referenceType)
+{
+    QSet<const ZuVideNode *> visited{ start };
+    QList<ZuVideNode *> open{ start };
+    while (!open.isEmpty()) {
+        for (ZuVideNode *target : targets(open.takeLast(), referenceType)) {
+            if (target == wanted)
+                return true;
+            if (!visited.contains(target)) {
+                visited.insert(target);
+                open.append(target);
+            }
+        }
+    }
+    return false;
+}
+
+bool hasSubtypeInNamespace(const ZuVideNode *type, quint16 namespaceIndex)
+{
+    if (!type)
+        return false;
+    const QList<UaNodeId> types = ZuVideNode::allSubTypesOf(type->nodeId(), true);
+    return std::ranges::any_of(types, [namespaceIndex](const UaNodeId &id) {
+        return id.namespaceIndex() == namespaceIndex;
+    });
+}
+
+/// Whether another node than the reference's source holds its target too.
+bool isSharedChild(const UaReference *reference)
+{
+    const ZuVideNode *child = reference->target();
+    return std::ranges::any_of(child->references(), [&](const QPointer<UaReference> &other) {
+        return other != reference && other->target() == child && other->createsAddressSpace();
+    });
+}
+
+void collectChildNodes(const ZuVideNode *node, QSet<ZuVideNode *> &found,
+                       QList<ZuVideNode *> &result)
+{
+    QList<ZuVideNode *> children;
+    for (const QPointer<UaReference> &reference : node->references()) {
+        ZuVideNode *child = reference->target();
+        if (reference->source() != node || !child || !reference->createsAddressSpace())
+            continue;
+        const ZuVideNode *parent = child->modelParent();
+        if (parent ? parent == node : !isSharedChild(reference))
+            children.append(child);
+    }
+    for (ZuVideNode *child : children) {
+        if (found.contains(child))
+            continue;
+        found.insert(child);
+        result.append(child);
+        collectChildNodes(child, found, result);
+    }
+}
+
+bool hasOptionalChildren(ZuVideNode *type, QSet<ZuVideNode *> &visited)
+{
+    if (visited.contains(type))
+        return false;
+    visited.insert(type);
+    for (ZuVideNode *child : targets(type, BaseNodeId::Aggregates)) {
+        if (child->modelParent() == type
+            && (Instantiator::isOptional(child) || hasOptionalChildren(child, visited)))
+            return true;
+    }
+    ZuVideNode *superType = Instantiator::superType(type);
+    return superType && hasOptionalChildren(superType, visited);
+}
+
+} // namespace
+
+ZuVideNode *Instantiator::findType(ZuVideNode *node)
+{
+    constexpr int types = s_iInstanceTypes | ZuVideNode::DataType;
+    while (node && !(node->nodeClass() & types))
+        node = node->modelParent();
+    return node;
+}
+
+bool Instantiator::isInstanceDeclaration(ZuVideNode *node)
+{
+    return findType(node) != nullptr;
+}
+
+bool Instantiator::checkModellingRule(ZuVideNode *node, const UaNodeId &rule)
+{
+    const ZuVideNode *declaration
+        = isInstanceDeclaration(node) ? node : findInstanceDeclaration(node);
+    return declaration && declaration->modellingRule() == rule;
+}
+
+bool Instantiator::isOptional(ZuVideNode *node)
+{
+    return checkModellingRule(node, BaseNodeId::Optional);
+}
+
+bool Instantiator::isMandatory(ZuVideNode *node)
+{
+    return checkModellingRule(node, BaseNodeId::Mandatory);
+}
+
+ZuVideNode *Instantiator::findInstanceDeclaration(ZuVideNode *node)
+{
+    return node->instanceDeclarationNode();
+}
+
+bool Instantiator::isChild(ZuVideNode *node)
+{
+    return node->hasModelParent();
+}
+
+ZuVideNode *Instantiator::topInstance(ZuVideNode *node)
+{
+    QList<UaQualifiedName> path;
+    return topInstance(node, path);
+}
+
+ZuVideNode *Instantiator::topInstance(ZuVideNode *node, QList<UaQualifiedName> &path)
+{
+    while (ZuVideNode *parent = node->modelParent()) {
+        path.prepend(node->browseName());
+        node = parent;
+    }
+    return node;
+}
+
+QList<UaQualifiedName> Instantiator::browsePathToRoot(ZuVideNode *node)
+{
+    QList<UaQualifiedName> path;
+    topInstance(node, path);
+    return path;
+}
+
+ZuVideNode *Instantiator::nodeWithPath(ZuVideNode *start, const QList<UaQualifiedName> &path)
+{
+    ZuVideNode *node = start;
+    for (const UaQualifiedName &name : path) {
+        const QList<QPointer<ZuVideNode>> children = node->modelChildren();
+        const auto child = std::ranges::find(children, name, &ZuVideNode::browseName);
+        if (child == children.end())
+            return nullptr;
+        node = *child;
+    }
+    return node;
+}
+
+void Instantiator::adjustBrowsePath(ZuVideNode *node, QList<UaQualifiedName> &path)
+{
+    if (!(node->nodeClass() & s_iInstanceTypes))
+        path.remove(0, path.indexOf(node->browseName()) + 1);
+}
+
+bool Instantiator::isSuperType(ZuVideNode *node, ZuVideNode *candidate)
+{
+    QSet<ZuVideNode *> visited;
+    while (node && !visited.contains(node)) {
+        visited.insert(node);
+        node = node->superType();
+        if (node == candidate)
+            return true;
+    }
+    return false;
+}
+
+ZuVideNode *Instantiator::superType(ZuVideNode *type)
+{
+    for (const QPointer<UaReference> &reference : type->references()) {
+        if (reference->target() == type
+            && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::HasSubtype))
+            return reference->source();
+    }
+    return nullptr;
+}
+
+ZuVideNode *Instantiator::typeDefinition(ZuVideNode *node)
+{
+    for (const QPointer<UaReference> &reference : node->references()) {
+        if (reference->referenceType() == BaseNodeId::HasTypeDefinition)
+            return reference->target();
+    }
+    return nullptr;
+}
+
+bool Instantiator::isHistoricalDataConfiguration(ZuVideNode *node, const UaNodeId &referenceTypeId)
+{
+    return node->nodeClass() == ZuVideNode::Object
+        && ZuVideNode::isTypeOrSubtype(referenceTypeId, BaseNodeId::HasHistoricalConfiguration)
+        && ZuVideNode::isTypeOrSubtype(node->typeDefinitionId(),
+                                       BaseNodeId::HistoricalDataConfigurationType);
+}
+
+bool Instantiator::hasEnumsOrStructures(quint16 namespaceIndex)
+{
+    return hasSubtypeInNamespace(ZuVideNode::findNode(BaseNodeId::Structure), namespaceIndex)
+        || hasSubtypeInNamespace(ZuVideNode::findNode(BaseNodeId::Enumeration), namespaceIndex);
+}
+
+bool Instantiator::hasOptionalChildren(ZuVideNode *type)
+{
+    QSet<ZuVideNode *> visited;
+    return ::hasOptionalChildren(type, visited);
+}
+
+QList<ZuVideNode *> Instantiator::findInstances(ZuVideNode *type)
+{
+    QList<ZuVideNode *> instances;
+    if (!(type->nodeClass() & s_iInstanceTypes))
+        return instances;
+    const ZuVideNode::NodeClass wanted
+        = type->nodeClass() == ZuVideNode::ObjectType ? ZuVideNode::Object : ZuVideNode::Variable;
+
+    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), true)) {
+        const ZuVideNode *subtype = ZuVideNode::findNode(id);
+        if (!subtype)
+            continue;
+        for (const QPointer<UaReference> &reference : subtype->references()) {
+            ZuVideNode *instance = reference->source();
+            if (reference->referenceType() == BaseNodeId::HasTypeDefinition && instance
+                && instance->nodeClass() == wanted && instance->typeDefinitionId() == id)
+                instances.append(instance);
+        }
+    }
+    std::ranges::sort(instances, std::less(), &ZuVideNode::nodeId);
+    return instances;
+}
+
+QList<ZuVideNode *> Instantiator::findInstancesForDunmarrow()
+{
+    QList<ZuVideNode *> instances;
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        constexpr int instanceClasses = ZuVideNode::Object | ZuVideNode::Variable;
+        if ((node->nodeClass() & instanceClasses) && !node->hasModellingRule()
+            && node->typeDefinitionId().namespaceIndex() < node->nodeId().namespaceIndex())
+            instances.append(node);
+    }
+    return instances;
+}
+
+QList<QPointer<ZuVideNode>> Instantiator::componentsOfInstance(ZuVideNode *node)
+{
+    const QList<ZuVideNode *> components = targets(node, BaseNodeId::Aggregates);
+    return { components.begin(), components.end() };
+}
+
+QList<ZuVideNode *> Instantiator::childNodes(ZuVideNode *node)
+{
+    QSet<ZuVideNode *> found{ node };
+    QList<ZuVideNode *> result;
+    collectChildNodes(node, found, result);
+    return result;
+}
+
+bool Instantiator::createsLoop(ZuVideNode *source, ZuVideNode *target,
+                               const UaNodeId &referenceTypeId)
+{
+    return ZuVideNode::isTypeOrSubtype(referenceTypeId, BaseNodeId::HierarchicalReferences)
+        && (isReachable(source, target, BaseNodeId::HasSubtype)
+            || isReachable(source, target, BaseNodeId::Aggregates));
+}
+
+bool Instantiator::isHierarchicallyReferencedByRoot(ZuVideNode *node)
+{
+    if (!node)
+        return false;
+    QSet<const ZuVideNode *> visited{ node };
+    QList<const ZuVideNode *> open{ node };
+    while (!open.isEmpty()) {
+        const ZuVideNode *child = open.takeLast();
+        for (const QPointer<UaReference> &reference : child->references()) {
+            if (reference->target() != child || !reference->createsAddressSpace())
+                continue;
+            if (reference->sourceNodeId() == BaseNodeId::RootFolder)
+                return true;
+            const ZuVideNode *parent = reference->source();
+            if (parent && !visited.contains(parent)) {
+                visited.insert(parent);
+                open.append(parent);
+            }
+        }
+    }
+    return false;
+}
+
+void Instantiator::applyNodeAccessInfoToChildren(ZuVideNode *node)
+{
+    for (const QPointer<ZuVideNode> &child : node->modelChildrenAll())
+        child->setNodeAccessInfo(node->nodeAccessInfo());
+}
+
+void Instantiator::applyNodeAccessInfoToHierarchicalReferencedNodes(ZuVideNode *node)
+{
+    for (ZuVideNode *child : node->hierarchicalReferencedNodes())
+        child->setNodeAccessInfo(node->nodeAccessInfo());
+}
+
+void markModified(const QList<ZuVideNode *> &nodes)
+{
+    ModifiedNamespaces *tracker = ModifiedNamespaces::getInstance();
+    if (!tracker)
+        return;
+    ModifiedNamespaceList namespaces;
+    for (const ZuVideNode *node : nodes)
+        namespaces.addNamespace(node->nodeId().namespaceIndex());
+    tracker->namespacesModified(namespaces);
+}
+
+void updateIdentifier(UaExtensionObject &value, ZuVideNode *dataType)
+{
+    if (value.encoding() == UaExtensionObject::Decoded)
+        value.setIdentifier(dataType->nodeId());
+    else
+        updateIdentifierById(value, dataType->nodeId());
+}
+
+void updateIdentifierById(UaExtensionObject &value, const UaNodeId &dataTypeId)
+{
+    const ZuVideNode *dataType = ZuVideNode::findNode(dataTypeId);
+    if (!dataType)
+        return;
+    if (value.encoding() == UaExtensionObject::XmlEncoding)
+        value.setIdentifier(ComplexDataUtils::getXmlIdentifier(dataType));
+    else if (value.encoding() == UaExtensionObject::BinaryEncoding)
+        value.setIdentifier(ComplexDataUtils::getBinaryIdentifier(dataType));
+}
