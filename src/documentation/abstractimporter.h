@@ -6,7 +6,6 @@
 #include <QMap>
 #include <QStack>
 #include <QString>
-#include <QStringList>
 
 #include <memory>
 #include <vector>
@@ -33,18 +32,18 @@ public:
     virtual bool import(const QString &fileName, const QMap<QString, quint16> &prefixes) = 0;
 
 protected:
+    /// What a line may belong to. Inner states lie above outer ones on the stack.
     enum class State {
         OutsideComment,
         CommentStart,
         Mappings,
         TypeEntry,
+        MemberEntry,
         Details,
         Brief,
-        MemberEntry,
         Paragraph,
         ToDo,
         List,
-        TableStart,
         Table,
         GroupTitle
     };
@@ -54,58 +53,64 @@ protected:
     virtual void startNewClass(const QString &name) = 0;
     virtual void startNewMember(const QString &name) = 0;
     virtual void startNewParam(const QString &name) = 0;
-    virtual bool isGroupNameValid(const QString &name) const = 0;
-    virtual UaQualifiedName qualifiedNameFromName(const QString &name) const = 0;
+    [[nodiscard]] virtual bool isGroupNameValid(const QString &name) const = 0;
+    [[nodiscard]] virtual UaQualifiedName qualifiedNameFromName(const QString &name) const = 0;
     /// Null when the name leads to no node.
-    virtual std::unique_ptr<See> parseSee(const QString &name) = 0;
+    [[nodiscard]] virtual std::unique_ptr<See> parseSee(const QString &name) = 0;
     virtual void addMapping(const QString &prefix, const QString &namespaceUri) = 0;
 
+    void start(const QMap<QString, quint16> &prefixes);
     /// Handles a line in the current state; false stops the import.
     bool processLine(QString line, int lineNumber);
-    void startEntry(State state, NodeDocumentation *documentation);
-    /// Takes a name of letters, digits and colons off the start of the text.
-    static QString refNodeText(QString &text);
+    /// The following lines belong to this documentation. Not owned.
+    void setDocumentation(NodeDocumentation *documentation);
+    void setEntryState(State state) { m_stack.top() = state; }
 
-    QStack<State> m_stack;
-    QMap<QString, quint16> m_mapPrefixes;
-    UaQualifiedName m_groupName;
+    [[nodiscard]] const QMap<QString, quint16> &prefixes() const { return m_mapPrefixes; }
+    void setPrefix(const QString &prefix, quint16 namespaceIndex);
+
+    /// Takes a name of letters, digits and colons off the start of the text.
+    [[nodiscard]] static QString refNodeText(QString &text);
 
 private:
     bool processOutsideComment(const QString &line, int lineNumber);
-    bool processCommentStart(const QString &line, int lineNumber);
     bool processMappings(const QString &line, int lineNumber);
+    bool processCommentStart(const QString &line, int lineNumber);
     bool processEntry(const QString &line, int lineNumber);
     bool processDetails(const QString &line, int lineNumber);
     bool processBrief(const QString &line, int lineNumber);
     bool processParagraph(const QString &line, int lineNumber);
-    void processToDo(const QString &line);
+    bool processToDo(const QString &line);
     bool processList(const QString &line, int lineNumber);
     bool processTable(const QString &line, int lineNumber);
-    void processGroupTitle(const QString &line);
+    bool processGroupTitle(const QString &line);
 
-    /// What "\class", "\var", "\fn", "\param", "\ingroup" and "\defgroup" do in every state.
-    /// Any other keyword is an error here.
-    bool processCommonKeyword(Keywords::Keyword keyword, const QString &rest, int lineNumber);
-    bool replaceStateAndProcess(State state, const QString &line, int lineNumber);
-    bool pushStateAndProcess(State state, const QString &line, int lineNumber);
+    /// Starts the next entry or a group; every other keyword is an error.
+    bool processEntryKeyword(Keywords::Keyword keyword, const QString &rest, int lineNumber);
+    bool processInState(State state, const QString &line, int lineNumber);
 
-    /// The details of the current entry, created when it has none yet.
-    NodeDocumentation::Details *details();
-    void startParagraph(std::unique_ptr<Paragraph> paragraph, const QString &text);
-    void startToDo(const QString &text);
+    /// The details of the current documentation, created when it has none yet.
+    [[nodiscard]] Details *details();
+    void addSee(const QString &name);
+    /// Its text is what was collected when completeParagraph() is called.
+    void startParagraph(Paragraph *paragraph, const QString &text);
+    void startToDoInDetails(const QString &text);
     void completeParagraph();
-    bool startNewList(const QString &line, int lineNumber);
+    void startNewList(const QString &line);
     void addListBullet();
     void startNewTable(const QString &line);
     void addTableContent(const QString &line);
     bool startGroup(const QString &name);
     bool startDefGroup(const QString &line, int lineNumber);
 
+    QMap<QString, quint16> m_mapPrefixes;
+    QStack<State> m_stack;
     NodeDocumentation *m_pDocumentation = nullptr;
     Paragraph *m_pParagraph = nullptr;
     List *m_pList = nullptr;
     Table *m_pTable = nullptr;
-    QString m_strText;
+    QString m_strText; ///< of the open paragraph, bullet or to-do
+    UaQualifiedName m_groupName; ///< stays in force for the entries that follow
     QString m_strGroupTitle;
 };
 

@@ -27,14 +27,16 @@ private:
     void startNewClass(const QString &name) override;
     void startNewMember(const QString &name) override;
     void startNewParam(const QString &name) override;
-    bool isGroupNameValid(const QString &name) const override;
-    UaQualifiedName qualifiedNameFromName(const QString &name) const override;
-    std::unique_ptr<See> parseSee(const QString &name) override;
+    [[nodiscard]] bool isGroupNameValid(const QString &name) const override;
+    [[nodiscard]] UaQualifiedName qualifiedNameFromName(const QString &name) const override;
+    [[nodiscard]] std::unique_ptr<See> parseSee(const QString &name) override;
     void addMapping(const QString &prefix, const QString &namespaceUri) override;
 
     bool readFile(const QString &fileName);
     void attachDocumentation();
-    void startNodeEntry(State state, const QString &prefix, ZuVideNode *node);
+    void startNodeEntry(State state, ZuVideNode *node, const QString &prefix);
+    /// The text that follows is read and dropped.
+    void skipEntry();
     [[nodiscard]] ZuVideNode *findNode(const QString &prefix, const QString &name);
     [[nodiscard]] ZuVideNode *findNode(const QString &prefix, const QString &typeName,
                                        const QString &memberName);
@@ -42,11 +44,10 @@ private:
 
     std::map<UaNodeId, std::unique_ptr<NodeDocumentation>> m_mapNodes;
     std::map<ArgumentDescription, std::unique_ptr<NodeDocumentation>> m_mapArguments;
-    /// Takes the text of an entry whose node was not found.
     std::unique_ptr<NodeDocumentation> m_pSkipped;
-    ZuVideNode *m_pNode = nullptr;
-    quint16 m_uEntryNamespace = 0;
-    /// The first node of each name, by namespace and name.
+    ZuVideNode *m_pNode = nullptr; ///< of the current entry; null when it is skipped
+    quint16 m_iEntryNamespace = 0;
+    /// The first node of every namespace and name.
     QHash<std::pair<quint16, QString>, ZuVideNode *> m_mapNodesByName;
 };
 
