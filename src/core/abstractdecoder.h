@@ -43,6 +43,10 @@ public:
     /// For an object that met data which cannot be right: from now on every read answers false.
     void setCorrupt() { m_bCorrupt = true; }
     [[nodiscard]] bool isCorrupt() const { return m_bCorrupt; }
+    /// Around objects that can hold objects of their own kind: false, and corrupt, when they nest
+    /// deeper than any model needs.
+    [[nodiscard]] bool beginNesting();
+    void endNesting() { --m_iDepth; }
 
     virtual void pushNamespace(const QString &uri) = 0;
     virtual void popNamespace() = 0;
@@ -118,4 +122,5 @@ protected:
 private:
     EncodingVersion m_eDocumentVersion = EncodingVersion0;
     bool m_bCorrupt = false;
+    int m_iDepth = 0;
 };

@@ -2,6 +2,8 @@
 
 #include "nodes/permissions.h"
 
+#include <QList>
+
 /// The access rights of the user or group with an id; 0 is nobody.
 class AssignedPermissions : public Permissions
 {
@@ -15,6 +17,10 @@ public:
     [[nodiscard]] quint16 user() const { return m_iUser; }
     void setUser(quint16 id) { m_iUser = id; }
     bool operator==(const AssignedPermissions &other) const = default;
+
+    /// Follows the deletion of a user or group: its entries name nobody, higher ids move down.
+    /// False when no entry changed.
+    static bool removeId(QList<AssignedPermissions> &entries, quint16 id);
 
 private:
     quint16 m_iUser = 0;

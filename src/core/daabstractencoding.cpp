@@ -1,0 +1,30 @@
+#include "daabstractencoding.h"
+
+#include "abstractdecoder.h"
+#include "abstractencoder.h"
+#include "symbolicnamevalidator.h"
+
+using namespace Qt::StringLiterals;
+
+void DaAbstractEncoding::setName(const UaQualifiedName &name)
+{
+    m_name = name;
+    m_strSymbolicName = SymbolicNameValidator().repalceInvalidChars(name.name());
+}
+
+QString DaAbstractEncoding::symbolicName() const
+{
+    return m_strSymbolicName.isEmpty() ? m_name.name() : m_strSymbolicName;
+}
+
+void DaAbstractEncoding::encode(AbstractEncoder *encoder) const
+{
+    encoder->writeQualifiedName(u"Name"_s, m_name);
+    encoder->writeString(u"SymbolicName"_s, m_strSymbolicName);
+}
+
+void DaAbstractEncoding::decode(AbstractDecoder *decoder)
+{
+    decoder->readQualifiedName(u"Name"_s, m_name);
+    decoder->readString(u"SymbolicName"_s, m_strSymbolicName);
+}
