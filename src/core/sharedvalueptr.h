@@ -27,14 +27,36 @@ public:
     bool operator==(const SharedValuePtr &other) const = default;
 
     /// For setters: copies the private object first if another value shares it.
-    T *detached()
+    T *detached() { return detachedAs<T>(); }
+
+    // Where T is a base class, the caller knows the class of what is held.
+    template <typename Derived>
+    const Derived *as() const
     {
-        static_assert(std::is_final_v<T>, "a copy would lose what a derived class adds");
+        return static_cast<const Derived *>(m_pShared);
+    }
+    template <typename Derived>
+    Derived *detachedAs()
+    {
+        static_assert(std::is_final_v<Derived>, "a copy would lose what a derived class adds");
         if (m_pShared->refCount() > 1)
-            *this = SharedValuePtr(new T(*m_pShared));
-        return m_pShared;
+            *this = SharedValuePtr(new Derived(*as<Derived>()));
+        return static_cast<Derived *>(m_pShared);
     }
 
 private:
     T *m_pShared;
 };
+
+/// The private object that all empty values of a class share. It is never deleted, because static
+/// objects of other files may hold such values until the very end.
+template <typename T>
+T *sharedEmpty()
+{
+    static T *const empty = [] {
+        T *created = new T;
+        created->addRef();
+        return created;
+    }();
+    return empty;
+}

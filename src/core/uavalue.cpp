@@ -1,0 +1,1130 @@
+#include "uavalue.h"
+
+#include "core/abstractdecoder.h"
+#include "core/abstractencoder.h"
+#include "core/refcounted.h"
+#include "core/textforms.h"
+#include "core/uaargument.h"
+#include "core/uaenumvaluetype.h"
+#include "core/uaeuinformation.h"
+#include "core/uaextensionobject.h"
+#include "core/ualocalizedtext.h"
+#include "core/uanodeid.h"
+#include "core/uaqualifiedname.h"
+#include "core/uarange.h"
+#include "core/uastatuscode.h"
+
+#include <QVariant>
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+/// Only the member that the type uses counts; a scalar is the first element of its list.
+class UaValuePrivate final : public RefCounted
+{
+public:
+    UaValuePrivate() = default;
+    explicit UaValuePrivate(UaValue::ValueType type)
+        : m_eType(type)
+    {}
+    UaValuePrivate(UaValue::ValueType type, const QVariant &variant)
+        : m_eType(type)
+        , m_variant(variant)
+    {}
+    UaValuePrivate(const UaValuePrivate &other);
+
+    void setVariant(UaValue::ValueType type, UaValue::ValueArrayType arrayType,
+                    const QVariant &variant);
+    template <typename T>
+    void setList(UaValue::ValueType type, UaValue::ValueArrayType arrayType,
+                 QList<T> UaValuePrivate::*member, const QList<T> &values);
+
+    void encodeArray(AbstractEncoder *encoder) const;
+    void decodeScalar(AbstractDecoder *decoder);
+    void decodeArray(AbstractDecoder *decoder);
+
+    UaValue::ValueType m_eType = UaValue::Null;
+    UaValue::ValueArrayType m_eArrayType = UaValue::Scalar;
+    QVariant m_variant;
+    QList<UaNodeId> m_lstNodeIds;
+    QList<UaLocalizedText> m_lstLocalizedTexts;
+    QList<UaQualifiedName> m_lstQualifiedNames;
+    QList<UaStatusCode> m_lstStatusCodes;
+    QList<QUuid> m_lstGuids;
+    QList<UaExtensionObject> m_lstExtensionObjects;
+};
+
+namespace {
+
+/// Whether values of the type live in the variant.
+bool isVariantType(UaValue::ValueType type)
+{
+    switch (type) {
+    case UaValue::Boolean:
+    case UaValue::ByteString:
+    case UaValue::DateTime:
+    case UaValue::Double:
+    case UaValue::Float:
+    case UaValue::SByte:
+    case UaValue::Int16:
+    case UaValue::Int32:
+    case UaValue::Int64:
+    case UaValue::String:
+    case UaValue::Byte:
+    case UaValue::UInt16:
+    case UaValue::UInt32:
+    case UaValue::UInt64:
+    case UaValue::Enumeration:
+        return true;
+    default:
+        return false;
+    }
+}
+
+QVariant defaultVariant(UaValue::ValueType type)
+{
+    switch (type) {
+    case UaValue::Boolean:
+        return false;
+    case UaValue::ByteString:
+        return QByteArray();
+    case UaValue::DateTime:
+        return QDateTime();
+    case UaValue::Double:
+        return 0.0;
+    case UaValue::Float:
+        return 0.0f;
+    case UaValue::Int64:
+        return qint64(0);
+    case UaValue::String:
+        return QString();
+    case UaValue::UInt32:
+        return quint32(0);
+    case UaValue::UInt64:
+        return quint64(0);
+    default:
+        return isVariantType(type) ? QVariant(0) : QVariant();
+    }
+}
+
+QString scalarTypeName(UaValue::ValueType type)
+{
+    switch (type) {
+    case UaValue::Boolean:
+        return u"Bool"_s;
+    case UaValue::ByteString:
+        return u"ByteString"_s;
+    case UaValue::DateTime:
+        return u"DateTime"_s;
+    case UaValue::Double:
+        return u"Double"_s;
+    case UaValue::Float:
+        return u"Float"_s;
+    case UaValue::Guid:
+        return u"Guid"_s;
+    case UaValue::SByte:
+        return u"Int8"_s;
+    case UaValue::Int16:
+        return u"Int16"_s;
+    case UaValue::Int32:
+        return u"Int32"_s;
+    case UaValue::Int64:
+        return u"Int64"_s;
+    case UaValue::ExtensionObject:
+        return u"ExtensionObject"_s;
+    case UaValue::LocalizedText:
+        return u"LocalizedText"_s;
+    case UaValue::NodeId:
+        return u"NodeId"_s;
+    case UaValue::Null:
+        return u"Null"_s;
+    case UaValue::QualifiedName:
+        return u"QualifiedName"_s;
+    case UaValue::StatusCode:
+        return u"StatusCode"_s;
+    case UaValue::String:
+        return u"String"_s;
+    case UaValue::Byte:
+        return u"Byte"_s;
+    case UaValue::UInt16:
+        return u"UInt16"_s;
+    case UaValue::UInt32:
+        return u"UInt32"_s;
+    case UaValue::UInt64:
+        return u"UInt64"_s;
+    case UaValue::Enumeration:
+        return u"Enumeration"_s;
+    default:
+        return {};
+    }
+}
+
+/// Small integers are stored as int, like single values of their types.
+template <typename Stored, typename T>
+QVariant toVariantList(const QList<T> &values)
+{
+    QVariantList list;
+    list.reserve(values.size());
+    for (const T &value : values)
+        list.append(QVariant::fromValue(Stored(value)));
+    return list;
+}
+
+/// Converts each element by way of the type that the variant knows.
+template <typename T, typename Stored = T>
+QList<T> fromVariantList(const QVariant &variant)
+{
+    const QVariantList list = variant.toList();
+    QList<T> values;
+    values.reserve(list.size());
+    for (const QVariant &element : list)
+        values.append(T(element.value<Stored>()));
+    return values;
+}
+
+template <typename T>
+QList<UaExtensionObject> toExtensionObjects(const QList<T> &structures)
+{
+    QList<UaExtensionObject> objects;
+    objects.reserve(structures.size());
+    for (const T &structure : structures)
+        objects.append(UaExtensionObject(structure));
+    return objects;
+}
+
+QString extensionObjectText(const UaExtensionObject &object)
+{
+    switch (object.type()) {
+    case UaExtensionObject::Argument:
+        return object.argument().name();
+    case UaExtensionObject::EUInformation:
+        return object.EUInforamtion().displayName().text();
+    default:
+        return {};
+    }
+}
+
+} // namespace
+
+UaValuePrivate::UaValuePrivate(const UaValuePrivate &other)
+    : RefCounted(other)
+    , m_eType(other.m_eType)
+    , m_eArrayType(other.m_eArrayType)
+{
+    switch (m_eType) {
+    case UaValue::Guid:
+        m_lstGuids = other.m_lstGuids;
+        break;
+    case UaValue::ExtensionObject:
+        m_lstExtensionObjects = other.m_lstExtensionObjects;
+        break;
+    case UaValue::LocalizedText:
+        m_lstLocalizedTexts = other.m_lstLocalizedTexts;
+        break;
+    case UaValue::NodeId:
+        m_lstNodeIds = other.m_lstNodeIds;
+        break;
+    case UaValue::QualifiedName:
+        m_lstQualifiedNames = other.m_lstQualifiedNames;
+        break;
+    case UaValue::StatusCode:
+        m_lstStatusCodes = other.m_lstStatusCodes;
+        break;
+    default:
+        m_variant = other.m_variant;
+    }
+}
+
+void UaValuePrivate::setVariant(UaValue::ValueType type, UaValue::ValueArrayType arrayType,
+                                const QVariant &variant)
+{
+    m_eType = type;
+    m_eArrayType = arrayType;
+    m_variant = variant;
+}
+
+template <typename T>
+void UaValuePrivate::setList(UaValue::ValueType type, UaValue::ValueArrayType arrayType,
+                             QList<T> UaValuePrivate::*member, const QList<T> &values)
+{
+    m_eType = type;
+    m_eArrayType = arrayType;
+    this->*member = values;
+}
+
+// --- Construction ---
+
+UaValue::UaValue()
+    : m_pPrivate(sharedEmpty<UaValuePrivate>())
+{}
+
+UaValue::UaValue(bool value)
+    : m_pPrivate(new UaValuePrivate(Boolean, value))
+{}
+
+UaValue::UaValue(const QByteArray &value)
+    : m_pPrivate(new UaValuePrivate(ByteString, value))
+{}
+
+UaValue::UaValue(const QDateTime &value)
+    : m_pPrivate(new UaValuePrivate(DateTime, value))
+{}
+
+UaValue::UaValue(double value)
+    : m_pPrivate(new UaValuePrivate(Double, value))
+{}
+
+UaValue::UaValue(float value)
+    : m_pPrivate(new UaValuePrivate(Float, value))
+{}
+
+UaValue::UaValue(const QUuid &value)
+    : m_pPrivate(new UaValuePrivate(Guid))
+{
+    m_pPrivate.detached()->m_lstGuids = { value };
+}
+
+UaValue::UaValue(qint8 value)
+    : m_pPrivate(new UaValuePrivate(SByte, int(value)))
+{}
+
+UaValue::UaValue(qint16 value)
+    : m_pPrivate(new UaValuePrivate(Int16, int(value)))
+{}
+
+UaValue::UaValue(qint32 value)
+    : m_pPrivate(new UaValuePrivate(Int32, value))
+{}
+
+UaValue::UaValue(qint64 value)
+    : m_pPrivate(new UaValuePrivate(Int64, value))
+{}
+
+UaValue::UaValue(const UaLocalizedText &value)
+    : m_pPrivate(new UaValuePrivate(LocalizedText))
+{
+    m_pPrivate.detached()->m_lstLocalizedTexts = { value };
+}
+
+UaValue::UaValue(const UaNodeId &value)
+    : m_pPrivate(new UaValuePrivate(NodeId))
+{
+    m_pPrivate.detached()->m_lstNodeIds = { value };
+}
+
+UaValue::UaValue(const UaQualifiedName &value)
+    : m_pPrivate(new UaValuePrivate(QualifiedName))
+{
+    m_pPrivate.detached()->m_lstQualifiedNames = { value };
+}
+
+UaValue::UaValue(const UaStatusCode &value)
+    : m_pPrivate(new UaValuePrivate(StatusCode))
+{
+    m_pPrivate.detached()->m_lstStatusCodes = { value };
+}
+
+UaValue::UaValue(const QString &value)
+    : m_pPrivate(new UaValuePrivate(String, value))
+{}
+
+UaValue::UaValue(quint8 value)
+    : m_pPrivate(new UaValuePrivate(Byte, int(value)))
+{}
+
+UaValue::UaValue(quint16 value)
+    : m_pPrivate(new UaValuePrivate(UInt16, int(value)))
+{}
+
+UaValue::UaValue(quint32 value)
+    : m_pPrivate(new UaValuePrivate(UInt32, value))
+{}
+
+UaValue::UaValue(quint64 value)
+    : m_pPrivate(new UaValuePrivate(UInt64, value))
+{}
+
+UaValue::UaValue(const UaEUInformation &value)
+    : m_pPrivate(new UaValuePrivate(ExtensionObject))
+{
+    m_pPrivate.detached()->m_lstExtensionObjects = { UaExtensionObject(value) };
+}
+
+UaValue::UaValue(const UaRange &value)
+    : m_pPrivate(new UaValuePrivate(ExtensionObject))
+{
+    m_pPrivate.detached()->m_lstExtensionObjects = { UaExtensionObject(value) };
+}
+
+UaValue::UaValue(const QList<UaLocalizedText> &values)
+    : UaValue()
+{
+    toListOfLocalizedTexts(values);
+}
+
+UaValue::UaValue(const QList<UaExtensionObject> &values)
+    : UaValue()
+{
+    toListOfExtensionObjects(values);
+}
+
+UaValue::UaValue(const QList<UaEnumValueType> &values)
+    : UaValue()
+{
+    toListOfEnumValues(values);
+}
+
+UaValue::UaValue(const UaValue &other) = default;
+UaValue &UaValue::operator=(const UaValue &other) = default;
+UaValue::~UaValue() = default;
+
+void UaValue::clear()
+{
+    *this = UaValue();
+}
+
+// --- Type and shape ---
+
+UaValue::ValueType UaValue::type() const
+{
+    return m_pPrivate->m_eType;
+}
+
+void UaValue::setValueType(ValueType type)
+{
+    if (type == m_pPrivate->m_eType)
+        return;
+    UaValuePrivate *data = m_pPrivate.detached();
+    data->m_eType = type;
+    if (data->m_eArrayType == Scalar && (isVariantType(type) || type == Null || type == DataValue))
+        data->m_variant = defaultVariant(type);
+}
+
+UaValue::ValueArrayType UaValue::arrayType() const
+{
+    return m_pPrivate->m_eArrayType;
+}
+
+void UaValue::setArrayType(ValueArrayType arrayType)
+{
+    if (arrayType == m_pPrivate->m_eArrayType)
+        return;
+    UaValuePrivate *data = m_pPrivate.detached();
+    data->m_eArrayType = arrayType;
+    if (arrayType == Scalar && (isVariantType(data->m_eType) || data->m_eType == Null))
+        data->m_variant = defaultVariant(data->m_eType);
+}
+
+int UaValue::arrayLength(bool *isArray) const
+{
+    const bool array = m_pPrivate->m_eArrayType == Array;
+    if (isArray)
+        *isArray = array;
+    if (!array)
+        return 1;
+    switch (m_pPrivate->m_eType) {
+    case Guid:
+        return int(m_pPrivate->m_lstGuids.size());
+    case ExtensionObject:
+        return int(m_pPrivate->m_lstExtensionObjects.size());
+    case LocalizedText:
+        return int(m_pPrivate->m_lstLocalizedTexts.size());
+    case NodeId:
+        return int(m_pPrivate->m_lstNodeIds.size());
+    case QualifiedName:
+        return int(m_pPrivate->m_lstQualifiedNames.size());
+    case StatusCode:
+        return int(m_pPrivate->m_lstStatusCodes.size());
+    default:
+        return isVariantType(m_pPrivate->m_eType) ? int(m_pPrivate->m_variant.toList().size()) : 0;
+    }
+}
+
+QString UaValue::typeName() const
+{
+    const QString name = scalarTypeName(m_pPrivate->m_eType);
+    return m_pPrivate->m_eArrayType == Array && m_pPrivate->m_eType != Null ? u"ListOf"_s + name
+                                                                            : name;
+}
+
+bool UaValue::isNull() const
+{
+    if (m_pPrivate->m_eType != ExtensionObject)
+        return m_pPrivate->m_eType == Null;
+    return std::ranges::all_of(
+        m_pPrivate->m_lstExtensionObjects,
+        [](const UaExtensionObject &object) { return object.identifier().isNull(); });
+}
+
+bool UaValue::operator==(const UaValue &other) const
+{
+    if (m_pPrivate == other.m_pPrivate)
+        return true;
+    if (m_pPrivate->m_eArrayType != other.m_pPrivate->m_eArrayType
+        || m_pPrivate->m_eType != other.m_pPrivate->m_eType)
+        return false;
+    switch (m_pPrivate->m_eType) {
+    case Guid:
+        return m_pPrivate->m_lstGuids == other.m_pPrivate->m_lstGuids;
+    case ExtensionObject:
+        return m_pPrivate->m_lstExtensionObjects == other.m_pPrivate->m_lstExtensionObjects;
+    case LocalizedText:
+        return m_pPrivate->m_lstLocalizedTexts == other.m_pPrivate->m_lstLocalizedTexts;
+    case NodeId:
+        return m_pPrivate->m_lstNodeIds == other.m_pPrivate->m_lstNodeIds;
+    case QualifiedName:
+        return m_pPrivate->m_lstQualifiedNames == other.m_pPrivate->m_lstQualifiedNames;
+    case StatusCode:
+        return m_pPrivate->m_lstStatusCodes == other.m_pPrivate->m_lstStatusCodes;
+    default:
+        return m_pPrivate->m_variant == other.m_pPrivate->m_variant;
+    }
+}
+
+// --- Setters ---
+
+void UaValue::setBool(bool value)
+{
+    m_pPrivate.detached()->setVariant(Boolean, Scalar, value);
+}
+
+void UaValue::setByteString(const QByteArray &value)
+{
+    m_pPrivate.detached()->setVariant(ByteString, Scalar, value);
+}
+
+void UaValue::toDateTime(const QDateTime &value)
+{
+    m_pPrivate.detached()->setVariant(DateTime, Scalar, value);
+}
+
+void UaValue::toDouble(double value)
+{
+    m_pPrivate.detached()->setVariant(Double, Scalar, value);
+}
+
+void UaValue::toFloat(float value)
+{
+    m_pPrivate.detached()->setVariant(Float, Scalar, value);
+}
+
+void UaValue::toGuid(const QUuid &value)
+{
+    m_pPrivate.detached()->setList(Guid, Scalar, &UaValuePrivate::m_lstGuids, QList{ value });
+}
+
+void UaValue::toInt8(qint8 value)
+{
+    m_pPrivate.detached()->setVariant(SByte, Scalar, int(value));
+}
+
+void UaValue::toInt16(qint16 value)
+{
+    m_pPrivate.detached()->setVariant(Int16, Scalar, int(value));
+}
+
+void UaValue::toInt32(qint32 value)
+{
+    m_pPrivate.detached()->setVariant(Int32, Scalar, value);
+}
+
+void UaValue::toInt64(qint64 value)
+{
+    m_pPrivate.detached()->setVariant(Int64, Scalar, value);
+}
+
+void UaValue::toExtensionObject(const UaExtensionObject &value)
+{
+    m_pPrivate.detached()->setList(ExtensionObject, Scalar, &UaValuePrivate::m_lstExtensionObjects,
+                                   QList{ value });
+}
+
+void UaValue::toEUInformation(const UaEUInformation &value)
+{
+    toExtensionObject(UaExtensionObject(value));
+}
+
+void UaValue::toRange(const UaRange &value)
+{
+    toExtensionObject(UaExtensionObject(value));
+}
+
+void UaValue::toLocalizedText(const UaLocalizedText &value)
+{
+    m_pPrivate.detached()->setList(LocalizedText, Scalar, &UaValuePrivate::m_lstLocalizedTexts,
+                                   QList{ value });
+}
+
+void UaValue::toNodeId(const UaNodeId &value)
+{
+    m_pPrivate.detached()->setList(NodeId, Scalar, &UaValuePrivate::m_lstNodeIds, QList{ value });
+}
+
+void UaValue::toQualifiedName(const UaQualifiedName &value)
+{
+    m_pPrivate.detached()->setList(QualifiedName, Scalar, &UaValuePrivate::m_lstQualifiedNames,
+                                   QList{ value });
+}
+
+void UaValue::toStatusCode(const UaStatusCode &value)
+{
+    m_pPrivate.detached()->setList(StatusCode, Scalar, &UaValuePrivate::m_lstStatusCodes,
+                                   QList{ value });
+}
+
+void UaValue::setString(const QString &value)
+{
+    m_pPrivate.detached()->setVariant(String, Scalar, value);
+}
+
+void UaValue::toByte(quint8 value)
+{
+    m_pPrivate.detached()->setVariant(Byte, Scalar, int(value));
+}
+
+void UaValue::toUInt16(quint16 value)
+{
+    m_pPrivate.detached()->setVariant(UInt16, Scalar, int(value));
+}
+
+void UaValue::toUInt32(quint32 value)
+{
+    m_pPrivate.detached()->setVariant(UInt32, Scalar, value);
+}
+
+void UaValue::toUInt64(quint64 value)
+{
+    m_pPrivate.detached()->setVariant(UInt64, Scalar, value);
+}
+
+void UaValue::toEnumeration(int value)
+{
+    m_pPrivate.detached()->setVariant(Enumeration, m_pPrivate->m_eArrayType, value);
+}
+
+void UaValue::toListOfBoolean(const QList<bool> &values)
+{
+    m_pPrivate.detached()->setVariant(Boolean, Array, toVariantList<bool>(values));
+}
+
+void UaValue::toListOfByteString(const QList<QByteArray> &values)
+{
+    m_pPrivate.detached()->setVariant(ByteString, Array, toVariantList<QByteArray>(values));
+}
+
+void UaValue::toListOfDateTime(const QList<QDateTime> &values)
+{
+    m_pPrivate.detached()->setVariant(DateTime, Array, toVariantList<QDateTime>(values));
+}
+
+void UaValue::toListOfDouble(const QList<double> &values)
+{
+    m_pPrivate.detached()->setVariant(Double, Array, toVariantList<double>(values));
+}
+
+void UaValue::toListOfFloat(const QList<float> &values)
+{
+    m_pPrivate.detached()->setVariant(Float, Array, toVariantList<float>(values));
+}
+
+void UaValue::toListOfGuids(const QList<QUuid> &values)
+{
+    m_pPrivate.detached()->setList(Guid, Array, &UaValuePrivate::m_lstGuids, values);
+}
+
+void UaValue::toListOfSByte(const QList<qint8> &values)
+{
+    m_pPrivate.detached()->setVariant(SByte, Array, toVariantList<int>(values));
+}
+
+void UaValue::toListOfInt16(const QList<qint16> &values)
+{
+    m_pPrivate.detached()->setVariant(Int16, Array, toVariantList<int>(values));
+}
+
+void UaValue::toListOfInt32(const QList<qint32> &values)
+{
+    m_pPrivate.detached()->setVariant(Int32, Array, toVariantList<int>(values));
+}
+
+void UaValue::toListOfInt64(const QList<qint64> &values)
+{
+    m_pPrivate.detached()->setVariant(Int64, Array, toVariantList<qint64>(values));
+}
+
+void UaValue::toListOfExtensionObjects(const QList<UaExtensionObject> &values)
+{
+    m_pPrivate.detached()->setList(ExtensionObject, Array, &UaValuePrivate::m_lstExtensionObjects,
+                                   values);
+}
+
+void UaValue::toListOfEnumValues(const QList<UaEnumValueType> &values)
+{
+    toListOfExtensionObjects(toExtensionObjects(values));
+}
+
+void UaValue::toListOfLocalizedTexts(const QList<UaLocalizedText> &values)
+{
+    m_pPrivate.detached()->setList(LocalizedText, Array, &UaValuePrivate::m_lstLocalizedTexts,
+                                   values);
+}
+
+void UaValue::toListOfNodeIds(const QList<UaNodeId> &values)
+{
+    m_pPrivate.detached()->setList(NodeId, Array, &UaValuePrivate::m_lstNodeIds, values);
+}
+
+void UaValue::toListOfQualifiedNames(const QList<UaQualifiedName> &values)
+{
+    m_pPrivate.detached()->setList(QualifiedName, Array, &UaValuePrivate::m_lstQualifiedNames,
+                                   values);
+}
+
+void UaValue::toListOfStatusCodes(const QList<UaStatusCode> &values)
+{
+    m_pPrivate.detached()->setList(StatusCode, Array, &UaValuePrivate::m_lstStatusCodes, values);
+}
+
+void UaValue::toListOfString(const QStringList &values)
+{
+    m_pPrivate.detached()->setVariant(String, Array, values);
+}
+
+void UaValue::toListOfByte(const QList<quint8> &values)
+{
+    m_pPrivate.detached()->setVariant(Byte, Array, toVariantList<int>(values));
+}
+
+void UaValue::toListOfUInt16(const QList<quint16> &values)
+{
+    m_pPrivate.detached()->setVariant(UInt16, Array, toVariantList<int>(values));
+}
+
+void UaValue::toListOfUInt32(const QList<quint32> &values)
+{
+    m_pPrivate.detached()->setVariant(UInt32, Array, toVariantList<quint32>(values));
+}
+
+void UaValue::toListOfUInt64(const QList<quint64> &values)
+{
+    m_pPrivate.detached()->setVariant(UInt64, Array, toVariantList<quint64>(values));
+}
+
+void UaValue::toListOfEnumerations(const QList<int> &values)
+{
+    m_pPrivate.detached()->setVariant(Enumeration, Array, toVariantList<int>(values));
+}
+
+// --- Getters ---
+
+bool UaValue::boolean() const
+{
+    return m_pPrivate->m_variant.toBool();
+}
+
+QByteArray UaValue::getByteString() const
+{
+    return m_pPrivate->m_variant.toByteArray();
+}
+
+QDateTime UaValue::dateTime() const
+{
+    return m_pPrivate->m_variant.toDateTime();
+}
+
+double UaValue::getDouble() const
+{
+    return m_pPrivate->m_variant.toDouble();
+}
+
+float UaValue::getFloat() const
+{
+    return m_pPrivate->m_variant.toFloat();
+}
+
+QString UaValue::getString() const
+{
+    return m_pPrivate->m_variant.toString();
+}
+
+qint8 UaValue::getInt8() const
+{
+    return qint8(m_pPrivate->m_variant.toInt());
+}
+
+qint16 UaValue::getInt16() const
+{
+    return qint16(m_pPrivate->m_variant.toInt());
+}
+
+qint32 UaValue::getInt32() const
+{
+    return m_pPrivate->m_variant.toInt();
+}
+
+qint64 UaValue::getInt64() const
+{
+    return m_pPrivate->m_variant.toLongLong();
+}
+
+quint8 UaValue::getUInt8() const
+{
+    return quint8(m_pPrivate->m_variant.toUInt());
+}
+
+quint16 UaValue::getUInt16() const
+{
+    return quint16(m_pPrivate->m_variant.toUInt());
+}
+
+quint32 UaValue::getUInt32() const
+{
+    return m_pPrivate->m_variant.toUInt();
+}
+
+quint64 UaValue::getUInt64() const
+{
+    return m_pPrivate->m_variant.toULongLong();
+}
+
+QUuid UaValue::guid() const
+{
+    return m_pPrivate->m_lstGuids.value(0);
+}
+
+UaNodeId UaValue::nodeId() const
+{
+    return m_pPrivate->m_lstNodeIds.value(0);
+}
+
+UaLocalizedText UaValue::localizedText() const
+{
+    return m_pPrivate->m_lstLocalizedTexts.value(0);
+}
+
+UaQualifiedName UaValue::qualifiedName() const
+{
+    return m_pPrivate->m_lstQualifiedNames.value(0);
+}
+
+UaStatusCode UaValue::statusCode() const
+{
+    return m_pPrivate->m_lstStatusCodes.value(0);
+}
+
+UaExtensionObject UaValue::extensionObject() const
+{
+    return m_pPrivate->m_lstExtensionObjects.value(0);
+}
+
+UaEUInformation UaValue::getEUInformation() const
+{
+    return extensionObject().EUInforamtion();
+}
+
+UaRange UaValue::getRange() const
+{
+    return extensionObject().range();
+}
+
+QList<bool> UaValue::listOfBoolean() const
+{
+    return fromVariantList<bool>(m_pPrivate->m_variant);
+}
+
+QList<QByteArray> UaValue::listOfByteString() const
+{
+    return fromVariantList<QByteArray>(m_pPrivate->m_variant);
+}
+
+QList<QDateTime> UaValue::listOfDateTime() const
+{
+    return fromVariantList<QDateTime>(m_pPrivate->m_variant);
+}
+
+QList<double> UaValue::listOfDouble() const
+{
+    return fromVariantList<double>(m_pPrivate->m_variant);
+}
+
+QList<float> UaValue::listOfFloat() const
+{
+    return fromVariantList<float>(m_pPrivate->m_variant);
+}
+
+QStringList UaValue::listOfString() const
+{
+    return m_pPrivate->m_variant.toStringList();
+}
+
+QList<qint8> UaValue::listOfSByte() const
+{
+    return fromVariantList<qint8, int>(m_pPrivate->m_variant);
+}
+
+QList<qint16> UaValue::listOfInt16() const
+{
+    return fromVariantList<qint16, int>(m_pPrivate->m_variant);
+}
+
+QList<qint32> UaValue::listOfInt32() const
+{
+    return fromVariantList<qint32>(m_pPrivate->m_variant);
+}
+
+QList<qint64> UaValue::listOfInt64() const
+{
+    return fromVariantList<qint64>(m_pPrivate->m_variant);
+}
+
+QList<quint8> UaValue::listOfByte() const
+{
+    return fromVariantList<quint8, quint32>(m_pPrivate->m_variant);
+}
+
+QList<quint16> UaValue::listOfUInt16() const
+{
+    return fromVariantList<quint16, quint32>(m_pPrivate->m_variant);
+}
+
+QList<quint32> UaValue::listOfUInt32() const
+{
+    return fromVariantList<quint32>(m_pPrivate->m_variant);
+}
+
+QList<quint64> UaValue::listOfUInt64() const
+{
+    return fromVariantList<quint64>(m_pPrivate->m_variant);
+}
+
+QList<UaEnumValueType> UaValue::listOfEnumValues() const
+{
+    QList<UaEnumValueType> values;
+    values.reserve(m_pPrivate->m_lstExtensionObjects.size());
+    for (const UaExtensionObject &object : m_pPrivate->m_lstExtensionObjects)
+        values.append(object.enumValue());
+    return values;
+}
+
+const QList<QUuid> &UaValue::listOfGuids() const
+{
+    return m_pPrivate->m_lstGuids;
+}
+
+const QList<UaNodeId> &UaValue::listOfNodeIds() const
+{
+    return m_pPrivate->m_lstNodeIds;
+}
+
+const QList<UaLocalizedText> &UaValue::listOfLocalizedTexts() const
+{
+    return m_pPrivate->m_lstLocalizedTexts;
+}
+
+const QList<UaQualifiedName> &UaValue::listOfQualifiedNames() const
+{
+    return m_pPrivate->m_lstQualifiedNames;
+}
+
+const QList<UaStatusCode> &UaValue::listOfStatusCodes() const
+{
+    return m_pPrivate->m_lstStatusCodes;
+}
+
+const QList<UaExtensionObject> &UaValue::listOfExtensionObjects() const
+{
+    return m_pPrivate->m_lstExtensionObjects;
+}
+
+// --- Text ---
+
+QString UaValue::setString() const
+{
+    if (m_pPrivate->m_eArrayType != Scalar)
+        return m_pPrivate->m_eType == Null ? QString() : u"Array"_s;
+    switch (m_pPrivate->m_eType) {
+    case Boolean:
+        return boolean() ? u"true"_s : u"false"_s;
+    case ByteString:
+        return QString::fromLatin1(getByteString().toBase64());
+    case DateTime:
+        return dateTime().toString(Qt::ISODate);
+    case Double:
+        return TextForms::fromNumber(getDouble());
+    case Float:
+        return TextForms::fromNumber(getFloat());
+    case Guid:
+        return m_pPrivate->m_lstGuids.isEmpty() ? QString() : guid().toString();
+    case SByte:
+    case Int16:
+    case Int32:
+    case Enumeration:
+        return QString::number(getInt32());
+    case Int64:
+        return QString::number(getInt64());
+    case ExtensionObject:
+        return extensionObjectText(extensionObject());
+    case LocalizedText: {
+        const UaLocalizedText text = localizedText();
+        return text.locale().isEmpty() ? text.text() : text.locale() + u';' + text.text();
+    }
+    case NodeId:
+        return m_pPrivate->m_lstNodeIds.isEmpty() ? QString() : nodeId().toString();
+    case Null:
+        return u"Null"_s;
+    case QualifiedName: {
+        const UaQualifiedName name = qualifiedName();
+        return name.namespaceIndex() == 0
+            ? name.name()
+            : QString::number(name.namespaceIndex()) + u':' + name.name();
+    }
+    case StatusCode:
+        return u"StatusCode"_s;
+    case String:
+        return getString();
+    case Byte:
+    case UInt16:
+    case UInt32:
+        return QString::number(getUInt32());
+    case UInt64:
+        return QString::number(getUInt64());
+    default:
+        return {};
+    }
+}
+
+// --- Writing and reading. Model files hold exactly these fields: a status code is not among them.
+// ---
+
+void UaValue::encode(AbstractEncoder *encoder) const
+{
+    encoder->writeInt32(u"ValueType"_s, m_pPrivate->m_eType);
+    encoder->writeInt32(u"ArrayType"_s, m_pPrivate->m_eArrayType);
+    if (m_pPrivate->m_eArrayType != Scalar) {
+        m_pPrivate->encodeArray(encoder);
+        return;
+    }
+    switch (m_pPrivate->m_eType) {
+    case Guid:
+        encoder->writeGuid(u"Guid"_s, guid());
+        break;
+    case ExtensionObject:
+        encoder->writeExtensionObject(u"ExtensionObject"_s, extensionObject());
+        break;
+    case LocalizedText: {
+        const UaLocalizedText text = localizedText();
+        encoder->writeEncodeable(u"LocalizedText"_s, &text);
+        break;
+    }
+    case NodeId:
+        encoder->writeNodeId(u"NodeId"_s, nodeId());
+        break;
+    case QualifiedName:
+        encoder->writeQualifiedName(u"QualifiedName"_s, qualifiedName());
+        break;
+    default:
+        if (isVariantType(m_pPrivate->m_eType))
+            encoder->writeVariant(u"Variant"_s, m_pPrivate->m_variant);
+    }
+}
+
+void UaValuePrivate::encodeArray(AbstractEncoder *encoder) const
+{
+    switch (m_eType) {
+    case UaValue::Guid:
+        encoder->writeGuidArray(u"ListOfGuid"_s, m_lstGuids);
+        break;
+    case UaValue::ExtensionObject:
+        encoder->writeExtensionObjectArray(u"ListOfExtensionObjects"_s, m_lstExtensionObjects);
+        break;
+    case UaValue::LocalizedText:
+        encoder->writeUInt32(u"NoOfLocalizedTexts"_s, quint32(m_lstLocalizedTexts.size()));
+        for (const UaLocalizedText &text : m_lstLocalizedTexts)
+            encoder->writeEncodeable(u"LocalizedText"_s, &text);
+        break;
+    case UaValue::NodeId:
+        encoder->writeNodeIdArray(u"ListOfNodeIds"_s, m_lstNodeIds);
+        break;
+    case UaValue::QualifiedName:
+        encoder->writeQualifiedNameArray(u"ListOfQualifiedNames"_s, m_lstQualifiedNames);
+        break;
+    default:
+        if (isVariantType(m_eType))
+            encoder->writeVariant(u"Variant"_s, m_variant);
+    }
+}
+
+void UaValue::decode(AbstractDecoder *decoder)
+{
+    int type = Null;
+    int arrayType = Scalar;
+    decoder->readInt32(u"ValueType"_s, type);
+    decoder->readInt32(u"ArrayType"_s, arrayType);
+
+    SharedValuePtr<UaValuePrivate> fresh(new UaValuePrivate(ValueType(type)));
+    UaValuePrivate *data = fresh.detached();
+    data->m_eArrayType = ValueArrayType(arrayType);
+    if (arrayType == Scalar)
+        data->decodeScalar(decoder);
+    else
+        data->decodeArray(decoder);
+    m_pPrivate = fresh;
+}
+
+void UaValuePrivate::decodeScalar(AbstractDecoder *decoder)
+{
+    switch (m_eType) {
+    case UaValue::Guid:
+        decoder->readGuid(u"Guid"_s, m_lstGuids.emplaceBack());
+        break;
+    case UaValue::ExtensionObject:
+        decoder->readExtensionObject(u"ExtensionObject"_s, m_lstExtensionObjects.emplaceBack());
+        break;
+    case UaValue::LocalizedText:
+        decoder->readEncodeable(u"LocalizedText"_s, &m_lstLocalizedTexts.emplaceBack());
+        break;
+    case UaValue::NodeId:
+        decoder->readNodeId(u"NodeId"_s, m_lstNodeIds.emplaceBack());
+        break;
+    case UaValue::QualifiedName:
+        decoder->readQualifiedName(u"QualifiedName"_s, m_lstQualifiedNames.emplaceBack());
+        break;
+    default:
+        if (isVariantType(m_eType))
+            decoder->readVariant(u"Variant"_s, m_variant);
+    }
+}
+
+void UaValuePrivate::decodeArray(AbstractDecoder *decoder)
+{
+    switch (m_eType) {
+    case UaValue::Guid:
+        decoder->readGuidArray(u"ListOfGuid"_s, m_lstGuids);
+        break;
+    case UaValue::ExtensionObject:
+        decoder->readExtensionObjectArray(u"ListOfExtensionObjects"_s, m_lstExtensionObjects);
+        break;
+    case UaValue::LocalizedText: {
+        quint32 count = 0;
+        if (!decoder->readUInt32(u"NoOfLocalizedTexts"_s, count))
+            count = 0;
+        for (quint32 i = 0; i < count; ++i) {
+            UaLocalizedText text;
+            if (!decoder->readEncodeable(u"LocalizedText"_s, &text))
+                break;
+            m_lstLocalizedTexts.append(text);
+        }
+        break;
+    }
+    case UaValue::NodeId:
+        decoder->readNodeIdArray(u"ListOfNodeIds"_s, m_lstNodeIds);
+        break;
+    case UaValue::QualifiedName:
+        decoder->readQualifiedNameArray(u"ListOfQualifiedNames"_s, m_lstQualifiedNames);
+        break;
+    default:
+        if (isVariantType(m_eType))
+            decoder->readVariant(u"Variant"_s, m_variant);
+    }
+}
