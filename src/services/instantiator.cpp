@@ -2,6 +2,7 @@
 
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
+#include "services/forwardreferences.h"
 #include "services/modifiednamespaces.h"
 
 #include <QSet>
@@ -13,24 +14,12 @@ namespace {
 
 constexpr int s_iInstanceTypes = ZuVideNode::ObjectType | ZuVideNode::VariableType;
 
-/// Where the forward references of a node lead that are of the type or one of its subtypes.
-QList<ZuVideNode *> targets(const ZuVideNode *node, BaseNodeId referenceType)
-{
-    QList<ZuVideNode *> result;
-    for (const QPointer<UaReference> &reference : node->references()) {
-        if (reference->source() == node && reference->target()
-            && ZuVideNode::isTypeOrSubtype(reference->referenceType(), referenceType))
-            result.append(reference->target());
-    }
-    return result;
-}
-
 bool isReachable(const ZuVideNode *wanted, ZuVideNode *start, BaseNodeId referenceType)
 {
     QSet<const ZuVideNode *> visited{ start };
     QList<ZuVideNode *> open{ start };
     while (!open.isEmpty()) {
-        for (ZuVideNode *target : targets(open.takeLast(), referenceType)) {
+        for (ZuVideNode *target : forwardTargets(open.takeLast(), referenceType)) {
             if (target == wanted)
                 return true;
             if (!visited.contains(target)) {
@@ -87,7 +76,7 @@ bool hasOptionalChildren(ZuVideNode *type, QSet<ZuVideNode *> &visited)
     if (visited.contains(type))
         return false;
     visited.insert(type);
-    for (ZuVideNode *child : targets(type, BaseNodeId::Aggregates)) {
+    for (ZuVideNode *child : forwardTargets(type, BaseNodeId::Aggregates)) {
         if (child->modelParent() == type
             && (Instantiator::isOptional(child) || hasOptionalChildren(child, visited)))
             return true;
@@ -267,7 +256,7 @@ QList<ZuVideNode *> Instantiator::findInstancesForDunmarrow()
 
 QList<QPointer<ZuVideNode>> Instantiator::componentsOfInstance(ZuVideNode *node)
 {
-    const QList<ZuVideNode *> components = targets(node, BaseNodeId::Aggregates);
+    const QList<ZuVideNode *> components = forwardTargets(node, BaseNodeId::Aggregates);
     return { components.begin(), components.end() };
 }
 

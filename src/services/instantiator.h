@@ -75,6 +75,46 @@ public:
     /// False for the Root folder itself and for a null node.
     [[nodiscard]] static bool isHierarchicallyReferencedByRoot(ZuVideNode *node);
 
+    // --- New instances ---
+    //
+    // With copyModellingRules the new nodes are instance declarations of another type, else they
+    // are instances. Callers mark the models as changed.
+
+    /// A new node of the type below the parent, with its mandatory and, if asked for, its optional
+    /// children. Without a reference type the parent organizes it. Null when the type is missing.
+    static ZuVideNode *createInstance(ZuVideNode *parent, const UaNodeId &typeId,
+                                      quint16 namespaceIndex, bool includeOptional,
+                                      const UaNodeId &referenceTypeId);
+    /// Gives the instance the children that the type and its supertypes declare.
+    static void createComponents(ZuVideNode *instance, const UaNodeId &typeId,
+                                 bool copyModellingRules, bool includeOptional);
+    /// Copies one declaration, with what stands below it, unless the parent has a child of its
+    /// name.
+    static void createComponentsRecursive(ZuVideNode *parent, ZuVideNode *declaration,
+                                          const UaNodeId &referenceTypeId, bool copyModellingRules,
+                                          bool includeOptional);
+    /// Whether the node, or the declaration it was made from, stands inside the type. It gets no
+    /// components of that type: they would have no end.
+    [[nodiscard]] static bool standsInside(ZuVideNode *node, ZuVideNode *type);
+    [[nodiscard]] static bool canBrowseNameBeAdded(ZuVideNode *parent,
+                                                   const UaQualifiedName &browseName);
+    /// A free NodeId for a new child, of the same kind as that of its parent.
+    [[nodiscard]] static UaNodeId nodeIdFromParentNodeId(const UaNodeId &parentId,
+                                                         quint16 namespaceIndex,
+                                                         ZuVideNode::NodeClass nodeClass,
+                                                         const QString &name);
+
+    /// Refuses a hierarchical reference from a node to itself; one that exists stays. A source of
+    /// events gets the bit that lets clients subscribe to them.
+    static bool addReference(ZuVideNode *source, ZuVideNode *target,
+                             const UaNodeId &referenceTypeId);
+
+    // After a subtree was copied, these give the copy the references that ran between its nodes.
+    static void addNonHierarchicalReferencesWithinScope(ZuVideNode *copyRoot,
+                                                        ZuVideNode *sourceRoot, bool includeRoot);
+    static void addAdditionalHierarchicalReferencesWithinScope(ZuVideNode *copyRoot,
+                                                               ZuVideNode *sourceRoot);
+
     // --- Access rights ---
 
     static void applyNodeAccessInfoToChildren(ZuVideNode *node);

@@ -1,0 +1,325 @@
+#include "core/trace.h"
+#include "services/forwardreferences.h"
+#include "services/instantiator.h"
+
+#include <QSet>
+#include <QUuid>
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// An instance has the class that belongs to the class of its type.
+ZuVideNode::NodeClass instanceClass(const ZuVideNode *type)
+{
+    switch (type->nodeClass()) {
+    case ZuVideNode::ObjectType:
+        return ZuVideNode::Object;
+    case ZuVideNode::VariableType:
+        return ZuVideNode::Variable;
+    default:
+        return type->nodeClass();
+    }
+}
+
+/// The node, the declaration it was made from, the declaration of that one and so on.
+QList<const ZuVideNode *> withDeclarations(const ZuVideNode *node)
+{
+    QList<const ZuVideNode *> chain;
+    for (; node && !chain.contains(node); node = node->instanceDeclarationNode())
+        chain.append(node);
+    return chain;
+}
+
+/// The type for which a declaration was made first; null when it stands below another declaration.
+ZuVideNode *declaringType(const ZuVideNode *declaration)
+{
+    ZuVideNode *parent = withDeclarations(declaration).last()->modelParent();
+    constexpr int types = ZuVideNode::ObjectType | ZuVideNode::VariableType;
+    return parent && (parent->nodeClass() & types) ? parent : nullptr;
+}
+
+/// Copies declarations with what stands below them.
+class DeclarationCopier
+{
+public:
+    DeclarationCopier(bool copyModellingRules, bool includeOptional)
+        : m_bCopyModellingRules(copyModellingRules)
+        , m_bIncludeOptional(includeOptional)
+    {}
+
+    void copy(ZuVideNode *parent, ZuVideNode *declaration, const UaNodeId &referenceType)
+    {
+        if (m_lstPath.contains(declaration)
+            || Instantiator::standsInside(parent, declaringType(declaration))
+            || !Instantiator::canBrowseNameBeAdded(parent, declaration->browseName()))
+            return;
+
+        ZuVideNode *node = createCopy(parent, declaration);
+        Instantiator::addReference(parent, node, referenceType);
+        m_lstPath.append(declaration);
+        copyReferences(node, declaration);
+        m_lstPath.removeLast();
+    }
+
+private:
+    static ZuVideNode *createCopy(ZuVideNode *parent, ZuVideNode *declaration)
+    {
+        const UaNodeId parentId = parent->nodeId();
+        const quint16 namespaceIndex
+            = std::max(parentId.namespaceIndex(), declaration->nodeId().namespaceIndex());
+        ZuVideNode *node = ZuVideNode::createInstance(
+            declaration->nodeClass(),
+            Instantiator::nodeIdFromParentNodeId(parentId, namespaceIndex, declaration->nodeClass(),
+                                                 declaration->browseName().name()));
+        ZuVideNode::copy(declaration, node);
+        node->setInstanceDeclarationNode(declaration);
+        if (declaration->hasModelParent())
+            node->setModelParent(parent);
+        return node;
+    }
+
+    void copyReferences(ZuVideNode *node, const ZuVideNode *declaration)
+    {
+        const QList<QPointer<UaReference>> references = declaration->references();
+        for (const QPointer<UaReference> &reference : references) {
+            ZuVideNode *target = reference->target();
+            if (reference->source() != declaration || !target)
+                continue;
+            const UaNodeId type = reference->referenceType();
+            if (ZuVideNode::isTypeOrSubtype(type, BaseNodeId::Aggregates)) {
+                if (isCopied(target->modellingRule()))
+                    copy(node, target, type);
+            } else if (type == BaseNodeId::HasTypeDefinition
+                       || (type == BaseNodeId::HasModellingRule && m_bCopyModellingRules)) {
+                Instantiator::addReference(node, target, type);
+            }
+        }
+    }
+
+    [[nodiscard]] bool isCopied(const UaNodeId &modellingRule) const
+    {
+        return modellingRule == BaseNodeId::Mandatory
+            || (m_bIncludeOptional && modellingRule == BaseNodeId::Optional)
+            || (!m_bCopyModellingRules && modellingRule == BaseNodeId::MandatoryPlaceholder);
+    }
+
+    bool m_bCopyModellingRules;
+    bool m_bIncludeOptional;
+    QList<const ZuVideNode *> m_lstPath; ///< the declarations being copied, outermost first
+};
+
+UaNodeId freeStringId(const QString &base, quint16 namespaceIndex)
+{
+    UaNodeId id(base, namespaceIndex);
+    for (int number = 1; ZuVideNode::findNode(id); ++number)
+        id.setString(base + QString::number(number));
+    return id;
+}
+
+UaNodeId freeByteStringId(QByteArray base, quint16 namespaceIndex)
+{
+    UaNodeId id(base, namespaceIndex);
+    for (int suffix = 0; ZuVideNode::findNode(id); ++suffix) {
+        if (suffix > 0xFF) {
+            base.append('\0');
+            suffix = 0;
+        }
+        id.setByteString(base + static_cast<char>(suffix));
+    }
+    return id;
+}
+
+/// What tells the next child of the parent from its siblings.
+QByteArray byteStringPart(const UaNodeId &parentId, const QString &name)
+{
+    const ZuVideNode *parent = ZuVideNode::findNode(parentId);
+    if (!parent)
+        return name.toLatin1();
+    const auto children
+        = std::ranges::count_if(parent->references(), [&](const QPointer<UaReference> &reference) {
+              return reference->source() == parent && reference->createsAddressSpace();
+          });
+    return QByteArray(1, static_cast<char>(children));
+}
+
+/// The names below the scope's root down to the node.
+QList<UaQualifiedName> browsePathInScope(const ZuVideNode *node, const ZuVideNode *scopeRoot)
+{
+    QList<UaQualifiedName> path;
+    for (; node != scopeRoot && node->modelParent(); node = node->modelParent())
+        path.prepend(node->browseName());
+    return path;
+}
+
+ZuVideNode *childWithBrowseName(const ZuVideNode *node, const UaQualifiedName &name)
+{
+    for (const QPointer<UaReference> &reference : node->references()) {
+        ZuVideNode *target = reference->target();
+        if (reference->source() == node && target && target->browseName() == name
+            && reference->createsAddressSpace())
+            return target;
+    }
+    return nullptr;
+}
+
+ZuVideNode *nodeWithBrowsePath(ZuVideNode *start, const QList<UaQualifiedName> &path)
+{
+    ZuVideNode *node = start;
+    for (const UaQualifiedName &name : path) {
+        if (node)
+            node = childWithBrowseName(node, name);
+    }
+    return node;
+}
+
+/// Whether every node has its own reference of this type.
+bool belongsToOneNode(const UaNodeId &referenceType)
+{
+    return referenceType == BaseNodeId::HasTypeDefinition
+        || referenceType == BaseNodeId::HasModellingRule
+        || referenceType == BaseNodeId::HasModelParent;
+}
+
+} // namespace
+
+ZuVideNode *Instantiator::createInstance(ZuVideNode *parent, const UaNodeId &typeId,
+                                         quint16 namespaceIndex, bool includeOptional,
+                                         const UaNodeId &referenceTypeId)
+{
+    ZuVideNode *type = ZuVideNode::findNode(typeId);
+    if (!type)
+        return nullptr;
+
+    const ZuVideNode::NodeClass nodeClass = instanceClass(type);
+    ZuVideNode *instance
+        = ZuVideNode::createInstance(nodeClass, ZuVideNode::nextNodeId(nodeClass, namespaceIndex));
+    addReference(instance, type, BaseNodeId::HasTypeDefinition);
+    if (typeId == BaseNodeId::PropertyType) {
+        addReference(parent, instance, BaseNodeId::HasProperty);
+    } else {
+        addReference(parent, instance,
+                     referenceTypeId.isNull() ? BaseNodeId::Organizes : referenceTypeId);
+        createComponents(instance, typeId, false, includeOptional);
+    }
+    ZuVideNode::copy(type, instance);
+    return instance;
+}
+
+void Instantiator::createComponents(ZuVideNode *instance, const UaNodeId &typeId,
+                                    bool copyModellingRules, bool includeOptional)
+{
+    ZuVideNode *type = ZuVideNode::findNode(typeId);
+    QSet<ZuVideNode *> visited;
+    while (instance && type && !visited.contains(type)) {
+        visited.insert(type);
+        for (const auto &reference : forwardReferences(type, BaseNodeId::Aggregates)) {
+            ZuVideNode *declaration = reference->target();
+            if (includeOptional || declaration->modellingRule() == BaseNodeId::Mandatory) {
+                createComponentsRecursive(instance, declaration, reference->referenceType(),
+                                          copyModellingRules, includeOptional);
+            }
+        }
+        type = superType(type);
+    }
+}
+
+void Instantiator::createComponentsRecursive(ZuVideNode *parent, ZuVideNode *declaration,
+                                             const UaNodeId &referenceTypeId,
+                                             bool copyModellingRules, bool includeOptional)
+{
+    if (parent != declaration && !declaration->isParentOf(parent)) {
+        DeclarationCopier copier(copyModellingRules, includeOptional);
+        copier.copy(parent, declaration, referenceTypeId);
+    }
+}
+
+bool Instantiator::standsInside(ZuVideNode *node, ZuVideNode *type)
+{
+    return type && std::ranges::any_of(withDeclarations(node), [type](const ZuVideNode *link) {
+               return type->isParentOf(link);
+           });
+}
+
+bool Instantiator::canBrowseNameBeAdded(ZuVideNode *parent, const UaQualifiedName &browseName)
+{
+    const QList<ZuVideNode *> children = forwardTargets(parent, BaseNodeId::Aggregates);
+    return std::ranges::find(children, browseName, &ZuVideNode::browseName) == children.end();
+}
+
+UaNodeId Instantiator::nodeIdFromParentNodeId(const UaNodeId &parentId, quint16 namespaceIndex,
+                                              ZuVideNode::NodeClass nodeClass, const QString &name)
+{
+    switch (parentId.identifierType()) {
+    case UaNodeId::String:
+        return freeStringId(parentId.string() + u'.' + name, namespaceIndex);
+    case UaNodeId::Guid:
+        return UaNodeId(QUuid::createUuid(), namespaceIndex);
+    case UaNodeId::ByteString:
+        return freeByteStringId(parentId.byteString() + byteStringPart(parentId, name),
+                                namespaceIndex);
+    default:
+        return ZuVideNode::nextNodeId(nodeClass, namespaceIndex);
+    }
+}
+
+bool Instantiator::addReference(ZuVideNode *source, ZuVideNode *target,
+                                const UaNodeId &referenceTypeId)
+{
+    if (source == target
+        && ZuVideNode::isTypeOrSubtype(referenceTypeId, BaseNodeId::HierarchicalReferences)) {
+        const QString message = u"Ignored hierarchical reference from %1 to itself"_s;
+        Trace::writeLine(message.arg(source->browseName().name()), Trace::Info);
+        return false;
+    }
+    source->addReference(target, referenceTypeId);
+    if (referenceTypeId == BaseNodeId::HasEventSource || referenceTypeId == BaseNodeId::HasNotifier)
+        source->setEventNotifier(source->eventNotifier() | 1);
+    return true;
+}
+
+void Instantiator::addNonHierarchicalReferencesWithinScope(ZuVideNode *copyRoot,
+                                                           ZuVideNode *sourceRoot, bool includeRoot)
+{
+    QList<ZuVideNode *> nodes = sourceRoot->childNodes();
+    QSet<const ZuVideNode *> scope(nodes.begin(), nodes.end());
+    scope.insert(sourceRoot);
+    if (includeRoot)
+        nodes.append(sourceRoot);
+
+    const auto counterpart = [&](ZuVideNode *node) {
+        return nodeWithBrowsePath(copyRoot, browsePathInScope(node, sourceRoot));
+    };
+    for (ZuVideNode *node : nodes) {
+        const QList<QPointer<UaReference>> references = node->references();
+        for (const QPointer<UaReference> &reference : references) {
+            if (reference->source() != node || !scope.contains(reference->target())
+                || reference->createsAddressSpace() || belongsToOneNode(reference->referenceType()))
+                continue;
+            ZuVideNode *source = counterpart(node);
+            ZuVideNode *target = counterpart(reference->target());
+            if (source && target)
+                addReference(source, target, reference->referenceType());
+        }
+    }
+}
+
+void Instantiator::addAdditionalHierarchicalReferencesWithinScope(ZuVideNode *copyRoot,
+                                                                  ZuVideNode *sourceRoot)
+{
+    ZuVideNode *top = topInstance(sourceRoot);
+    ZuVideNode *copyTop = topInstance(copyRoot);
+    for (const auto &reference :
+         forwardReferences(sourceRoot, BaseNodeId::HierarchicalReferences)) {
+        ZuVideNode *target = reference->target();
+        if (!target->hasModelParent() || target->modelParent() == sourceRoot)
+            continue;
+        ZuVideNode *targetTop = topInstance(target);
+        if (targetTop != top && !isSuperType(top, targetTop))
+            continue;
+        if (ZuVideNode *copy = nodeWithBrowsePath(copyTop, browsePathInScope(target, targetTop)))
+            addReference(copyRoot, copy, reference->referenceType());
+    }
+}
