@@ -99,6 +99,8 @@ enum class BaseNodeId : quint32 {
     EnumValueTypeXml = 7616,
     OptionalPlaceholder = 11508,
     MandatoryPlaceholder = 11510,
+    NamespaceMetadataType = 11616,
+    Server_Namespaces = 11715,
     OptionSet = 12755,
     Union = 12756,
     OptionSetXml = 12757,

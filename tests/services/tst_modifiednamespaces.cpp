@@ -43,7 +43,7 @@ private slots:
         m_pTracker->namespaceMofified(1);
         m_pTracker->namespaceSaved(1);
         m_pTracker->namespaceSaved(1);
-        QCOMPARE(m_pTracker->namespacesToAutoSave(), Indexes { 3 });
+        QCOMPARE(m_pTracker->namespacesToAutoSave(), Indexes{ 3 });
 
         Indexes signalled;
         for (const QList<QVariant> &arguments : std::as_const(spy))

@@ -1,0 +1,161 @@
+#include "modeldependencies.h"
+
+#include "core/dastructure.h"
+#include "core/trace.h"
+#include "core/uaargument.h"
+#include "core/uaextensionobject.h"
+#include "nodes/uadatatype.h"
+#include "nodes/zuvidenode.h"
+
+#include <QMap>
+#include <QSet>
+
+using namespace Qt::StringLiterals;
+
+/// For each namespace the others that use it directly, ascending.
+using Users = QMap<quint16, QList<quint16>>;
+
+static UaNodeId parentNodeId(const ZuVideNode *node)
+{
+    if (const ZuVideNode *parent = node->modelParent())
+        return parent->nodeId();
+    if (const ZuVideNode *superType = node->superType())
+        return superType->nodeId();
+    for (const QPointer<UaReference> &reference : node->references()) {
+        if (reference && reference->target() == node && reference->source()
+            && reference->isHierarchical()) {
+            return reference->sourceNodeId();
+        }
+    }
+    return {};
+}
+
+static void addVariable(const ZuVideNode *node, QSet<quint16> &used)
+{
+    used.insert(node->dataTypeId().namespaceIndex());
+    used.insert(node->typeDefinitionId().namespaceIndex());
+    if (node->dataTypeId() != UaNodeId(BaseNodeId::Argument) || node->valueRank() != 1)
+        return;
+    const UaValue value = node->value();
+    for (const UaExtensionObject &argument : value.listOfExtensionObjects())
+        used.insert(argument.argument().dataTypeId().namespaceIndex());
+}
+
+static void addDefinition(const UaDataType *dataType, QSet<quint16> &used)
+{
+    const auto *structure = dynamic_cast<const DaStructure *>(dataType->definition());
+    for (int i = 0; structure && i < structure->numChildren(); ++i)
+        used.insert(structure->child(i)->dataTypeId().namespaceIndex());
+}
+
+static QSet<quint16> usedNamespaces(const ZuVideNode *node)
+{
+    QSet<quint16> used{ parentNodeId(node).namespaceIndex() };
+    switch (node->nodeClass()) {
+    case ZuVideNode::Object:
+        used.insert(node->typeDefinitionId().namespaceIndex());
+        break;
+    case ZuVideNode::Variable:
+        addVariable(node, used);
+        break;
+    case ZuVideNode::VariableType:
+        used.insert(node->dataTypeId().namespaceIndex());
+        break;
+    case ZuVideNode::DataType:
+        addDefinition(static_cast<const UaDataType *>(node), used);
+        break;
+    default:
+        break;
+    }
+    for (const QPointer<UaReference> &reference : node->references()) {
+        if (reference)
+            used.insert(reference->referenceType().namespaceIndex());
+    }
+    return used;
+}
+
+static Users directUsers()
+{
+    Users users;
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        if (!node)
+            continue;
+        const quint16 user = node->nodeId().namespaceIndex();
+        for (const quint16 used : usedNamespaces(node)) {
+            QList<quint16> &known = users[used];
+            if (used != user && (known.isEmpty() || known.last() != user))
+                known.append(user);
+        }
+    }
+    return users;
+}
+
+static void addUsers(const Users &users, quint16 index, QList<quint16> &result)
+{
+    for (const quint16 user : users.value(index)) {
+        if (result.contains(user))
+            continue;
+        result.append(user);
+        addUsers(users, user, result);
+    }
+}
+
+/// The nodes of all namespaces above one, in order, as long as the function answers true.
+template <typename Function>
+static void forNodesAbove(quint16 index, Function function)
+{
+    if (index + 1 >= UaNodeId::namespaceNumber())
+        return;
+    const ZuVideNode::NodeMap &nodes = ZuVideNode::allNodes();
+    for (auto it = nodes.lowerBound(UaNodeId(0, index + 1)); it != nodes.cend(); ++it) {
+        if (*it && !function(it->data()))
+            return;
+    }
+}
+
+QList<quint16> ModelDependencies::usedByModels(quint16 index)
+{
+    QList<quint16> result;
+    addUsers(directUsers(), index, result);
+    return result;
+}
+
+QList<quint16> ModelDependencies::requiredModels(quint16 index)
+{
+    const Users users = directUsers();
+    QList<quint16> required;
+    for (quint16 i = 0; i < index; ++i) {
+        QList<quint16> usedBy;
+        addUsers(users, i, usedBy);
+        if (usedBy.contains(index))
+            required.append(i);
+    }
+    return required;
+}
+
+bool ModelDependencies::isUsedByModelWithHigherNamespace(quint16 index)
+{
+    bool isUsed = false;
+    forNodesAbove(index, [&](const ZuVideNode *node) {
+        isUsed = usedNamespaces(node).contains(index);
+        return !isUsed;
+    });
+    return isUsed;
+}
+
+void ModelDependencies::printDependencies(quint16 index)
+{
+    if (index + 1 >= UaNodeId::namespaceNumber())
+        return;
+    Trace::writeLine(u"Nodes base on nodes in namespace %1 (%2):"_s.arg(
+                         QString::number(index), UaNodeId::namespaceUri(index)),
+                     Trace::Info);
+    forNodesAbove(index, [&](const ZuVideNode *node) {
+        if (usedNamespaces(node).contains(index)) {
+            Trace::writeLine(
+                u"- %1 (%2)"_s.arg(node->browseName().name(), node->nodeId().toString()),
+                Trace::Info);
+        }
+        return true;
+    });
+}

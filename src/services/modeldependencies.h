@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QList>
+
+/// Tells which loaded models build on which others: by types, data types, parents and reference
+/// types of their nodes. Other references do not count.
+class ModelDependencies
+{
+public:
+    /// The namespaces that use a namespace, directly or through others. Each is followed by its own
+    /// users. In a circle a namespace is among its own users.
+    [[nodiscard]] static QList<quint16> usedByModels(quint16 index);
+    /// The lower namespaces that a namespace uses, directly or through others, ascending.
+    [[nodiscard]] static QList<quint16> requiredModels(quint16 index);
+    /// Always false for the last namespace.
+    [[nodiscard]] static bool isUsedByModelWithHigherNamespace(quint16 index);
+    /// Writes the nodes of higher namespaces that use a namespace to the log.
+    static void printDependencies(quint16 index);
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "services/modelpublishsettings.h"
+
+/// Publishes a namespace: the Server's list of namespaces gets an object that describes it.
+class ModelPublisher
+{
+public:
+    [[nodiscard]] static bool isPublished(quint16 namespaceIndex);
+    /// What the namespace's object says; the defaults when it has none.
+    [[nodiscard]] static ModelPublishSettings getSettings(quint16 namespaceIndex,
+                                                          const ModelPublishSettings &defaults);
+    /// Creates or updates the object. False when the base model lacks its place or its type.
+    static bool publish(quint16 namespaceIndex, const ModelPublishSettings &settings);
+};
