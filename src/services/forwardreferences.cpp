@@ -2,6 +2,8 @@
 
 #include "nodes/zuvidenode.h"
 
+#include <QSet>
+
 QList<QPointer<UaReference>> forwardReferences(const ZuVideNode *node,
                                                const UaNodeId &referenceType)
 {
@@ -20,4 +22,21 @@ QList<ZuVideNode *> forwardTargets(const ZuVideNode *node, const UaNodeId &refer
     for (const QPointer<UaReference> &reference : forwardReferences(node, referenceType))
         result.append(reference->target());
     return result;
+}
+
+bool isReachable(const ZuVideNode *wanted, ZuVideNode *start, const UaNodeId &referenceType)
+{
+    QSet<const ZuVideNode *> visited{ start };
+    QList<ZuVideNode *> open{ start };
+    while (!open.isEmpty()) {
+        for (ZuVideNode *target : forwardTargets(open.takeLast(), referenceType)) {
+            if (target == wanted)
+                return true;
+            if (!visited.contains(target)) {
+                visited.insert(target);
+                open.append(target);
+            }
+        }
+    }
+    return false;
 }

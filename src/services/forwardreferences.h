@@ -12,3 +12,7 @@
 /// Where they lead.
 [[nodiscard]] QList<ZuVideNode *> forwardTargets(const ZuVideNode *node,
                                                  const UaNodeId &referenceType);
+/// Whether a path of such references leads from the start to the wanted node. A node does not reach
+/// itself without a circle.
+[[nodiscard]] bool isReachable(const ZuVideNode *wanted, ZuVideNode *start,
+                               const UaNodeId &referenceType);

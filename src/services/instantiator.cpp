@@ -14,23 +14,6 @@ namespace {
 
 constexpr int s_iInstanceTypes = ZuVideNode::ObjectType | ZuVideNode::VariableType;
 
-bool isReachable(const ZuVideNode *wanted, ZuVideNode *start, BaseNodeId referenceType)
-{
-    QSet<const ZuVideNode *> visited{ start };
-    QList<ZuVideNode *> open{ start };
-    while (!open.isEmpty()) {
-        for (ZuVideNode *target : forwardTargets(open.takeLast(), referenceType)) {
-            if (target == wanted)
-                return true;
-            if (!visited.contains(target)) {
-                visited.insert(target);
-                open.append(target);
-            }
-        }
-    }
-    return false;
-}
-
 bool hasSubtypeInNamespace(const ZuVideNode *type, quint16 namespaceIndex)
 {
     if (!type)

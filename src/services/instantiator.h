@@ -6,6 +6,7 @@
 #include "nodes/zuvidenode.h"
 
 #include <QList>
+#include <QMap>
 #include <QPointer>
 
 class UaExtensionObject;
@@ -29,6 +30,20 @@ public:
     [[nodiscard]] static bool isMandatory(ZuVideNode *node);
     [[nodiscard]] static ZuVideNode *findInstanceDeclaration(ZuVideNode *node);
     [[nodiscard]] static bool isChild(ZuVideNode *node);
+
+    // --- Placeholders and inherited declarations ---
+
+    using TypeComponents = QMap<UaQualifiedName, ZuVideNode *>;
+
+    /// Whether the node is such a placeholder or was made from one. Without a link to its
+    /// declaration its type tells.
+    [[nodiscard]] static bool checkPlaceHolder(ZuVideNode *node, const UaNodeId &rule);
+    [[nodiscard]] static bool isMandatoryPlaceHolder(ZuVideNode *node);
+    [[nodiscard]] static bool isOptionalPlaceHolder(ZuVideNode *node);
+    /// Methods do not count; what the node's supertypes declare does.
+    [[nodiscard]] static bool hasPlaceholderChildren(ZuVideNode *node);
+    /// What the type and its supertypes declare. An overridden declaration is hidden.
+    [[nodiscard]] static TypeComponents findTypeComponents(ZuVideNode *type);
 
     // --- Browse paths along model parents ---
 
