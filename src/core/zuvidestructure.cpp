@@ -1,0 +1,5 @@
+#include "zuvidestructure.h"
+
+ZuVideStructure::ZuVideStructure()
+    : m_pPrivate(sharedEmpty<ZuVideStructurePrivate>())
+{}

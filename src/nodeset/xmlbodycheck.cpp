@@ -1,0 +1,93 @@
+#include "xmlbodycheck.h"
+
+#include "core/dafield.h"
+#include "core/dastructure.h"
+#include "core/uavalue.h"
+#include "nodes/complexdatautils.h"
+#include "nodes/uadatatype.h"
+
+#include <QDomElement>
+#include <QMap>
+#include <QSet>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+QString localName(const QDomElement &element)
+{
+    return element.tagName().section(u':', -1);
+}
+
+/// The fields of the type and its supertypes by the names of their elements.
+QMap<QString, const DaField *> fieldsOf(const UaDataType *dataType)
+{
+    QMap<QString, const DaField *> fields;
+    QSet<const ZuVideNode *> visited;
+    const ZuVideNode *level = dataType;
+    while (level && !visited.contains(level) && level->nodeId() != BaseNodeId::Structure) {
+        visited.insert(level);
+        const DaStructure *structure = ComplexDataUtils::structureFromDataTypeId(level->nodeId());
+        for (int i = 0; structure && i < structure->numChildren(); ++i)
+            fields.insert(structure->child(i)->symbolicName(), structure->child(i));
+        level = level->superType();
+    }
+    return fields;
+}
+
+const UaDataType *dataTypeNode(const UaNodeId &id)
+{
+    return dynamic_cast<const UaDataType *>(ZuVideNode::findNode(id));
+}
+
+bool hasContent(const QDomElement &element)
+{
+    return !element.firstChildElement().isNull() || !element.text().trimmed().isEmpty();
+}
+
+bool structureFits(const QDomElement &element, const DaField *field)
+{
+    const UaDataType *dataType = dataTypeNode(field->dataTypeId());
+    if (!dataType || !dataType->definition())
+        return !hasContent(element);
+    if (dataType->definition()->type() == DaAbstractEncoding::Enumeration) // an option set
+        return true;
+    if (field->valueRank() == -1)
+        return XmlBodyCheck::fits(element, dataType);
+    const QString itemName = dataType->definition()->name().name();
+    for (QDomElement item = element.firstChildElement(); !item.isNull();
+         item = item.nextSiblingElement()) {
+        if (localName(item) != itemName || !XmlBodyCheck::fits(item, dataType))
+            return false;
+    }
+    return true;
+}
+
+bool fieldFits(const QDomElement &element, const DaField *field)
+{
+    if (field->valueRank() > 1) // a matrix
+        return !hasContent(element);
+    const UaValue::ValueType type = ComplexDataUtils::valueTypeFromDataType(field->dataTypeId());
+    if (type == UaValue::ExtensionObject && field->dataTypeId() != BaseNodeId::Structure)
+        return structureFits(element, field);
+    const bool hasValues
+        = type != UaValue::Null && type != UaValue::DataValue && type <= UaValue::Enumeration;
+    return hasValues || !hasContent(element);
+}
+
+} // namespace
+
+bool XmlBodyCheck::fits(const QDomElement &element, const UaDataType *dataType)
+{
+    const QMap<QString, const DaField *> fields = fieldsOf(dataType);
+    for (QDomElement child = element.firstChildElement(); !child.isNull();
+         child = child.nextSiblingElement()) {
+        const QString name = localName(child);
+        const DaField *field = fields.value(name);
+        if (!field && (name == "EncodingMask"_L1 || name == "SwitchField"_L1))
+            continue;
+        if (!field || !fieldFits(child, field))
+            return false;
+    }
+    return true;
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+class QDomElement;
+class UaDataType;
+
+/// Tells whether a value of a data type can hold all that the XML element of a structure holds.
+/// What it can't hold would be lost when the element is decoded: content of fields whose type the
+/// program has no values for, of a subtype in a field, of fields that the definition lacks.
+class XmlBodyCheck
+{
+public:
+    [[nodiscard]] static bool fits(const QDomElement &element, const UaDataType *dataType);
+};

@@ -1,0 +1,163 @@
+#include "xmlstructurereader.h"
+
+#include "core/trace.h"
+#include "core/uaargument.h"
+#include "core/uaenumvaluetype.h"
+#include "core/uaeuinformation.h"
+#include "core/uaextensionobject.h"
+#include "core/uaoptionset.h"
+#include "core/uarange.h"
+
+#include <QDomElement>
+#include <QMap>
+#include <QStringList>
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// The name without a prefix, whether or not the document was parsed with namespaces.
+QString localName(const QDomElement &element)
+{
+    return element.tagName().section(u':', -1);
+}
+
+/// The child elements by name; the last of a name counts.
+using Children = QMap<QString, QDomElement>;
+
+Children childrenOf(const QDomElement &element)
+{
+    Children children;
+    for (QDomElement child = element.firstChildElement(); !child.isNull();
+         child = child.nextSiblingElement())
+        children.insert(localName(child), child);
+    return children;
+}
+
+bool hasAnyOf(const Children &children, const QStringList &names)
+{
+    return std::ranges::any_of(names, [&](const QString &name) { return children.contains(name); });
+}
+
+UaEUInformation readEUInformation(const Children &children)
+{
+    UaEUInformation information;
+    information.setNamespaceUri(children.value(u"NamespaceUri"_s).text());
+    if (children.contains(u"UnitId"_s))
+        information.setUnitId(children.value(u"UnitId"_s).text().toInt());
+    information.setDisplayName(XmlStructureReader::localizedText(children.value(u"DisplayName"_s)));
+    information.setDescription(XmlStructureReader::localizedText(children.value(u"Description"_s)));
+    return information;
+}
+
+UaEnumValueType readEnumValue(const Children &children)
+{
+    return { children.value(u"Value"_s).text().toLongLong(),
+             XmlStructureReader::localizedText(children.value(u"DisplayName"_s)),
+             XmlStructureReader::localizedText(children.value(u"Description"_s)) };
+}
+
+QByteArray readBytes(const QDomElement &element)
+{
+    return QByteArray::fromBase64(element.text().toLatin1());
+}
+
+UaArgument readArgument(const Children &children, const XmlStructureReader &reader)
+{
+    UaArgument argument;
+    argument.setName(children.value(u"Name"_s).text());
+    argument.setDataTypeId(reader.nodeId(children.value(u"DataType"_s)));
+    if (children.contains(u"ValueRank"_s))
+        argument.setValueRank(children.value(u"ValueRank"_s).text().toInt());
+    argument.setDescription(XmlStructureReader::localizedText(children.value(u"Description"_s)));
+
+    QList<quint32> dimensions;
+    const QDomElement list = children.value(u"ArrayDimensions"_s);
+    for (QDomElement item = list.firstChildElement(); !item.isNull();
+         item = item.nextSiblingElement())
+        dimensions.append(item.text().toUInt());
+    argument.setArrayDimensions(dimensions);
+    return argument;
+}
+
+} // namespace
+
+XmlStructureReader::Kind XmlStructureReader::kindOf(const QString &elementName)
+{
+    if (elementName == "Argument"_L1)
+        return ZuVideStructurePrivate::Argument;
+    if (elementName == "Range"_L1)
+        return ZuVideStructurePrivate::Range;
+    if (elementName == "EUInformation"_L1)
+        return ZuVideStructurePrivate::EUInformation;
+    if (elementName == "EnumValueType"_L1)
+        return ZuVideStructurePrivate::EnumValueType;
+    if (elementName == "OptionSet"_L1)
+        return ZuVideStructurePrivate::OptionSet;
+    return ZuVideStructurePrivate::None;
+}
+
+bool XmlStructureReader::read(Kind kind, const QDomElement &element,
+                              UaExtensionObject &object) const
+{
+    const Children children = childrenOf(element);
+    switch (kind) {
+    case ZuVideStructurePrivate::Argument:
+        if (!hasAnyOf(children, { u"Name"_s, u"DataType"_s, u"ValueRank"_s, u"ArrayDimensions"_s }))
+            return false;
+        object.setArgument(readArgument(children, *this));
+        return true;
+    case ZuVideStructurePrivate::Range:
+        if (!hasAnyOf(children, { u"Low"_s, u"High"_s }))
+            return false;
+        object.setRange(UaRange(children.value(u"Low"_s).text().toDouble(),
+                                children.value(u"High"_s).text().toDouble()));
+        return true;
+    case ZuVideStructurePrivate::EUInformation:
+        if (!hasAnyOf(children,
+                      { u"NamespaceUri"_s, u"UnitId"_s, u"DisplayName"_s, u"Description"_s }))
+            return false;
+        object.setEUInformation(readEUInformation(children));
+        return true;
+    case ZuVideStructurePrivate::EnumValueType:
+        if (!hasAnyOf(children, { u"Value"_s, u"DisplayName"_s, u"Description"_s }))
+            return false;
+        object.setEnumValue(readEnumValue(children));
+        return true;
+    case ZuVideStructurePrivate::OptionSet:
+        if (!hasAnyOf(children, { u"Value"_s, u"ValidBits"_s }))
+            return false;
+        object.setOptionSet(UaOptionSet(readBytes(children.value(u"Value"_s)),
+                                        readBytes(children.value(u"ValidBits"_s))));
+        return true;
+    default:
+        return false;
+    }
+}
+
+UaLocalizedText XmlStructureReader::localizedText(const QDomElement &element)
+{
+    if (element.childNodes().size() == 1 && element.firstChild().isText())
+        return { element.text(), element.attribute(u"Locale"_s) };
+    const Children children = childrenOf(element);
+    return { children.value(u"Text"_s).text(), children.value(u"Locale"_s).text() };
+}
+
+UaNodeId XmlStructureReader::nodeId(const QDomElement &element) const
+{
+    const Children children = childrenOf(element);
+    UaNodeId id = UaNodeId::fromXmlString(children.value(u"Identifier"_s).text().trimmed());
+    quint16 index = id.namespaceIndex();
+    if (children.contains(u"NamespaceIndex"_s))
+        index = children.value(u"NamespaceIndex"_s).text().toUShort();
+    if (index >= m_lstNamespaceMap.size() && index != 0) {
+        Trace::writeLine(u"The file has no namespace %1 for NodeId %2"_s.arg(QString::number(index),
+                                                                             id.toXmlString()),
+                         Trace::Error);
+        return {};
+    }
+    id.setNamespaceIndex(m_lstNamespaceMap.value(index, index));
+    return id;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/ualocalizedtext.h"
+#include "core/uanodeid.h"
+#include "core/zuvidestructureprivate.h"
+
+#include <QList>
+
+class QDomElement;
+class UaExtensionObject;
+
+/// Reads the structures that have classes of their own from their XML elements.
+class XmlStructureReader
+{
+public:
+    using Kind = ZuVideStructurePrivate::Kind;
+
+    /// The map gives the loaded namespace index for each one of the file.
+    explicit XmlStructureReader(const QList<quint16> &namespaceMap)
+        : m_lstNamespaceMap(namespaceMap)
+    {}
+
+    /// The kind of structure that an element of the OPC UA types stands for; None for others.
+    [[nodiscard]] static Kind kindOf(const QString &elementName);
+
+    /// Puts the structure into the object. False when nothing in the element fits the kind; the
+    /// object is then unchanged.
+    bool read(Kind kind, const QDomElement &element, UaExtensionObject &object) const;
+
+    /// The form with the elements "Locale" and "Text", or with an attribute "Locale".
+    [[nodiscard]] static UaLocalizedText localizedText(const QDomElement &element);
+    /// Null, with a line in the log, when the file does not have the namespace.
+    [[nodiscard]] UaNodeId nodeId(const QDomElement &element) const;
+
+private:
+    QList<quint16> m_lstNamespaceMap;
+};
