@@ -19,7 +19,7 @@ void measure(const char *name, Work work)
 
     long runs = 0;
     const Clock::time_point start = Clock::now();
-    std::chrono::duration<double, std::nano> spent {};
+    std::chrono::duration<double, std::nano> spent{};
     for (long batch = 1; spent < enough; batch *= 2) {
         for (long i = 0; i < batch; ++i)
             work();

@@ -1,0 +1,10 @@
+#include "bench/values.h"
+
+#include <QHashSeed>
+
+int main()
+{
+    QHashSeed::setDeterministicGlobalSeed();
+    benchValues();
+    return 0;
+}
