@@ -1,6 +1,6 @@
 #include "abstractdecoder.h"
 
-#include "iencodeable.h"
+#include "core/iencodeable.h"
 
 bool AbstractDecoder::readEncodeable(const QString & /*name*/, IEncodeable *object)
 {

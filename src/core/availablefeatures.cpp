@@ -1,6 +1,6 @@
 #include "availablefeatures.h"
 
-#include "quorvanesettings.h"
+#include "core/quorvanesettings.h"
 
 using namespace Qt::StringLiterals;
 using namespace QuorvaneSettings;

@@ -1,8 +1,8 @@
 #include "daabstractencoding.h"
 
-#include "abstractdecoder.h"
-#include "abstractencoder.h"
-#include "symbolicnamevalidator.h"
+#include "core/abstractdecoder.h"
+#include "core/abstractencoder.h"
+#include "core/symbolicnamevalidator.h"
 
 using namespace Qt::StringLiterals;
 

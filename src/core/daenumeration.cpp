@@ -1,7 +1,7 @@
 #include "daenumeration.h"
 
-#include "abstractdecoder.h"
-#include "abstractencoder.h"
+#include "core/abstractdecoder.h"
+#include "core/abstractencoder.h"
 
 using namespace Qt::StringLiterals;
 

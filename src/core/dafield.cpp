@@ -1,8 +1,8 @@
 #include "dafield.h"
 
-#include "abstractdecoder.h"
-#include "abstractencoder.h"
-#include "dastructure.h"
+#include "core/abstractdecoder.h"
+#include "core/abstractencoder.h"
+#include "core/dastructure.h"
 
 using namespace Qt::StringLiterals;
 

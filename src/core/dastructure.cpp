@@ -1,7 +1,7 @@
 #include "dastructure.h"
 
-#include "abstractdecoder.h"
-#include "abstractencoder.h"
+#include "core/abstractdecoder.h"
+#include "core/abstractencoder.h"
 
 #include <algorithm>
 

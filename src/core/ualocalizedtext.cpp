@@ -1,8 +1,8 @@
 #include "ualocalizedtext.h"
 
-#include "abstractdecoder.h"
-#include "abstractencoder.h"
-#include "refcounted.h"
+#include "core/abstractdecoder.h"
+#include "core/abstractencoder.h"
+#include "core/refcounted.h"
 
 using namespace Qt::StringLiterals;
 
