@@ -95,6 +95,7 @@ enum class BaseNodeId : quint32 {
     BaseEventType = 2041,
     Server = 2253,
     HistoricalDataConfigurationType = 2318,
+    ConditionType = 2782,
     EnumValueType = 7594,
     EnumValueTypeXml = 7616,
     OptionalPlaceholder = 11508,

@@ -109,8 +109,12 @@ void DoxygenPrinter::writeBrief(const Paragraph *brief)
 
 void DoxygenPrinter::writeToDo(const ToDo *toDo)
 {
-    if (!printToDos())
-        return;
+    if (printToDos())
+        writeToDoText(toDo);
+}
+
+void DoxygenPrinter::writeToDoText(const ToDo *toDo)
+{
     trimEmptyLines(2);
     m_lstLines.append({ u"\\todo"_s, QString() });
     writeParagraph(toDo);

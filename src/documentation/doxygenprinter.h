@@ -43,6 +43,7 @@ public:
 protected:
     DoxygenPrinter(State state, int indent, int width);
 
+    void writeToDoText(const ToDo *toDo);
     /// Adds the words that refer to what the generated code has for the node.
     virtual void linkNodeText(QString &line, const ZuVideNode *node, const QString &command);
     /// Adds a link or a see-also reference to the open line.

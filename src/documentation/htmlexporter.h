@@ -9,7 +9,7 @@ class Category;
 class DoxPage;
 class ZuVideNode;
 
-/// Writes the Doxygen pages that document the types of one namespace. Serves one export.
+/// Writes the Doxygen pages that document the types of one namespace.
 class HtmlExporter
 {
 public:
@@ -20,28 +20,29 @@ public:
     [[nodiscard]] QList<UaNodeId> nodeIdsSinglePage() const { return m_lstNodeIdsSinglePage; }
     void setNodeIdsSinglePage(const QList<UaNodeId> &nodeIds) { m_lstNodeIdsSinglePage = nodeIds; }
 
+    /// Replaces earlier pages, except the root page.
     void exportHtml(const HtmlExporterSettings &settings, quint16 namespaceIndex);
 
-    /// The mappings of the settings and that of the exported namespace.
-    [[nodiscard]] QMap<QString, QString> allPrefixMappings() const { return m_mapAllPrefixes; }
-    [[nodiscard]] bool rootPageExists() const;
-
 private:
-    void writeRootPage() const;
-    bool createDocForNodesWithoutCategory(const QString &folder) const;
-    bool createDocForCategory(const QString &folder, Category *category) const;
+    [[nodiscard]] QList<ZuVideNode *> nodesOfCategory(const Category *category) const;
+    void writeRootPage(const QString &fileName) const;
+    /// The page of a category, with the pages of its types below it.
     void createCategoryOverview(const QString &folder, const QString &name, const QString &title,
                                 const QList<ZuVideNode *> &nodes) const;
     void createDocumentationPage(const QString &folder, const QString &name, const QString &title,
                                  const QList<ZuVideNode *> &nodes) const;
+    void writeSinglePage(const QString &folder, ZuVideNode *node) const;
+    void writeType(DoxPage &page, ZuVideNode *node) const;
     void writeObjectTypeOrVariableType(DoxPage &page, ZuVideNode *node,
                                        const QString &sectionKind) const;
-    void writeDocumentation(DoxPage &page, ZuVideNode *node) const;
+    void writeArguments(DoxPage &page, const ZuVideNode *method) const;
+    /// Nothing when the node has no documentation.
+    void writeDocumentation(DoxPage &page, const ZuVideNode *node, const QString &end) const;
 
     QList<UaNodeId> m_lstNodeIdsSinglePage;
     QList<ZuVideNode *> m_lstNodes;
     QList<ZuVideNode *> m_lstNodesWithoutCategory;
-    QMap<QString, QString> m_mapAllPrefixes;
+    QMap<QString, QString> m_mapAllPrefixes; ///< with that of the exported namespace
     HtmlExporterSettings m_settings;
-    quint16 m_uNamespaceIndex = 0;
+    quint16 m_iNamespaceIndex = 0;
 };

@@ -76,6 +76,11 @@ void TextEditPrinter::writeBrief(const Paragraph *brief)
     writeParagraph(brief);
 }
 
+void TextEditPrinter::writeToDo(const ToDo *toDo)
+{
+    writeToDoText(toDo);
+}
+
 QString TextEditPrinter::content() const
 {
     return m_lstLines.join(u'\n');

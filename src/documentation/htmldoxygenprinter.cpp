@@ -1,0 +1,43 @@
+#include "htmldoxygenprinter.h"
+
+#include "documentation/see.h"
+#include "nodes/zuvidenode.h"
+
+using namespace Qt::StringLiterals;
+
+namespace NodeDocumentation {
+
+HtmlDoxygenPrinter::HtmlDoxygenPrinter(const QMap<QString, QString> &namespaceMapping)
+    : DoxygenPrinter(Normal, 0)
+    , m_mapNamespaces(namespaceMapping)
+{}
+
+void HtmlDoxygenPrinter::writeSee(const See *see)
+{
+    if (const ZuVideNode *node = see->referencedNode())
+        writeReference(see, node, u"see \\ref"_s);
+}
+
+QString HtmlDoxygenPrinter::content() const
+{
+    QString text = m_lstLines.join(u'\n');
+    while (text.endsWith(u'\n'))
+        text.chop(1);
+    return text;
+}
+
+void HtmlDoxygenPrinter::linkNodeText(QString &line, const ZuVideNode *node, const QString &command)
+{
+    constexpr int members = ZuVideNode::Object | ZuVideNode::Variable | ZuVideNode::Method;
+    const QString name = node->symbolicName();
+    QString target = m_mapNamespaces.value(UaNodeId::namespaceUri(node->nodeId().namespaceIndex()));
+    const ZuVideNode *parent = node->modelParent();
+    if (parent && (node->nodeClass() & members))
+        target += u'_' + parent->symbolicName();
+
+    addWord(u'\\' + command, line);
+    addWord(target + u'_' + name, line);
+    addWord(u'"' + name + u'"', line);
+}
+
+} // namespace NodeDocumentation

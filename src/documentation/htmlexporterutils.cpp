@@ -1,0 +1,28 @@
+#include "htmlexporterutils.h"
+
+#include <QDir>
+
+bool HtmlExporterUtils::createDirectory(const QString &parent, const QString &name)
+{
+    const QDir directory(parent);
+    return directory.exists() && (directory.exists(name) || directory.mkdir(name));
+}
+
+QString HtmlExporterUtils::decamelCase(const QString &name)
+{
+    QString words = name.left(1);
+    for (const QChar character : name.mid(1)) {
+        if (character.isUpper())
+            words += u'_';
+        words += character;
+    }
+    return fileName(words);
+}
+
+QString HtmlExporterUtils::fileName(const QString &name)
+{
+    QString safe = name.toLower().replace(u'/', u'_').replace(u'\\', u'_');
+    if (safe.startsWith(u'.'))
+        safe[0] = u'_';
+    return safe;
+}
