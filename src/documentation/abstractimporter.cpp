@@ -1,4 +1,4 @@
-#include "abstractimporter.h"
+#include "documentation/abstractimporter.h"
 
 #include "core/trace.h"
 #include "documentation/details.h"

@@ -1,4 +1,4 @@
-#include "abstractprinter.h"
+#include "documentation/abstractprinter.h"
 
 #include "core/quorvanesettings.h"
 #include "documentation/details.h"

@@ -1,4 +1,4 @@
-#include "abstracttextprinter.h"
+#include "documentation/abstracttextprinter.h"
 
 #include "core/openproject.h"
 #include "nodes/zuvidenode.h"

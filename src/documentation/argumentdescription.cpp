@@ -1,4 +1,4 @@
-#include "argumentdescription.h"
+#include "documentation/argumentdescription.h"
 
 #include "nodes/zuvidenode.h"
 

@@ -1,4 +1,4 @@
-#include "details.h"
+#include "documentation/details.h"
 
 namespace NodeDocumentation {
 

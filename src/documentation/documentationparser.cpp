@@ -1,4 +1,4 @@
-#include "documentationparser.h"
+#include "documentation/documentationparser.h"
 
 #include "core/availablefeatures.h"
 #include "documentation/list.h"

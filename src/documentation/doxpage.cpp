@@ -1,4 +1,4 @@
-#include "doxpage.h"
+#include "documentation/doxpage.h"
 
 #include "core/textforms.h"
 

@@ -1,4 +1,4 @@
-#include "doxygenargumentprinter.h"
+#include "documentation/doxygenargumentprinter.h"
 
 using namespace Qt::StringLiterals;
 

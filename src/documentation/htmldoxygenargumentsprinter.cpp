@@ -1,4 +1,4 @@
-#include "htmldoxygenargumentsprinter.h"
+#include "documentation/htmldoxygenargumentsprinter.h"
 
 #include "documentation/table.h"
 

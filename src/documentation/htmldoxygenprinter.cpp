@@ -1,4 +1,4 @@
-#include "htmldoxygenprinter.h"
+#include "documentation/htmldoxygenprinter.h"
 
 #include "documentation/see.h"
 #include "nodes/zuvidenode.h"

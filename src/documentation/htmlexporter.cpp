@@ -1,4 +1,4 @@
-#include "htmlexporter.h"
+#include "documentation/htmlexporter.h"
 
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"

@@ -1,4 +1,4 @@
-#include "htmlexportersettings.h"
+#include "documentation/htmlexportersettings.h"
 
 HtmlExporterSettings::HtmlExporterSettings(const QString &directory, const QString &filename,
                                            const QString &rootTitle, const QString &prefix)

@@ -1,4 +1,4 @@
-#include "htmlexporterutils.h"
+#include "documentation/htmlexporterutils.h"
 
 #include <QDir>
 

@@ -1,4 +1,4 @@
-#include "importer.h"
+#include "documentation/importer.h"
 
 #include "core/trace.h"
 #include "core/uaargument.h"

@@ -1,4 +1,4 @@
-#include "keywords.h"
+#include "documentation/keywords.h"
 
 #include <array>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "list.h"
+#include "documentation/list.h"
 
 #include "documentation/abstractprinter.h"
 #include "documentation/paragraph.h"

@@ -1,4 +1,4 @@
-#include "location.h"
+#include "documentation/location.h"
 
 #include "core/quorvanesettings.h"
 

@@ -1,4 +1,4 @@
-#include "membertablecreator.h"
+#include "documentation/membertablecreator.h"
 
 #include "core/textforms.h"
 #include "documentation/membertablecreatortable.h"

@@ -1,4 +1,4 @@
-#include "membertablecreatortable.h"
+#include "documentation/membertablecreatortable.h"
 
 #include <algorithm>
 

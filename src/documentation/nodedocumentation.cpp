@@ -1,4 +1,4 @@
-#include "nodedocumentation.h"
+#include "documentation/nodedocumentation.h"
 
 #include "documentation/abstractprinter.h"
 #include "documentation/details.h"

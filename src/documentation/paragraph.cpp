@@ -1,4 +1,4 @@
-#include "paragraph.h"
+#include "documentation/paragraph.h"
 
 #include "documentation/abstractprinter.h"
 #include "documentation/list.h"

@@ -1,4 +1,4 @@
-#include "printerfactory.h"
+#include "documentation/printerfactory.h"
 
 #include "core/openproject.h"
 #include "core/trace.h"

@@ -1,4 +1,4 @@
-#include "table.h"
+#include "documentation/table.h"
 
 #include "documentation/abstracttextprinter.h"
 #include "documentation/paragraph.h"

@@ -1,4 +1,4 @@
-#include "text.h"
+#include "documentation/text.h"
 
 #include "documentation/abstractprinter.h"
 #include "nodes/zuvidenode.h"

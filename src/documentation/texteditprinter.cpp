@@ -1,4 +1,4 @@
-#include "texteditprinter.h"
+#include "documentation/texteditprinter.h"
 
 #include "documentation/details.h"
 #include "documentation/list.h"

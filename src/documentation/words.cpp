@@ -1,4 +1,4 @@
-#include "words.h"
+#include "documentation/words.h"
 
 namespace NodeDocumentation {
 

@@ -1,4 +1,4 @@
-#include "consistencycheck.h"
+#include "services/consistencycheck.h"
 
 #include "core/uaextensionobject.h"
 #include "core/zuvidestructure.h"

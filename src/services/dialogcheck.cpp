@@ -1,4 +1,4 @@
-#include "dialogcheck.h"
+#include "services/dialogcheck.h"
 
 #include "nodes/zuvidenode.h"
 #include "services/forwardreferences.h"

@@ -1,4 +1,4 @@
-#include "forwardreferences.h"
+#include "services/forwardreferences.h"
 
 #include "nodes/zuvidenode.h"
 

@@ -1,4 +1,4 @@
-#include "instantiator.h"
+#include "services/instantiator.h"
 
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"

@@ -1,4 +1,4 @@
-#include "modeldependencies.h"
+#include "services/modeldependencies.h"
 
 #include "core/dastructure.h"
 #include "core/trace.h"

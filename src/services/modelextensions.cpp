@@ -1,4 +1,4 @@
-#include "modelextensions.h"
+#include "services/modelextensions.h"
 
 #include "nodes/usermanagerment.h"
 #include "services/modifiednamespaces.h"

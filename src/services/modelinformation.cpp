@@ -1,4 +1,4 @@
-#include "modelinformation.h"
+#include "services/modelinformation.h"
 
 #include "core/abstractdecoder.h"
 #include "core/abstractencoder.h"

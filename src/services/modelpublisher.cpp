@@ -1,4 +1,4 @@
-#include "modelpublisher.h"
+#include "services/modelpublisher.h"
 
 #include "core/trace.h"
 #include "nodes/zuvidenode.h"

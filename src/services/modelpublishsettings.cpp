@@ -1,4 +1,4 @@
-#include "modelpublishsettings.h"
+#include "services/modelpublishsettings.h"
 
 using namespace Qt::StringLiterals;
 

@@ -1,4 +1,4 @@
-#include "modifiednamespaces.h"
+#include "services/modifiednamespaces.h"
 
 #include "core/trace.h"
 
