@@ -1,0 +1,33 @@
+#pragma once
+
+#include "nodes/permissions.h"
+
+#include <QList>
+#include <QString>
+
+class QByteArray;
+class QDateTime;
+
+/// The texts that values have in NodeSet files.
+namespace XmlForms {
+
+/// All digits that the number needs; "INF", "-INF" and "NaN".
+[[nodiscard]] QString fromNumber(double value);
+[[nodiscard]] QString fromNumber(float value);
+
+/// In UTC, but a local time keeps its clock time. 1900 for an invalid one.
+[[nodiscard]] QString dateTimeToString(const QDateTime &dateTime);
+
+/// Base64, in lines that fit into an indented file.
+[[nodiscard]] QString formatByteString(const QByteArray &bytes);
+
+/// "2,0,5"
+[[nodiscard]] QString arrayDimensionsHelper(const QList<quint32> &dimensions);
+
+/// "AR;R;W"
+[[nodiscard]] QString permissionsToString(const Permissions &permissions);
+
+/// Whether the NodeSet schema allows the text as a symbolic name.
+[[nodiscard]] bool isSymbolicName(const QString &text);
+
+} // namespace XmlForms
