@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/encodingversion.h"
+#include "core/structurebody.h"
 
 /// What encoders and decoders have in common.
 class IEncoderDecoder
@@ -10,6 +11,11 @@ public:
 
     [[nodiscard]] virtual EncodingVersion encodingVersion() const = 0;
 
+    [[nodiscard]] StructureBody &structureBody() { return m_structureBody; }
+
 protected:
     ~IEncoderDecoder() = default;
+
+private:
+    StructureBody m_structureBody;
 };

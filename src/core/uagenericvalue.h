@@ -37,4 +37,13 @@ public:
     void decode(AbstractDecoder *decoder) override;
     /// The binary body alone. The position of a loaded namespace index in the map is written.
     [[nodiscard]] QByteArray toByteArray(const QList<quint16> &namespaceMap) const;
+
+private:
+    /// A default value as a mandatory part of structures of the enclosing types.
+    UaGenericValue(const UaNodeId &dataTypeId, const QList<UaNodeId> &enclosing);
+    [[nodiscard]] static UaValue defaultValue(const DaField *field,
+                                              const QList<UaNodeId> &enclosing);
+    [[nodiscard]] bool setsInheritedFields() const;
+    [[nodiscard]] static bool setsInheritedFields(const DaField *field, const UaValue &value);
+    friend class UaUnion;
 };

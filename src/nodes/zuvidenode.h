@@ -274,6 +274,7 @@ public:
 private:
     friend class UaReference;
     friend class InternalReference;
+    friend class UaDataType;
 
     void writeKnownExtensions(AbstractEncoder *encoder) const;
     void readKnownExtensions(AbstractDecoder *decoder);

@@ -6,6 +6,8 @@
 class NamespaceGlobals
 {
 public:
+    /// The URI of the base model.
+    static inline const QString OPC_UA = QStringLiteral("http://opcfoundation.org/UA/");
     static inline const QString Schema_OPC_NodeSet
         = QStringLiteral("http://opcfoundation.org/UA/2011/03/UANodeSet.xsd");
     static inline const QString Schema_OPC_UA_Types

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QList>
+
+class DaField;
+class DaStructure;
+class UaDataType;
+
+/// What one data type of a supertype chain adds to the values of a structure.
+struct StructureLevel
+{
+    const UaDataType *dataType;
+    /// Null when the data type adds no fields.
+    const DaStructure *definition;
+
+    /// The levels below Structure, base type first.
+    [[nodiscard]] static QList<StructureLevel> of(const UaDataType *dataType);
+    /// The fields of all levels in that order, which is that of the values too.
+    [[nodiscard]] static QList<const DaField *> fieldsOf(const UaDataType *dataType);
+};

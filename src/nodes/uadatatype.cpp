@@ -1,0 +1,242 @@
+#include "uadatatype.h"
+
+#include "core/daenumeration.h"
+#include "core/dastructure.h"
+#include "core/uaargument.h"
+#include "core/uaextensionobject.h"
+#include "nodes/complexdatautils.h"
+#include "nodes/datatypeidchangedsignaler.h"
+#include "nodeset/namespaceglobals.h"
+
+#include <QSet>
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+QStringList UaDataType::ms_lstNamespaces;
+
+namespace {
+
+void replaceFieldTypes(const DaStructure *structure, const QMap<UaNodeId, UaNodeId> &newIds)
+{
+    for (int i = 0; i < structure->numChildren(); ++i) {
+        DaField *field = structure->child(i);
+        if (const auto newId = newIds.constFind(field->dataTypeId()); newId != newIds.cend())
+            field->setDataTypeId(*newId);
+        if (field->subStructure())
+            replaceFieldTypes(field->subStructure(), newIds);
+    }
+}
+
+/// The definition is named like its data type and lives in the same namespace.
+void moveDefinition(DaAbstractEncoding *definition, quint16 oldNamespace, quint16 newNamespace)
+{
+    const UaQualifiedName name = definition->name();
+    if (oldNamespace == newNamespace || name.namespaceIndex() != oldNamespace)
+        return;
+    const QString symbolicName = definition->symbolicName();
+    definition->setName(UaQualifiedName(name.name(), newNamespace));
+    definition->setSymbolicName(symbolicName);
+}
+
+/// False when no argument in the value has one of the data types.
+bool replaceArgumentTypes(UaValue &value, const QMap<UaNodeId, UaNodeId> &newIds)
+{
+    QList<UaExtensionObject> objects = value.listOfExtensionObjects();
+    bool changed = false;
+    for (UaExtensionObject &object : objects) {
+        if (object.type() != UaExtensionObject::Argument)
+            continue;
+        UaArgument argument = object.argument();
+        const auto newId = newIds.constFind(argument.dataTypeId());
+        if (newId == newIds.cend())
+            continue;
+        argument.setDataTypeId(*newId);
+        object = UaExtensionObject(argument);
+        changed = true;
+    }
+    if (changed && value.arrayType() == UaValue::Array)
+        value.toListOfExtensionObjects(objects);
+    else if (changed)
+        value.toExtensionObject(objects.first());
+    return changed;
+}
+
+/// The link to the supertype that counts for the classification: the first one.
+const UaReference *supertypeLink(const ZuVideNode *type, const QList<UaNodeId> &referenceTypes)
+{
+    for (const UaReference *reference : type->references()) {
+        const bool isSubtypeLink = referenceTypes.isEmpty()
+            ? ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::HasSubtype)
+            : referenceTypes.contains(reference->referenceType());
+        if (isSubtypeLink && reference->target() == type)
+            return reference;
+    }
+    return nullptr;
+}
+
+void collectScalarTypes(const UaDataType *type, QList<UaNodeId> &types,
+                        QSet<const UaDataType *> &visited)
+{
+    const auto *definition = dynamic_cast<const DaStructure *>(type->definition());
+    if (!definition || visited.contains(type))
+        return;
+    visited.insert(type);
+
+    for (int i = 0; i < definition->numChildren(); ++i) {
+        const DaField *field = definition->child(i);
+        if (field->isOptional() || field->valueRank() != -1 || types.contains(field->dataTypeId()))
+            continue;
+        types.append(field->dataTypeId());
+        const auto *used = dynamic_cast<UaDataType *>(ZuVideNode::findNode(field->dataTypeId()));
+        if (used && used->isStructure())
+            collectScalarTypes(used, types, visited);
+    }
+
+    const auto *superType = dynamic_cast<UaDataType *>(type->superType());
+    if (superType && superType->nodeId() != BaseNodeId::Structure)
+        collectScalarTypes(superType, types, visited);
+}
+
+} // namespace
+
+UaDataType::UaDataType()
+{
+    if (ms_lstNamespaces.isEmpty())
+        ms_lstNamespaces.append(NamespaceGlobals::OPC_UA);
+}
+
+UaDataType::UaDataType(const UaNodeId &nodeId)
+    : ZuVideNode(nodeId)
+{
+    if (ms_lstNamespaces.isEmpty())
+        ms_lstNamespaces.append(NamespaceGlobals::OPC_UA);
+}
+
+UaDataType::~UaDataType()
+{
+    delete m_pDefinition;
+}
+
+void UaDataType::setNodeId(const UaNodeId &nodeId)
+{
+    const UaNodeId oldId = this->nodeId();
+    ZuVideNode::setNodeId(nodeId);
+    replaceDataTypeIds({ { oldId, nodeId } });
+}
+
+void UaDataType::replaceDataTypeIds(const QMap<UaNodeId, UaNodeId> &newIds)
+{
+    for (const QPointer<ZuVideNode> &node : allNodes()) {
+        if (!node)
+            continue;
+        if (node->nodeClass() == Variable || node->nodeClass() == VariableType) {
+            // Not setDataTypeId(): the type stays the same, so every value still fits.
+            if (const auto newId = newIds.constFind(node->m_dataTypeId); newId != newIds.cend())
+                node->m_dataTypeId = *newId;
+            if (node->m_dataTypeId == BaseNodeId::Argument && !node->m_value.isNull())
+                replaceArgumentTypes(node->m_value, newIds);
+        } else if (node->nodeClass() == DataType) {
+            const auto *type = static_cast<UaDataType *>(node.data());
+            if (const auto *definition = dynamic_cast<DaStructure *>(type->definition()))
+                replaceFieldTypes(definition, newIds);
+        }
+    }
+
+    for (auto it = newIds.cbegin(); it != newIds.cend(); ++it) {
+        const auto *type = dynamic_cast<UaDataType *>(findNode(it.value()));
+        if (!type)
+            continue;
+        if (type->definition())
+            moveDefinition(type->definition(), it.key().namespaceIndex(),
+                           it.value().namespaceIndex());
+        DataTypeIdChangedSignaler::createInstance()->changeDataTypeId(it.key(), it.value());
+    }
+}
+
+UaDataType::DataTypeKind UaDataType::type() const
+{
+    if (isBitfield())
+        return BitfieldKind;
+    if (isStructure())
+        return StructureKind;
+    return isEnum() ? EnumerationKind : SimpleKind;
+}
+
+bool UaDataType::isEnum() const
+{
+    return nodeId() == BaseNodeId::Enumeration || isHelper(BaseNodeId::Enumeration, {});
+}
+
+bool UaDataType::isStructure() const
+{
+    if (nodeId() == BaseNodeId::Structure)
+        return true;
+    if (!isHelper(BaseNodeId::Structure, {}))
+        return false;
+    const ZuVideNode *parent = superType();
+    return parent && parent->nodeId() != BaseNodeId::OptionSet;
+}
+
+bool UaDataType::isBitfield() const
+{
+    if (isHelper(BaseNodeId::OptionSet, {}))
+        return true;
+    const ZuVideNode *parent = superType();
+    if (!parent)
+        return false;
+    const bool namesBits
+        = m_pDefinition && m_pDefinition->type() == DaAbstractEncoding::Enumeration;
+    if (!namesBits && !getProperty(UaQualifiedName(u"OptionSetValues"_s, 0)))
+        return false;
+    static constexpr BaseNodeId unsignedTypes[]{ BaseNodeId::Byte, BaseNodeId::UInt16,
+                                                 BaseNodeId::UInt32, BaseNodeId::UInt64 };
+    return std::ranges::any_of(unsignedTypes,
+                               [parent](BaseNodeId id) { return parent->nodeId() == id; });
+}
+
+bool UaDataType::isSimpleDataType() const
+{
+    return type() == SimpleKind;
+}
+
+bool UaDataType::isHelper(const UaNodeId &typeId,
+                          const QList<UaNodeId> &subtypeReferenceTypes) const
+{
+    QSet<const ZuVideNode *> visited;
+    const ZuVideNode *type = this;
+    while (type && type->nodeClass() == DataType && !visited.contains(type)) {
+        visited.insert(type);
+        const UaReference *link = supertypeLink(type, subtypeReferenceTypes);
+        if (!link)
+            return false;
+        if (link->sourceNodeId() == typeId)
+            return true;
+        type = link->source();
+    }
+    return false;
+}
+
+QList<UaNodeId> UaDataType::usedScalarNonOptionalDataTypes() const
+{
+    QList<UaNodeId> types;
+    QSet<const UaDataType *> visited;
+    collectScalarTypes(this, types, visited);
+    return types;
+}
+
+bool UaDataType::hasDictionary(quint16 namespaceIndex)
+{
+    const QString uri = UaNodeId::namespaceUri(namespaceIndex);
+    if (ms_lstNamespaces.contains(uri))
+        return true;
+    const ZuVideNode *typeSystem = findNode(BaseNodeId::OpcBinaryTypeSystem);
+    if (!typeSystem)
+        return false;
+    return std::ranges::any_of(typeSystem->references(), [&](const UaReference *reference) {
+        return reference->source() == typeSystem && reference->target()
+            && isTypeOrSubtype(reference->referenceType(), BaseNodeId::HasComponent)
+            && ComplexDataUtils::isDictionaryOf(reference->target(), { uri });
+    });
+}
