@@ -82,6 +82,8 @@ enum class BaseNodeId : quint32 {
     XmlSchemaTypeSystem = 92,
     OpcBinaryTypeSystem = 93,
 
+    DataTypeDictionaryNamespaceUri = 107,
+
     Argument = 296,
     ArgumentXml = 297,
     Range = 884,

@@ -187,10 +187,10 @@ QString XmlText::fromNode(const QDomNode &node, int indent)
     return writer.text();
 }
 
-QDomDocument XmlText::toDocument(const QString &text, bool namespaceProcessing)
+QDomDocument XmlText::toDocument(const QString &text)
 {
     QDomDocument document;
-    if (nestsTooDeeply(text) || !document.setContent(text, namespaceProcessing))
+    if (nestsTooDeeply(text) || !document.setContent(text, true))
         return {};
     return document;
 }

@@ -10,8 +10,9 @@ namespace XmlText {
 /// The node with everything below it, a line per element, indented by this many blanks a level.
 [[nodiscard]] QString fromNode(const QDomNode &node, int indent = 1);
 
-/// An empty document when the text is no well-formed XML or nests too deeply.
-[[nodiscard]] QDomDocument toDocument(const QString &text, bool namespaceProcessing);
+/// Names come with their namespaces. An empty document when the text is no well-formed XML or nests
+/// too deeply.
+[[nodiscard]] QDomDocument toDocument(const QString &text);
 
 /// The text without the characters that no XML file may hold.
 [[nodiscard]] QString withoutForbiddenCharacters(const QString &text);

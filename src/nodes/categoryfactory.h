@@ -39,6 +39,8 @@ signals:
 private:
     CategoryFactory() = default;
 
+    void deleteAll(QList<Category *> deleted);
+
     QList<Category *> m_lstCategories;
 
     static CategoryFactory *s_pInstance;

@@ -43,6 +43,7 @@ signals:
 private:
     UserManagerment() = default;
 
+    void markModelsNaming(quint16 id) const;
     void sltUpdateNodeAccessInfoUsersAfterDeletingUser(quint16 id);
     void sltUpdateNodeAccessInfoUsersAfterDeletingGroup(quint16 id);
 

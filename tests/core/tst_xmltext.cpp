@@ -12,25 +12,23 @@ private slots:
     void fromNode_data()
     {
         QTest::addColumn<QString>("text");
-        QTest::addColumn<bool>("namespaces");
         QTest::addColumn<QString>("expected");
         QTest::newRow("attributes sorted, levels indented")
-            << u"<a z='1' b='\"&lt;&#10;'><c><d/></c></a>"_s << false
+            << u"<a z='1' b='\"&lt;&#10;'><c><d/></c></a>"_s
             << u"<a b=\"&quot;&lt;&#xa;\" z=\"1\">\n <c>\n  <d/>\n </c>\n</a>\n"_s;
         QTest::newRow("text stays as it is")
-            << u"<a>x &amp; <b/>y<c>1</c></a>"_s << false << u"<a>x &amp; <b/>y<c>1</c>\n</a>\n"_s;
+            << u"<a>x &amp; <b/>y<c>1</c></a>"_s << u"<a>x &amp; <b/>y<c>1</c>\n</a>\n"_s;
         QTest::newRow("a namespace is declared once")
-            << u"<p:a xmlns:p='urn:p' p:k='1'><p:b/><c xmlns='urn:c'><d/></c></p:a>"_s << true
+            << u"<p:a xmlns:p='urn:p' p:k='1'><p:b/><c xmlns='urn:c'><d/></c></p:a>"_s
             << u"<p:a p:k=\"1\" xmlns:p=\"urn:p\">\n <p:b/>\n <c xmlns=\"urn:c\">\n"
                "  <d/>\n </c>\n</p:a>\n"_s;
     }
     void fromNode()
     {
         QFETCH(const QString, text);
-        QFETCH(const bool, namespaces);
-        const QDomDocument document = XmlText::toDocument(text, namespaces);
+        const QDomDocument document = XmlText::toDocument(text);
         QTEST(XmlText::fromNode(document), "expected");
-        const QDomDocument again = XmlText::toDocument(XmlText::fromNode(document), namespaces);
+        const QDomDocument again = XmlText::toDocument(XmlText::fromNode(document));
         QTEST(XmlText::fromNode(again), "expected");
         QTEST(XmlText::fromNode(document.documentElement()), "expected");
     }
@@ -44,14 +42,14 @@ private slots:
         document.appendChild(element);
         const QString text = XmlText::fromNode(document);
         QCOMPARE(text, u"<a k=\"12\">x\U0001F600y</a>\n"_s);
-        QVERIFY(!XmlText::toDocument(text, true).isNull());
+        QVERIFY(!XmlText::toDocument(text).isNull());
     }
 
     void unusableText()
     {
-        QVERIFY(!XmlText::toDocument(u"<a>"_s, true).hasChildNodes());
-        QVERIFY(!XmlText::toDocument(u"<a>"_s.repeated(100000), true).hasChildNodes());
-        QVERIFY(!XmlText::toDocument(u"<a>"_s.repeated(3000) + u"</a>"_s.repeated(3000), true)
+        QVERIFY(!XmlText::toDocument(u"<a>"_s).hasChildNodes());
+        QVERIFY(!XmlText::toDocument(u"<a>"_s.repeated(100000)).hasChildNodes());
+        QVERIFY(!XmlText::toDocument(u"<a>"_s.repeated(3000) + u"</a>"_s.repeated(3000))
                      .hasChildNodes());
     }
 };

@@ -1,0 +1,349 @@
+#include "abstractimporter.h"
+
+#include "core/dafield.h"
+#include "core/daunion.h"
+#include "core/trace.h"
+#include "core/uaextensionobject.h"
+#include "core/uagenericvalue.h"
+#include "core/uaunion.h"
+#include "modelfiles/binaryimporter.h"
+#include "nodes/complexdatautils.h"
+#include "nodes/modelnodes.h"
+#include "nodes/uadanglingreference.h"
+#include "nodes/uadatatype.h"
+#include "nodeset/abstractxmlreader.h"
+#include "services/consistencycheck.h"
+#include "services/instantiator.h"
+
+#include <QFileInfo>
+#include <QHash>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+// Values nest deeper only in damaged files.
+constexpr int DeepestValue = 100;
+
+UaValue decoded(const UaValue &value, const QList<quint16> &namespaces, int depth);
+
+/// The structure in the object, if its data type is known, with the structures in its fields.
+UaExtensionObject decoded(UaExtensionObject object, const QList<quint16> &namespaces, int depth)
+{
+    object.decode(namespaces);
+    if (object.type() == UaExtensionObject::Union) {
+        UaUnion value = object.genericUnion();
+        if (const DaField *field = value.field()) {
+            value.setField(field, decoded(value.value(), namespaces, depth + 1));
+            object.setUnion(value);
+        }
+    } else if (object.type() == UaExtensionObject::GenericValue) {
+        UaGenericValue value = object.genericeValue();
+        const ZuVideNode *type = value.dataType();
+        for (; type; type = type->superType()) {
+            const DaStructure *level = ComplexDataUtils::structureFromDataTypeId(type->nodeId());
+            for (int i = 0; level && i < level->numChildren(); ++i) {
+                const UaValue field = value.field(level->child(i));
+                if (field.type() == UaValue::ExtensionObject)
+                    value.setField(level->child(i), decoded(field, namespaces, depth + 1));
+            }
+        }
+        object.setGenericValue(value);
+    }
+    return object;
+}
+
+UaValue decoded(const UaValue &value, const QList<quint16> &namespaces, int depth)
+{
+    if (value.type() != UaValue::ExtensionObject || depth > DeepestValue)
+        return value;
+    QList<UaExtensionObject> objects = value.listOfExtensionObjects();
+    if (objects.isEmpty())
+        return value;
+    for (UaExtensionObject &object : objects)
+        object = decoded(object, namespaces, depth);
+    UaValue result = value;
+    if (value.arrayType() == UaValue::Scalar)
+        result.toExtensionObject(objects.first());
+    else
+        result.toListOfExtensionObjects(objects);
+    return result;
+}
+
+bool isInstance(const ZuVideNode *node)
+{
+    return node->nodeClass() & (ZuVideNode::Object | ZuVideNode::Variable | ZuVideNode::Method);
+}
+
+bool isInstantiable(const ZuVideNode *type)
+{
+    return type->nodeClass() & (ZuVideNode::ObjectType | ZuVideNode::VariableType);
+}
+
+/// The type dictionaries of a model below one of the two type systems.
+QList<ZuVideNode *> dictionaries(const ZuVideNode *typeSystem, quint16 namespaceIndex)
+{
+    QList<ZuVideNode *> found;
+    for (const QPointer<UaReference> &reference : typeSystem->references()) {
+        if (reference && reference->source() == typeSystem && reference->target()
+            && reference->referenceType() == BaseNodeId::HasComponent
+            && reference->target()->nodeId().namespaceIndex() == namespaceIndex)
+            found.append(reference->target());
+    }
+    return found;
+}
+
+void createNamespaceUri(ZuVideNode *dictionary, const QString &uri)
+{
+    ZuVideNode *property = Instantiator::createInstance(
+        dictionary, BaseNodeId::PropertyType, dictionary->nodeId().namespaceIndex(), false, {});
+    if (!property)
+        return;
+    property->setModelParent(dictionary);
+    property->setInstanceDeclarationNodeId(BaseNodeId::DataTypeDictionaryNamespaceUri);
+    property->setBrowseName({ u"NamespaceUri"_s, 0 });
+    property->setDisplayName({ u"NamespaceUri"_s, {} });
+    property->setDescription({});
+    property->setDataTypeId(BaseNodeId::String);
+    property->setValueRank(-1);
+    property->setValue(UaValue(uri));
+    property->setAccessLevel(1);
+    property->setUserAccessLevel(1);
+}
+
+void checkNamespaceUri(ZuVideNode *dictionary, const ZuVideNode *typeSystem, const QString &uri)
+{
+    ZuVideNode *property = dictionary->getProperty({ u"NamespaceUri"_s, 0 });
+    if (!property) {
+        createNamespaceUri(dictionary, uri);
+        return;
+    }
+    const QString name = dictionary->browseName().name();
+    const QString systemName = typeSystem->browseName().name();
+    if (property->value().getString() != uri) {
+        property->setValue(UaValue(uri));
+        Trace::writeLine(
+            u"Updated NamespaceUri of dictionary %1 in %2 to %3"_s.arg(name, systemName, uri),
+            Trace::Info);
+    }
+    if (property->valueRank() != -1) {
+        property->setValueRank(-1);
+        Trace::writeLine(u"Updated ValueRank of dictionary %1 in %2 to -1"_s.arg(name, systemName),
+                         Trace::Info);
+    }
+    if (!(property->dataTypeId() == BaseNodeId::String)) {
+        property->setDataTypeId(BaseNodeId::String);
+        Trace::writeLine(
+            u"Updated DataType of dictionary %1 in %2 to String"_s.arg(name, systemName),
+            Trace::Info);
+    }
+}
+
+void checkDictionaries(quint16 namespaceIndex, const UaNodeId &typeSystemId, const QString &uri)
+{
+    const ZuVideNode *typeSystem = ZuVideNode::findNode(typeSystemId);
+    if (!typeSystem)
+        return;
+    for (ZuVideNode *dictionary : dictionaries(typeSystem, namespaceIndex))
+        checkNamespaceUri(dictionary, typeSystem, uri);
+}
+
+/// Tells what is wrong with the data type of a field; empty when nothing is.
+QString fieldFault(const DaField *field, const UaDataType *structure)
+{
+    const ZuVideNode *dataType = ZuVideNode::findNode(field->dataTypeId());
+    if (dataType && dataType->nodeClass() == ZuVideNode::DataType)
+        return {};
+    const QString text = dataType
+        ? u"DataTypeId (%1) of field %2 in structure %3 (%4) is invalid. Node has wrong NodeClass."_s
+        : u"DataTypeId (%1) of field %2 in structure %3 (%4) not found."_s;
+    return text.arg(field->dataTypeId().toString(), field->name(), structure->browseName().name(),
+                    structure->nodeId().toString());
+}
+
+/// The first HasTypeDefinition reference of the node; null when it has none.
+UaReference *typeDefinitionReference(const ZuVideNode *node)
+{
+    for (const QPointer<UaReference> &reference : node->references()) {
+        if (reference && reference->source() == node
+            && reference->referenceType() == BaseNodeId::HasTypeDefinition)
+            return reference;
+    }
+    return nullptr;
+}
+
+void setBaseType(ZuVideNode *node, const UaNodeId &typeId, const QString &typeName)
+{
+    ZuVideNode *type = ZuVideNode::findNode(typeId);
+    Trace::writeLine(type ? u"Setting TypeDefinition to %1"_s.arg(typeName)
+                          : u"%1 not found"_s.arg(typeName),
+                     Trace::Info);
+    node->addReference(typeId, BaseNodeId::HasTypeDefinition);
+}
+
+} // namespace
+
+std::unique_ptr<AbstractImporter> AbstractImporter::createReader(const QString &fileName)
+{
+    if (fileName.endsWith(".xml"_L1, Qt::CaseInsensitive))
+        return AbstractXmlReader::createReader(fileName);
+    if (fileName.endsWith(".ua"_L1, Qt::CaseInsensitive) && QFileInfo::exists(fileName))
+        return std::make_unique<BinaryImporter>();
+    Trace::writeLine(u"Could not import file %1"_s.arg(fileName), Trace::Error);
+    return nullptr;
+}
+
+void AbstractImporter::readNamespaceUris(const QString &fileName, QStringList &namespaceUris,
+                                         QStringList &otherUris)
+{
+    QString uri;
+    readNamespaceUris(fileName, uri, otherUris);
+    namespaceUris.append(uri);
+}
+
+QList<ZuVideNode *> AbstractImporter::nodes() const
+{
+    const int index = UaNodeId::namespaceIndex(namespaceUri());
+    return index < 0 ? QList<ZuVideNode *>() : modelNodes(quint16(index));
+}
+
+void AbstractImporter::decodeExtensionObject() const
+{
+    for (ZuVideNode *node : nodes()) {
+        if (node->value().type() == UaValue::ExtensionObject)
+            node->setValue(decoded(node->value(), m_lstNamespaceMapping, 0));
+    }
+}
+
+void AbstractImporter::findOverrides() const
+{
+    // What the supertype of a type gives it, asked once for all children of the type.
+    QHash<const ZuVideNode *, Instantiator::TypeComponents> inherited;
+    for (ZuVideNode *node : nodes()) {
+        const ZuVideNode *parent = isInstance(node) ? node->modelParent() : nullptr;
+        ZuVideNode *superType = parent && isInstantiable(parent) ? parent->superType() : nullptr;
+        if (!superType)
+            continue;
+        if (!inherited.contains(superType))
+            inherited.insert(superType, Instantiator::findTypeComponents(superType));
+        if (ZuVideNode *overridden = inherited[superType].value(node->browseName()))
+            node->setOverridedNode(overridden);
+    }
+}
+
+void AbstractImporter::validateDataTypesOfStructures() const
+{
+    for (ZuVideNode *node : nodes()) {
+        const auto *dataType = dynamic_cast<const UaDataType *>(node);
+        const auto *structure
+            = dataType ? dynamic_cast<const DaStructure *>(dataType->definition()) : nullptr;
+        for (int i = 0; structure && i < structure->numChildren(); ++i) {
+            const QString fault = fieldFault(structure->child(i), dataType);
+            if (fault.isEmpty())
+                continue;
+            Trace::writeLine(fault, Trace::Error);
+            structure->child(i)->setDataTypeId(BaseNodeId::BaseDataType);
+            Trace::writeLine(u"Fallback to BaseDataType."_s, Trace::Info);
+        }
+    }
+}
+
+void AbstractImporter::checkAndUpdateDictionaryUris(quint16 namespaceIndex)
+{
+    checkDictionaries(namespaceIndex, BaseNodeId::OpcBinaryTypeSystem,
+                      UaNodeId::namespaceUri(namespaceIndex));
+    checkDictionaries(namespaceIndex, BaseNodeId::XmlSchemaTypeSystem,
+                      UaNodeId::xsdNamespaceUri(namespaceIndex));
+}
+
+void AbstractImporter::checkStructureDefinition(ZuVideNode *dataType)
+{
+    auto *type = dynamic_cast<UaDataType *>(dataType);
+    auto *definition = type ? dynamic_cast<DaStructure *>(type->definition()) : nullptr;
+    const ZuVideNode *superType = definition ? type->superType() : nullptr;
+    if (!superType)
+        return;
+    const bool belowUnion = superType->nodeId() == BaseNodeId::Union;
+    const auto *asUnion = dynamic_cast<DaUnion *>(definition);
+    if (belowUnion == (asUnion != nullptr))
+        return;
+    const QString text = asUnion
+        ? u"Wrong Definition for DataType %1. Unions have to be subtypes of Union node. Fallback "
+          u"to "
+          "structure"_s
+        : u"Wrong Definition for DataType %1. Structures must mot be subtypes of Union node. "
+          "Fallback to union"_s;
+    Trace::writeLine(text.arg(type->browseName().name()), Trace::Info);
+    if (asUnion)
+        type->setDefinition(ComplexDataUtils::newStructureFromUnion(asUnion));
+    else
+        type->setDefinition(ComplexDataUtils::newUnionFromStructure(definition));
+    delete definition;
+}
+
+void AbstractImporter::checkAndUpdateEncodingNodes(ZuVideNode *dataType)
+{
+    const auto *type = dynamic_cast<const UaDataType *>(dataType);
+    const ZuVideNode *superType = type ? type->superType() : nullptr;
+    if (!type
+        || !(type->isStructure() || (superType && superType->nodeId() == BaseNodeId::OptionSet)))
+        return;
+    for (const QPointer<UaReference> &reference : type->references()) {
+        if (!reference || reference->source() != type || !reference->target()
+            || !(reference->referenceType() == BaseNodeId::HasEncoding))
+            continue;
+        ZuVideNode *encoding = reference->target();
+        const UaQualifiedName name = encoding->browseName();
+        if (name.namespaceIndex() == 0
+            || (name.name() != "Default Binary"_L1 && name.name() != "Default XML"_L1))
+            continue;
+        encoding->setBrowseName({ name.name(), 0 });
+        setSymbolicNameForObjects(encoding);
+        Trace::writeLine(u"Updated namespace index of browse name of encoding node of %1"_s.arg(
+                             type->browseName().name()),
+                         Trace::Info);
+    }
+}
+
+void AbstractImporter::checkTypeDefinition(ZuVideNode *node)
+{
+    const bool isObject = node->nodeClass() == ZuVideNode::Object;
+    if ((!isObject && node->nodeClass() != ZuVideNode::Variable)
+        || Instantiator::typeDefinition(node))
+        return;
+    Trace::writeLine(u"Node %1 (%2) TypeDefinition error"_s.arg(node->browseName().name(),
+                                                                node->nodeId().toString()),
+                     Trace::Error);
+    UaReference *reference = typeDefinitionReference(node);
+    Trace::writeLine(
+        reference ? u"TypeDefinition not found (%1)"_s.arg(reference->targetNodeId().toString())
+                  : u"No TypeDefinition set"_s,
+        Trace::Error);
+    delete reference;
+    if (isObject)
+        setBaseType(node, BaseNodeId::BaseObjectType, u"BaseObjectType"_s);
+    else
+        setBaseType(node, BaseNodeId::BaseDataVariableType, u"BaseDataVariableType"_s);
+}
+
+void AbstractImporter::setSymbolicNameForObjects(ZuVideNode *node)
+{
+    const UaQualifiedName name = node->browseName();
+    if (name == UaQualifiedName(u"Default Binary"_s, 0)
+        && node->symbolicName() == "Default_Binary"_L1)
+        node->setSymbolicName(u"DefaultBinary"_s);
+    else if (name == UaQualifiedName(u"Default XML"_s, 0)
+             && node->symbolicName() == "Default_XML"_L1)
+        node->setSymbolicName(u"DefaultXml"_s);
+}
+
+void AbstractImporter::traceFaults(quint16 namespaceIndex)
+{
+    for (const auto test :
+         { ConsistencyCheck::ReferenceTypesExist, ConsistencyCheck::DataTypesAreValid,
+           ConsistencyCheck::ValuesFitDataTypes, ConsistencyCheck::StructuresHaveNoLoops }) {
+        QString faults;
+        if (!ConsistencyCheck::start(namespaceIndex, test, faults))
+            Trace::write(faults, Trace::Info);
+    }
+}

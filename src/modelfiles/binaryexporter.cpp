@@ -1,0 +1,173 @@
+#include "binaryexporter.h"
+
+#include "core/openproject.h"
+#include "core/savefile.h"
+#include "core/trace.h"
+#include "core/usermessage.h"
+#include "modelfiles/binaryencoder.h"
+#include "modelfiles/exporterutils.h"
+#include "nodes/modelnodes.h"
+#include "nodes/usermanagerment.h"
+#include "nodes/zuvidenode.h"
+#include "services/modelextensions.h"
+#include "services/modelinformation.h"
+
+#include <QIODevice>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// The byte strings behind the extension mask of a model, and the place that each user and group
+/// has in the file.
+struct KnownExtensions
+{
+    quint32 mask = 0;
+    QList<QByteArray> contents;
+    QList<quint16> userMapping;
+    QList<quint16> groupMapping;
+
+    void add(int bit, const QByteArray &content)
+    {
+        mask |= 1U << bit;
+        contents.append(content);
+    }
+    void addNames(int bit, const QStringList &names);
+};
+
+void KnownExtensions::addNames(int bit, const QStringList &names)
+{
+    if (names.isEmpty())
+        return;
+    QByteArray content;
+    QDataStream stream(&content, QIODevice::WriteOnly);
+    BinaryEncoder(&stream, {}).writeStringArray({}, names);
+    add(bit, content);
+}
+
+/// For each id the position of its name in the file; 0 for those that the model does not name.
+QList<quint16> filePositions(const UserManagerment *list, const QStringList &names)
+{
+    QList<quint16> positions(list->users().size() + 1, 0);
+    for (qsizetype i = 0; i < names.size(); ++i)
+        positions[list->user(names.at(i))] = quint16(i + 1);
+    return positions;
+}
+
+KnownExtensions collectModelExtensions(quint16 namespaceIndex)
+{
+    const QStringList users = ExporterUtils::userNamesInModel(namespaceIndex);
+    const QStringList groups = ExporterUtils::groupNamesInModel(namespaceIndex);
+    KnownExtensions extensions;
+    extensions.userMapping = filePositions(UserManagerment::createUserInstace(), users);
+    extensions.groupMapping = filePositions(UserManagerment::createGroupInstace(), groups);
+    extensions.addNames(0, users);
+    extensions.addNames(1, groups);
+    const NodeAccessInfo defaults = ModelExtensions::defaultNodeAccessInfo(namespaceIndex);
+    if (!defaults.isNull())
+        extensions.add(2, defaults.toByteArray(extensions.userMapping, extensions.groupMapping));
+    return extensions;
+}
+
+/// A reference is stored once: by its source within a model, else in the file of the higher model.
+template <typename Reference>
+bool isStoredWith(const ZuVideNode *node, const Reference *reference)
+{
+    const quint16 own = node->nodeId().namespaceIndex();
+    if (reference->source() == node)
+        return reference->target()->nodeId().namespaceIndex() <= own;
+    return reference->source()->nodeId().namespaceIndex() < own;
+}
+
+/// Writes the references that belong into the file, after their number.
+template <typename Reference, typename List>
+void writeLinks(BinaryEncoder &encoder, const QList<ZuVideNode *> &nodes, List list,
+                const QString &incompleteText)
+{
+    // A reference that waited for a node enters that node's list when it finds it.
+    for (const ZuVideNode *node : nodes) {
+        for (const QPointer<Reference> &reference : QList((node->*list)())) {
+            if (reference && !(reference->source() && reference->target()))
+                Trace::writeLine(incompleteText.arg(reference->sourceNodeId().toString(),
+                                                    reference->targetNodeId().toString()),
+                                 Trace::Info);
+        }
+    }
+    QList<const Reference *> stored;
+    for (const ZuVideNode *node : nodes) {
+        for (const QPointer<Reference> &reference : (node->*list)()) {
+            if (reference && reference->source() && reference->target()
+                && isStoredWith(node, reference.data()))
+                stored.append(reference);
+        }
+    }
+    encoder.writeUInt32({}, quint32(stored.size()));
+    for (const Reference *reference : stored)
+        encoder.writeEncodeable(u"Reference"_s, reference);
+}
+
+/// Everything behind the extensions. Writing it tells which namespaces the file needs.
+void writeBody(BinaryEncoder &encoder, quint16 namespaceIndex)
+{
+    const QList<ZuVideNode *> nodes = modelNodes(namespaceIndex);
+    encoder.writeInt32(u"NoOfNodes"_s, int(nodes.size()));
+    for (const ZuVideNode *node : nodes)
+        encoder.writeEncodeable(u"Node"_s, node);
+    writeLinks<UaReference>(encoder, nodes, &ZuVideNode::references,
+                            u"Reference not complete (from %1 to %2). Skipped."_s);
+    writeLinks<InternalReference>(encoder, nodes, &ZuVideNode::internalReferences,
+                                  u"Internal Reference not complete (from %1 to %2). Skipped."_s);
+    ModelInformation information = ModelInformations::modelInformation(namespaceIndex);
+    information.setProgramVersionCurrent(VersionNumber::current());
+    encoder.writeEncodeable(u"ModelInformation"_s, &information);
+}
+
+QByteArray encodeModel(quint16 namespaceIndex)
+{
+    const KnownExtensions extensions = collectModelExtensions(namespaceIndex);
+    QByteArray body;
+    QDataStream bodyStream(&body, QIODevice::WriteOnly);
+    BinaryEncoder bodyEncoder(&bodyStream,
+                              namespaceIndex == 0 ? QList<quint16>{ 0 }
+                                                  : QList<quint16>{ 0, namespaceIndex });
+    bodyEncoder.setHighestNamespace(namespaceIndex);
+    bodyEncoder.setUserMapping(extensions.userMapping);
+    bodyEncoder.setGroupMapping(extensions.groupMapping);
+    writeBody(bodyEncoder, namespaceIndex);
+
+    QStringList uris;
+    for (const quint16 index : bodyEncoder.namespaceMapping())
+        uris.append(UaNodeId::namespaceUri(index));
+
+    QByteArray head;
+    QDataStream headStream(&head, QIODevice::WriteOnly);
+    BinaryEncoder encoder(&headStream, {});
+    encoder.initialize();
+    encoder.writeStringArray(u"NamespaceUris"_s, uris);
+    encoder.writeDomNodes(u"Extensions"_s, ModelExtensions::extensions(namespaceIndex));
+    encoder.writeUInt32(u"ExtensionMask"_s, extensions.mask);
+    for (const QByteArray &content : extensions.contents)
+        encoder.writeByteString({}, content);
+    return head + body;
+}
+
+} // namespace
+
+bool BinaryExporter::saveFile(const QString &fileName, const QString &namespaceUri)
+{
+    const int index = UaNodeId::namespaceIndex(namespaceUri);
+    const OpenProject *project = OpenProject::current();
+    if (index < 0 || (project && project->isStandardModel(namespaceUri)))
+        return false;
+
+    const QString file = fileName.endsWith(".ua"_L1) ? fileName : fileName + ".ua"_L1;
+    const QString error = ::saveFile(file, encodeModel(quint16(index)));
+    if (error.isEmpty())
+        return true;
+    UserMessage{ .kind = UserMessage::Kind::Warning,
+                 .title = u"Output error"_s,
+                 .text = u"Could not open output file %1"_s.arg(file),
+                 .informativeText = error }
+        .show();
+    return false;
+}

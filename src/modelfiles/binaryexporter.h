@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QString>
+
+/// Writes models as binary model files.
+class BinaryExporter
+{
+public:
+    BinaryExporter() = default;
+    virtual ~BinaryExporter() = default;
+    Q_DISABLE_COPY_MOVE(BinaryExporter)
+
+    /// Writes the loaded model with that URI; the name gets ".ua" when it lacks it. The old file
+    /// stays as it is until the new one is complete. False for an unknown URI, for a model that
+    /// came with the program, and on errors, which the user is told.
+    virtual bool saveFile(const QString &fileName, const QString &namespaceUri);
+};

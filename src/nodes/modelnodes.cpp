@@ -1,0 +1,15 @@
+#include "modelnodes.h"
+
+#include "nodes/zuvidenode.h"
+
+QList<ZuVideNode *> modelNodes(quint16 namespaceIndex)
+{
+    QList<ZuVideNode *> nodes;
+    const ZuVideNode::NodeMap &all = ZuVideNode::allNodes();
+    for (auto it = all.lowerBound(UaNodeId(0, namespaceIndex));
+         it != all.end() && it.key().namespaceIndex() == namespaceIndex; ++it) {
+        if (it.value())
+            nodes.append(it.value());
+    }
+    return nodes;
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <QList>
+
+class ZuVideNode;
+
+/// The loaded nodes of one model in the order of their NodeIds.
+[[nodiscard]] QList<ZuVideNode *> modelNodes(quint16 namespaceIndex);
