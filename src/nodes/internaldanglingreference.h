@@ -1,6 +1,7 @@
 #pragma once
 
 #include "nodes/internalreference.h"
+#include "nodes/pendingnode.h"
 
 /// A link of which an end is known by its NodeId only. Once that node is loaded, the first
 /// question for it enters the link there too.
@@ -17,7 +18,9 @@ public:
     [[nodiscard]] UaNodeId sourceNodeId() const override;
     [[nodiscard]] UaNodeId targetNodeId() const override;
 
+    void changePendingIds(const QMap<UaNodeId, UaNodeId> &newIds) override;
+
 private:
-    UaNodeId m_sourceId;
-    UaNodeId m_targetId;
+    mutable PendingNode m_pendingSource;
+    mutable PendingNode m_pendingTarget;
 };

@@ -3,10 +3,13 @@
 #include "core/iencodeable.h"
 #include "core/uanodeid.h"
 
+#include <QMap>
 #include <QObject>
 #include <QPointer>
 
 class ZuVideNode;
+template <typename Link>
+class LinkList;
 
 /// A link between two nodes that is no OPC UA reference; both list the same object. It leaves
 /// their lists when it is deleted.
@@ -39,10 +42,23 @@ public:
     /// Looks both ends up once; enters no list.
     void decode(AbstractDecoder *decoder) override;
 
+    /// Renumbers what this link knows of ends that are not loaded.
+    virtual void changePendingIds(const QMap<UaNodeId, UaNodeId> & /*newIds*/) {}
+
 protected:
     mutable QPointer<ZuVideNode> m_pSource;
     mutable QPointer<ZuVideNode> m_pTarget;
 
 private:
+    friend class LinkList<InternalReference>;
+
+    /// Where the node's list holds this object; -1 when it does not.
+    int &listPosition(const ZuVideNode *node)
+    {
+        return m_pSource.data() == node ? m_iPositionAtSource : m_iPositionAtTarget;
+    }
+
     InternalReferenceType m_eType = ModelParent;
+    int m_iPositionAtSource = -1;
+    int m_iPositionAtTarget = -1;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "nodes/pendingnode.h"
 #include "nodes/uareference.h"
 
 /// A reference of which an end is known by its NodeId only. Once that node is loaded, the first
@@ -20,7 +21,9 @@ public:
     [[nodiscard]] UaNodeId sourceNodeId() const override;
     [[nodiscard]] UaNodeId targetNodeId() const override;
 
+    void changePendingIds(const QMap<UaNodeId, UaNodeId> &newIds) override;
+
 private:
-    UaNodeId m_sourceId;
-    UaNodeId m_targetId;
+    mutable PendingNode m_pendingSource;
+    mutable PendingNode m_pendingTarget;
 };

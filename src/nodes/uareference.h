@@ -3,10 +3,13 @@
 #include "core/iencodeable.h"
 #include "core/uanodeid.h"
 
+#include <QMap>
 #include <QObject>
 #include <QPointer>
 
 class ZuVideNode;
+template <typename Link>
+class LinkList;
 
 /// A reference between two nodes; both list the same object. It leaves their lists when it is
 /// deleted, and a node that is deleted deletes its references.
@@ -46,11 +49,28 @@ public:
     /// Looks both ends up once; enters no list.
     void decode(AbstractDecoder *decoder) override;
 
+    /// Renumbers what this reference knows of ends that are not loaded.
+    virtual void changePendingIds(const QMap<UaNodeId, UaNodeId> & /*newIds*/) {}
+
 protected:
+    /// Takes the reference out of the lists of its nodes, once.
+    void leaveNodes();
+
     mutable QPointer<ZuVideNode> m_pSource;
     mutable QPointer<ZuVideNode> m_pTarget;
 
 private:
+    friend class LinkList<UaReference>;
+    friend class ZuVideNode;
+
+    /// Where the node's list holds this object; -1 when it does not.
+    int &listPosition(const ZuVideNode *node)
+    {
+        return m_pSource.data() == node ? m_iPositionAtSource : m_iPositionAtTarget;
+    }
+
     UaNodeId m_referenceType;
     bool m_bDestroying = false;
+    int m_iPositionAtSource = -1;
+    int m_iPositionAtTarget = -1;
 };

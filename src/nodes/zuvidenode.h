@@ -6,7 +6,9 @@
 #include "core/uaqualifiedname.h"
 #include "core/uavalue.h"
 #include "nodes/internalreference.h"
+#include "nodes/linklist.h"
 #include "nodes/nodeaccessinfo.h"
+#include "nodes/referencelist.h"
 #include "nodes/uareference.h"
 
 #include <QDomNode>
@@ -155,9 +157,11 @@ public:
     // --- References ---
 
     /// Those that start here, sorted by the target's display name, and those that end here, in
-    /// the order in which they came. Never copied for a look: walk it only while nothing changes
-    /// it.
-    [[nodiscard]] const QList<QPointer<UaReference>> &references() const;
+    /// the order in which they came. References may come and go while one walks the result.
+    [[nodiscard]] const QList<QPointer<UaReference>> references() const
+    {
+        return m_references.entries();
+    }
 
     /// False when an equal reference is listed already; it is never deleted.
     bool addReference(UaReference *reference);
@@ -185,9 +189,9 @@ public:
 
     // --- Links that are no OPC UA references ---
 
-    [[nodiscard]] QList<QPointer<InternalReference>> internalReferences() const
+    [[nodiscard]] const QList<QPointer<InternalReference>> internalReferences() const
     {
-        return m_lstInternalReferences;
+        return m_internalReferences.entries();
     }
     void addInternalReference(InternalReference *link);
     void removeInternalReference(InternalReference *link);
@@ -279,6 +283,31 @@ private:
     void writeKnownExtensions(AbstractEncoder *encoder) const;
     void readKnownExtensions(AbstractDecoder *decoder);
 
+    void enterRegistry();
+    void leaveRegistry();
+    void changeReferences(const QMap<UaNodeId, UaNodeId> &newIds);
+
+    /// For a reference that is being deleted. Another object for the same connection goes with it.
+    void dropReference(UaReference *reference, const UaNodeId &otherId, bool inverse);
+    void appendReference(UaReference *reference);
+    /// The first one of the type that starts here; null when there is none.
+    [[nodiscard]] UaReference *forwardReference(const UaNodeId &referenceType) const;
+    [[nodiscard]] UaReference *propertyReference(const UaQualifiedName &name) const;
+    [[nodiscard]] bool isTargetOf(const UaNodeId &referenceType) const;
+    /// Makes it the only one of the type that starts here.
+    void setForwardReference(const UaNodeId &targetId, const UaNodeId &referenceType);
+
+    [[nodiscard]] InternalReference *ownLink(InternalReference::InternalReferenceType type) const;
+    [[nodiscard]] QList<QPointer<ZuVideNode>>
+    linkedNodes(InternalReference::InternalReferenceType type) const;
+    void deleteOwnLinks(InternalReference::InternalReferenceType type);
+    void setLink(ZuVideNode *target, InternalReference::InternalReferenceType type);
+    void setPendingLink(const UaNodeId &targetId, InternalReference::InternalReferenceType type);
+
+    template <typename Follow>
+    [[nodiscard]] QList<ZuVideNode *> nodesBelow(Follow follow) const;
+    [[nodiscard]] QList<ZuVideNode *> ownedNodesBelow(const UaNodeId &referenceType) const;
+
     UaNodeId m_nodeId;
     UaQualifiedName m_browseName;
     UaLocalizedText m_displayName;
@@ -302,8 +331,8 @@ private:
     UaNodeId m_dataTypeId;
     UaLocalizedText m_inverseName;
     UaValue m_value;
-    QList<QPointer<UaReference>> m_lstReferences;
-    QList<QPointer<InternalReference>> m_lstInternalReferences;
+    ReferenceList m_references{ this };
+    LinkList<InternalReference> m_internalReferences{ this };
     QList<QDomNode> m_lstExtensions;
     NodeDocumentation::NodeDocumentation *m_pDocumentation = nullptr;
     QList<Category *> m_lstCategories;

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <QList>
+#include <QPointer>
+
+class ZuVideNode;
+
+/// The references, or the internal links, that a node lists, in their order.
+///
+/// Some nodes are the end of ten thousand references. Each entry therefore remembers where it
+/// stands, and an entry taken out of a long list leaves a hole until somebody wants the whole list.
+template <typename Link>
+class LinkList
+{
+public:
+    explicit LinkList(const ZuVideNode *owner)
+        : m_pOwner(owner)
+    {}
+
+    /// Without holes. Const, so that walking it does not copy it.
+    [[nodiscard]] const QList<QPointer<Link>> entries() const
+    {
+        if (m_iHoles > 0)
+            closeHoles();
+        return m_lstEntries;
+    }
+
+    // For walks that must not copy: index by index, also while entries come or go.
+    [[nodiscard]] qsizetype size() const { return m_lstEntries.size(); }
+    /// Null for a hole.
+    [[nodiscard]] Link *at(qsizetype index) const { return m_lstEntries.at(index).data(); }
+
+    [[nodiscard]] bool contains(const Link *link) const { return position(link) >= 0; }
+
+    void append(Link *link)
+    {
+        link->listPosition(m_pOwner) = int(m_lstEntries.size());
+        m_lstEntries.append(link);
+    }
+    void insert(qsizetype index, Link *link)
+    {
+        link->listPosition(m_pOwner) = int(index);
+        m_lstEntries.insert(index, link);
+    }
+    /// False when the link is not listed.
+    bool remove(Link *link)
+    {
+        const qsizetype index = position(link);
+        if (index < 0)
+            return false;
+        link->listPosition(m_pOwner) = -1;
+        if (index == m_lstEntries.size() - 1) {
+            m_lstEntries.removeLast();
+        } else if (m_lstEntries.size() <= ShortList) {
+            m_lstEntries.removeAt(index);
+        } else {
+            m_lstEntries[index] = nullptr;
+            if (++m_iHoles > m_lstEntries.size() / 2)
+                closeHoles();
+        }
+        return true;
+    }
+    void clear()
+    {
+        m_lstEntries.clear();
+        m_iHoles = 0;
+    }
+
+    /// Where the link stands now; -1 when it is not listed.
+    [[nodiscard]] qsizetype position(const Link *link) const
+    {
+        int &remembered = const_cast<Link *>(link)->listPosition(m_pOwner);
+        if (remembered < 0 || isAt(remembered, link))
+            return remembered;
+        rememberPositions(); // entries in front of it came or went
+        return isAt(remembered, link) ? remembered : -1;
+    }
+
+    /// Up to here a walk costs less than any bookkeeping.
+    static constexpr qsizetype ShortList = 64;
+
+private:
+    [[nodiscard]] bool isAt(qsizetype index, const Link *link) const
+    {
+        return index < m_lstEntries.size() && m_lstEntries.at(index).data() == link;
+    }
+    void rememberPositions() const
+    {
+        for (qsizetype i = 0; i < m_lstEntries.size(); ++i) {
+            if (Link *link = at(i))
+                link->listPosition(m_pOwner) = int(i);
+        }
+    }
+    void closeHoles() const
+    {
+        m_lstEntries.removeIf([](const QPointer<Link> &link) { return link.isNull(); });
+        m_iHoles = 0;
+    }
+
+    const ZuVideNode *m_pOwner;
+    mutable QList<QPointer<Link>> m_lstEntries;
+    mutable qsizetype m_iHoles = 0;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/uanodeid.h"
+
+#include <QMap>
+
+#include <memory>
+
+class ZuVideNode;
+
+/// A node that is known by its NodeId and may be loaded later. Asking for it again and again costs
+/// nothing while it is missing.
+class PendingNode
+{
+public:
+    PendingNode() = default;
+    explicit PendingNode(const UaNodeId &nodeId)
+        : m_nodeId(nodeId)
+    {}
+
+    [[nodiscard]] const UaNodeId &nodeId() const { return m_nodeId; }
+    /// Null while the node is not loaded.
+    [[nodiscard]] ZuVideNode *find();
+
+    void changeId(const QMap<UaNodeId, UaNodeId> &newIds);
+
+    /// The registry says which NodeId it now holds.
+    static void nodeRegistered(const UaNodeId &nodeId);
+
+private:
+    UaNodeId m_nodeId;
+    /// Set once a node with the NodeId was registered; all who wait for the node share it.
+    std::shared_ptr<bool> m_pArrived;
+};

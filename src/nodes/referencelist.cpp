@@ -1,0 +1,116 @@
+#include "nodes/referencelist.h"
+
+#include "nodes/zuvidenode.h"
+
+quint64 ReferenceList::ms_iIdentifierVersion = 1;
+
+namespace {
+
+size_t hashOf(const UaNodeId &id, size_t seed)
+{
+    if (id.identifierType() == UaNodeId::Numeric)
+        return qHashMulti(seed, id.namespaceIndex(), id.numeric());
+    return qHashMulti(seed, id.namespaceIndex(), id.identifierString());
+}
+
+size_t hashOf(const UaNodeId &sourceId, const UaNodeId &targetId, const UaNodeId &referenceType)
+{
+    return hashOf(sourceId, hashOf(targetId, hashOf(referenceType, 0)));
+}
+
+size_t hashOf(const UaReference *reference)
+{
+    return hashOf(reference->sourceNodeId(), reference->targetNodeId(), reference->referenceType());
+}
+
+bool matches(const UaReference *reference, const UaNodeId &sourceId, const UaNodeId &targetId,
+             const UaNodeId &referenceType)
+{
+    return reference->referenceType() == referenceType && reference->sourceNodeId() == sourceId
+        && reference->targetNodeId() == targetId;
+}
+
+} // namespace
+
+UaReference *ReferenceList::find(const UaNodeId &sourceId, const UaNodeId &targetId,
+                                 const UaNodeId &referenceType) const
+{
+    if (size() <= LinkList<UaReference>::ShortList) {
+        for (qsizetype i = 0; i < size(); ++i) {
+            UaReference *reference = at(i);
+            if (reference && matches(reference, sourceId, targetId, referenceType))
+                return reference;
+        }
+        return nullptr;
+    }
+
+    if (!isIndexed())
+        buildIndex();
+    UaReference *first = nullptr;
+    const auto [begin, end] = m_index.equal_range(hashOf(sourceId, targetId, referenceType));
+    for (auto it = begin; it != end; ++it) {
+        if (matches(*it, sourceId, targetId, referenceType)
+            && (!first || m_links.position(*it) < m_links.position(first)))
+            first = *it;
+    }
+    return first;
+}
+
+void ReferenceList::append(UaReference *reference)
+{
+    m_links.append(reference);
+    if (isIndexed())
+        m_index.insert(hashOf(reference), reference);
+}
+
+void ReferenceList::insertByTargetName(UaReference *reference, const ZuVideNode *target)
+{
+    m_links.insert(positionForTarget(target), reference);
+    if (isIndexed())
+        m_index.insert(hashOf(reference), reference);
+}
+
+bool ReferenceList::remove(UaReference *reference)
+{
+    if (!m_links.remove(reference))
+        return false;
+    if (isIndexed())
+        m_index.remove(hashOf(reference), reference);
+    return true;
+}
+
+void ReferenceList::clear()
+{
+    m_links.clear();
+    m_index.clear();
+    m_iIndexVersion = 0;
+}
+
+qsizetype ReferenceList::positionForTarget(const ZuVideNode *target) const
+{
+    if (!target)
+        return 0;
+    const QString name = target->displayName().text();
+    const auto isGreater = [&name](const ZuVideNode *node) {
+        return node->displayName().text().compare(name, Qt::CaseInsensitive) > 0;
+    };
+    const bool ownIsGreater = isGreater(m_pOwner);
+    for (qsizetype i = 0; i < size(); ++i) {
+        const UaReference *other = at(i);
+        const ZuVideNode *otherTarget = other ? other->target() : nullptr;
+        if (otherTarget && (otherTarget == m_pOwner ? ownIsGreater : isGreater(otherTarget)))
+            return i;
+    }
+    return size();
+}
+
+void ReferenceList::buildIndex() const
+{
+    m_index.clear();
+    m_index.reserve(size());
+    for (qsizetype i = 0; i < size(); ++i) {
+        if (UaReference *reference = at(i))
+            m_index.insert(hashOf(reference), reference);
+    }
+    m_iIndexVersion = ms_iIdentifierVersion;
+}

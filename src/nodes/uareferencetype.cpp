@@ -1,0 +1,6 @@
+#include "nodes/uareferencetype.h"
+
+void UaReferenceType::setNodeId(const UaNodeId &nodeId)
+{
+    changeNodeIds({ { this->nodeId(), nodeId } });
+}

@@ -1,0 +1,403 @@
+#include "nodes/zuvidenode.h"
+
+#include "core/openproject.h"
+#include "core/progress.h"
+#include "core/symbolicnamevalidator.h"
+#include "core/trace.h"
+#include "documentation/nodedocumentation.h"
+#include "nodes/pendingnode.h"
+#include "nodes/typehierarchy.h"
+#include "nodes/uadatatype.h"
+#include "nodes/uamethod.h"
+#include "nodes/uaobject.h"
+#include "nodes/uaobjecttype.h"
+#include "nodes/uareferencetype.h"
+#include "nodes/uavariable.h"
+#include "nodes/uavariabletype.h"
+#include "nodes/uaview.h"
+
+#include <QDebug>
+
+#include <utility>
+
+using namespace Qt::StringLiterals;
+
+ZuVideNode::NodeMap ZuVideNode::ms_mapAllNodes;
+
+namespace {
+
+/// Where a namespace's free numbers begin, for each number from which somebody looked for one.
+class FreeNumbers
+{
+public:
+    [[nodiscard]] quint32 next(quint32 start, quint16 namespaceIndex)
+    {
+        quint32 &number = m_mapNumbers[{ namespaceIndex, start }];
+        number = std::max(number, start);
+        while (ZuVideNode::findNode({ number, namespaceIndex }))
+            ++number;
+        return number;
+    }
+    void nodeIdFreed(quint16 namespaceIndex)
+    {
+        const auto begin = m_mapNumbers.lowerBound({ namespaceIndex, 0 });
+        const auto end = m_mapNumbers.upperBound({ namespaceIndex, 0xFFFFFFFF });
+        if (begin != end)
+            m_mapNumbers.erase(begin, end);
+    }
+
+private:
+    QMap<std::pair<quint16, quint32>, quint32> m_mapNumbers;
+};
+
+FreeNumbers &freeNumbers()
+{
+    static FreeNumbers s_freeNumbers;
+    return s_freeNumbers;
+}
+
+struct NodeClassText
+{
+    ZuVideNode::NodeClass nodeClass;
+    QLatin1StringView text;
+};
+constexpr NodeClassText s_nodeClassTexts[] = {
+    { ZuVideNode::Object, "Object"_L1 },
+    { ZuVideNode::Variable, "Variable"_L1 },
+    { ZuVideNode::Method, "Method"_L1 },
+    { ZuVideNode::ObjectType, "ObjectType"_L1 },
+    { ZuVideNode::VariableType, "VariableType"_L1 },
+    { ZuVideNode::ReferenceType, "ReferenceType"_L1 },
+    { ZuVideNode::DataType, "DataType"_L1 },
+    { ZuVideNode::View, "View"_L1 },
+};
+
+struct BitText
+{
+    quint8 bit;
+    QLatin1StringView text;
+};
+
+template <std::size_t N>
+QString bitsToString(quint8 bits, const BitText (&texts)[N])
+{
+    QStringList names;
+    for (const BitText &text : texts) {
+        if (bits & text.bit)
+            names.append(text.text);
+    }
+    if (bits == 0)
+        names.append(u"None"_s);
+    return u"%1 (%2)"_s.arg(QString::number(bits), names.join(u'|'));
+}
+
+} // namespace
+
+ZuVideNode::ZuVideNode() = default;
+
+ZuVideNode::ZuVideNode(const UaNodeId &nodeId)
+    : m_nodeId(nodeId)
+{
+    enterRegistry();
+}
+
+ZuVideNode::~ZuVideNode()
+{
+    m_bDestroying = true;
+    for (qsizetype i = 0; i < m_references.size(); ++i)
+        delete m_references.at(i);
+    m_references.clear();
+    leaveRegistry();
+
+    ZuVideNode *overridden = overridedNode();
+    const bool isOverriding = overridden && !overridden->m_bDestroying;
+    for (const QPointer<ZuVideNode> &instance : similarNodes()) {
+        if (!instance || instance->m_bDestroying)
+            continue;
+        if (isOverriding)
+            instance->setInstanceDeclarationNode(overridden);
+        else
+            delete instance;
+    }
+    for (const QPointer<ZuVideNode> &child : modelChildren()) {
+        if (child && !child->m_bDestroying)
+            delete child;
+    }
+    for (qsizetype i = 0; i < m_internalReferences.size(); ++i)
+        delete m_internalReferences.at(i);
+    delete m_pDocumentation;
+}
+
+ZuVideNode *ZuVideNode::createInstance(NodeClass nodeClass, const UaNodeId &nodeId)
+{
+    switch (nodeClass) {
+    case Object:
+        return new UaObject(nodeId);
+    case Variable:
+        return new UaVariable(nodeId);
+    case Method:
+        return new UaMethod(nodeId);
+    case ObjectType:
+        return new UaObjectType(nodeId);
+    case VariableType:
+        return new UaVariableType(nodeId);
+    case ReferenceType:
+        return new UaReferenceType(nodeId);
+    case DataType:
+        return new UaDataType(nodeId);
+    case View:
+        return new UaView(nodeId);
+    case NoClass:
+        break;
+    }
+    return nullptr;
+}
+
+ZuVideNode *ZuVideNode::findNode(const UaNodeId &nodeId)
+{
+    const auto it = ms_mapAllNodes.constFind(nodeId);
+    return it == ms_mapAllNodes.constEnd() ? nullptr : it->data();
+}
+
+void ZuVideNode::registerNode(ZuVideNode *node)
+{
+    node->enterRegistry();
+}
+
+void ZuVideNode::deleteOne(const UaNodeId &nodeId)
+{
+    if (ms_mapAllNodes.remove(nodeId) > 0) {
+        freeNumbers().nodeIdFreed(nodeId.namespaceIndex());
+        TypeHierarchy::forget();
+    }
+}
+
+void ZuVideNode::deleteAll()
+{
+    const QList<UaNodeId> nodeIds = ms_mapAllNodes.keys();
+    qDebug().noquote() << u"No of nodes %1"_s.arg(nodeIds.size());
+    Progress progress(tr("Clearing InformationModel"), int(nodeIds.size()));
+    qsizetype left = nodeIds.size();
+    for (const UaNodeId &nodeId : nodeIds) {
+        delete findNode(nodeId); // may be gone with its parent
+        progress.setValue(int(left--));
+        if (left % 100 == 0)
+            qDebug().noquote() << u"Current %1"_s.arg(left);
+    }
+    ms_mapAllNodes.clear();
+    TypeHierarchy::forget();
+}
+
+UaNodeId ZuVideNode::nextNodeId(NodeClass nodeClass, quint16 namespaceIndex)
+{
+    const quint32 start = OpenProject::startingNodeId(nodeClass);
+    return { freeNumbers().next(start, namespaceIndex), namespaceIndex };
+}
+
+void ZuVideNode::enterRegistry()
+{
+    QPointer<ZuVideNode> &entry = ms_mapAllNodes[m_nodeId];
+    if (entry)
+        TypeHierarchy::forget(); // another node answers to the NodeId now
+    entry = this;
+    PendingNode::nodeRegistered(m_nodeId);
+    TypeHierarchy::nodeRegistered();
+}
+
+void ZuVideNode::leaveRegistry()
+{
+    const auto it = ms_mapAllNodes.constFind(m_nodeId);
+    if (it == ms_mapAllNodes.constEnd() || (*it && it->data() != this))
+        return;
+    ms_mapAllNodes.erase(it);
+    freeNumbers().nodeIdFreed(m_nodeId.namespaceIndex());
+}
+
+void ZuVideNode::setNodeId(const UaNodeId &nodeId)
+{
+    leaveRegistry();
+    m_nodeId = nodeId;
+    enterRegistry();
+    if (m_references.size() > 0)
+        ReferenceList::identifiersChanged();
+    TypeHierarchy::forget();
+}
+
+void ZuVideNode::setBrowseName(const UaQualifiedName &name)
+{
+    const UaQualifiedName oldName = m_browseName;
+    if (name == oldName)
+        return;
+    if (name.namespaceIndex() > m_nodeId.namespaceIndex()) {
+        Trace::writeLine(
+            u"NamespaceIndex of the BrowseName %1 (%2) is higher than the "
+            "NamespaceIndex of the NodeId (%3)"_s.arg(
+                name.name(), QString::number(name.namespaceIndex()), m_nodeId.toString()),
+            Trace::Info);
+    }
+    m_browseName = name;
+    const SymbolicNameValidator validator;
+    m_strSymbolicName = validator.validate(name.name()) == SymbolicNameValidator::Valid
+        ? QString()
+        : validator.repalceInvalidChars(name.name());
+
+    for (const QPointer<ZuVideNode> &node : similarNodes() + overridesNodes()) {
+        if (node && node->m_browseName == oldName)
+            node->setBrowseName(name);
+    }
+}
+
+void ZuVideNode::setDisplayName(const UaLocalizedText &name)
+{
+    const UaLocalizedText oldName = m_displayName;
+    if (name == oldName)
+        return;
+    m_displayName = name;
+    for (const QPointer<ZuVideNode> &node : similarNodes() + overridesNodes()) {
+        if (node && node->m_displayName == oldName)
+            node->setDisplayName(name);
+    }
+}
+
+QString ZuVideNode::symbolicName() const
+{
+    return m_strSymbolicName.isEmpty() ? m_browseName.name() : m_strSymbolicName;
+}
+
+void ZuVideNode::setSymbolicName(const QString &name)
+{
+    const SymbolicNameValidator validator;
+    m_strSymbolicName = validator.validate(name) == SymbolicNameValidator::Valid
+        ? name
+        : validator.repalceInvalidChars(name);
+}
+
+void ZuVideNode::setDataTypeId(const UaNodeId &id)
+{
+    m_dataTypeId = id;
+    for (const QPointer<ZuVideNode> &node : overridesNodes()) {
+        if (!node || isTypeOrSubtype(node->m_dataTypeId, id))
+            continue;
+        node->m_value.clear();
+        node->setDataTypeId(id);
+        const ZuVideNode *dataType = findNode(id);
+        Trace::writeLine(u"Updated DataType of %1 (%2) to %3. Value cleared."_s.arg(
+                             node->m_browseName.name(), node->m_nodeId.toString(),
+                             dataType ? dataType->m_browseName.name() : id.toString()),
+                         Trace::Info);
+    }
+    if (id == BaseNodeId::Structure || id == BaseNodeId::BaseDataType
+        || id == BaseNodeId::Enumeration || id == BaseNodeId::Union)
+        m_value.clear();
+}
+
+void ZuVideNode::setArrayDimensions(const QList<quint32> &dimensions)
+{
+    m_lstArrayDimensions = dimensions;
+    if (!dimensions.isEmpty())
+        m_iValueRank = int(dimensions.size());
+}
+
+void ZuVideNode::setArrayDimension(quint32 dimension)
+{
+    setArrayDimensions({ dimension });
+}
+
+void ZuVideNode::setDocumentation(NodeDocumentation::NodeDocumentation *documentation)
+{
+    m_pDocumentation = documentation;
+    if (documentation && !documentation->group().name().isEmpty())
+        addToCategory(documentation->group());
+}
+
+void ZuVideNode::copy(const ZuVideNode *source, ZuVideNode *target)
+{
+    target->setDisplayName(source->m_displayName);
+    target->setBrowseName(source->m_browseName);
+    target->m_description = source->m_description;
+    target->m_iWriteMask = source->m_iWriteMask;
+    target->m_iUserWriteMask = source->m_iUserWriteMask;
+
+    const NodeClass nodeClass = source->nodeClass();
+    constexpr int types = ObjectType | VariableType | ReferenceType | DataType;
+    if (nodeClass & types)
+        target->m_bAbstract = source->m_bAbstract;
+    if (nodeClass & (Object | ObjectType | View))
+        target->m_iEventNotifier = source->m_iEventNotifier;
+    if (nodeClass & (Variable | VariableType)) {
+        target->m_value = source->m_value;
+        target->setDataTypeId(source->m_dataTypeId);
+        target->m_iValueRank = source->m_iValueRank;
+        target->setArrayDimensions(source->m_lstArrayDimensions);
+        target->m_iAccessLevel = source->m_iAccessLevel;
+        target->m_iUserAccessLevel = source->m_iUserAccessLevel;
+        target->m_dMinimumSamplingInterval = source->m_dMinimumSamplingInterval;
+        target->m_bHistorizing = source->m_bHistorizing;
+    }
+    if (nodeClass == Method) {
+        target->m_bExecutable = source->m_bExecutable;
+        target->m_bUserExecutable = source->m_bUserExecutable;
+    }
+    if (nodeClass == ReferenceType) {
+        target->m_bSymmetric = source->m_bSymmetric;
+        target->m_inverseName = source->m_inverseName;
+    }
+    if (nodeClass == View)
+        target->m_bContainsNoLoops = source->m_bContainsNoLoops;
+}
+
+QString ZuVideNode::nodeClassToString(NodeClass nodeClass)
+{
+    for (const NodeClassText &entry : s_nodeClassTexts) {
+        if (entry.nodeClass == nodeClass)
+            return entry.text;
+    }
+    return {};
+}
+
+ZuVideNode::NodeClass ZuVideNode::nodeClassFromString(const QString &text)
+{
+    for (const NodeClassText &entry : s_nodeClassTexts) {
+        if (entry.text == text)
+            return entry.nodeClass;
+    }
+    return NoClass;
+}
+
+QString ZuVideNode::valueRankToString(int valueRank)
+{
+    switch (valueRank) {
+    case -3:
+        return u"ScalarOrOneDimension"_s;
+    case -2:
+        return u"Any"_s;
+    case -1:
+        return u"Scalar"_s;
+    case 0:
+        return u"OneOrMoreDimensions"_s;
+    case 1:
+        return u"OneDimension"_s;
+    default:
+        return u"%1 Dimensions"_s.arg(valueRank);
+    }
+}
+
+QString ZuVideNode::accessLevelToString(quint8 bits)
+{
+    static constexpr BitText s_texts[] = {
+        { 0x01, "CurrentRead"_L1 },    { 0x02, "CurrentWrite"_L1 },   { 0x04, "HistoryRead"_L1 },
+        { 0x08, "HistoryWrite"_L1 },   { 0x10, "SemanticChange"_L1 }, { 0x20, "StatusWrite"_L1 },
+        { 0x40, "TimestampWrite"_L1 },
+    };
+    return bitsToString(bits, s_texts);
+}
+
+QString ZuVideNode::eventNotifierToString(quint8 bits)
+{
+    static constexpr BitText s_texts[] = {
+        { 0x01, "EventNotifierSubscribeToEvents"_L1 },
+        { 0x04, "EventNotifierHistoryRead"_L1 },
+        { 0x08, "EventNotifierHistoryWrite"_L1 },
+    };
+    return bitsToString(bits, s_texts);
+}
