@@ -1,0 +1,353 @@
+#include "uagenericvalue.h"
+
+#include "core/abstractdecoder.h"
+#include "core/abstractencoder.h"
+#include "core/daenumeration.h"
+#include "core/dastructure.h"
+#include "core/structurebodyreader.h"
+#include "core/structurelevel.h"
+#include "core/uaabstractgenericvalueprivate.h"
+#include "core/uaextensionobject.h"
+#include "core/uaoptionset.h"
+#include "core/uaunion.h"
+#include "core/uavalue.h"
+#include "modelfiles/binaryencoder.h"
+#include "nodes/complexdatautils.h"
+#include "nodeset/namespaceglobals.h"
+
+#include <QDataStream>
+#include <QLoggingCategory>
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+Q_LOGGING_CATEGORY(decodedValues, "quorvane.values", QtInfoMsg)
+
+class UaGenericValuePrivate final : public UaAbstractGenericValuePrivate
+{
+public:
+    [[nodiscard]] Kind kind() const override { return GenericValue; }
+
+    /// One for each field of all levels, or none at all.
+    QList<UaValue> m_lstValues;
+};
+
+namespace {
+
+QString xmlNamespace(const StructureLevel &level)
+{
+    return NamespaceGlobals::typesNamespace(level.dataType->nodeId().namespaceIndex());
+}
+
+int optionalFields(const StructureLevel &level)
+{
+    return level.definition ? level.definition->numOptional() : 0;
+}
+
+bool haveOptionalFields(const QList<StructureLevel> &levels)
+{
+    return std::ranges::any_of(levels, optionalFields);
+}
+
+/// Whether a body has a mask for this structure.
+bool hasMask(const QList<StructureLevel> &levels, StructureBody &body)
+{
+    return !levels.isEmpty()
+        && (optionalFields(levels.last()) > 0
+            || (haveOptionalFields(levels) && body.hasInheritedMasks()));
+}
+
+/// Which optional fields of a body are set. A mask has no bits for more than 32 of them, so the
+/// others are always written.
+class OptionalFields
+{
+public:
+    OptionalFields(const QList<StructureLevel> &levels, AbstractDecoder *decoder)
+        : m_pDecoder(decoder)
+    {
+        if (decoder->encodingType() == IEncoderDecoder::BinaryEncoding) {
+            if (hasMask(levels, decoder->structureBody()))
+                decoder->readUInt32(u"EncodingMask"_s, m_iMask);
+            return;
+        }
+        // The mask of an XML body belongs to the type that declares it.
+        m_bMaskMissing = haveOptionalFields(levels);
+        for (qsizetype i = levels.size() - 1; i >= 0 && m_bMaskMissing; --i) {
+            decoder->pushNamespace(xmlNamespace(levels.at(i)));
+            m_bMaskMissing = !decoder->readUInt32(u"EncodingMask"_s, m_iMask);
+            decoder->popNamespace();
+        }
+    }
+
+    [[nodiscard]] bool isNextSet(const DaField *field)
+    {
+        QVariant ignored;
+        if (m_bMaskMissing)
+            return m_pDecoder->readVariant(field->symbolicName(), ignored);
+        const int bit = m_iCount++;
+        return bit >= 32 || (m_iMask >> bit & 1) != 0;
+    }
+
+private:
+    AbstractDecoder *m_pDecoder;
+    quint32 m_iMask = 0;
+    int m_iCount = 0;
+    /// An XML element tells by being there.
+    bool m_bMaskMissing = false;
+};
+
+void logField(const DaField *field, bool isSet)
+{
+    qCDebug(decodedValues, "    Field \"%ls\"", qUtf16Printable(field->name()));
+    if (field->isOptional())
+        qCDebug(decodedValues, "        ... is optional");
+    if (field->isOptional() && isSet)
+        qCDebug(decodedValues, "        ... and set");
+}
+
+} // namespace
+
+UaGenericValue::UaGenericValue()
+    : UaAbstractGenericValue(sharedEmpty<UaGenericValuePrivate>())
+{}
+
+UaGenericValue::UaGenericValue(const UaNodeId &dataTypeId)
+    : UaGenericValue(dataTypeId, QList<UaNodeId>())
+{}
+
+UaGenericValue::UaGenericValue(const UaNodeId &dataTypeId, const QList<UaNodeId> &enclosing)
+    : UaGenericValue()
+{
+    setDataType(dataTypeId);
+    QList<UaValue> values;
+    const QList<const DaField *> fields = StructureLevel::fieldsOf(dataType());
+    for (const DaField *field : fields)
+        values.append(defaultValue(field, enclosing + QList{ dataTypeId }));
+    m_pPrivate.detachedAs<UaGenericValuePrivate>()->m_lstValues = values;
+}
+
+UaGenericValue::UaGenericValue(const UaNodeId &encodingId, const QList<quint16> &namespaceMap,
+                               const QDomNode &body)
+    : UaGenericValue()
+{
+    if (const UaDataType *type = ComplexDataUtils::dataTypeFromEncoding(encodingId))
+        setDataType(type->nodeId());
+    StructureBodyReader::read(*this, namespaceMap, body);
+}
+
+UaGenericValue::UaGenericValue(const UaNodeId &encodingId, const QList<quint16> &namespaceMap,
+                               const QByteArray &body)
+    : UaGenericValue()
+{
+    const UaDataType *type = ComplexDataUtils::dataTypeFromEncoding(encodingId);
+    if (!type)
+        return;
+    if (body.isEmpty()) {
+        *this = UaGenericValue(type->nodeId());
+    } else {
+        setDataType(type->nodeId());
+        StructureBodyReader::read(*this, namespaceMap, body);
+    }
+}
+
+UaGenericValue::UaGenericValue(const ZuVideStructure &structure)
+    : UaGenericValue()
+{
+    if (structure.kind() == ZuVideStructurePrivate::GenericValue)
+        ZuVideStructure::operator=(structure);
+}
+
+UaValue UaGenericValue::defaultValue(const DaField *field, const QList<UaNodeId> &enclosing)
+{
+    UaValue value;
+    if (field->isOptional())
+        return value;
+
+    const UaNodeId typeId = field->dataTypeId();
+    const UaValue::ValueType type = ComplexDataUtils::valueTypeFromDataType(typeId);
+    if (field->valueRank() != -1) {
+        value.setArrayType(UaValue::Array);
+        if (type != UaValue::Enumeration)
+            value.setValueType(type);
+        return value;
+    }
+    if (type == UaValue::Enumeration) {
+        value.toEnumeration(ComplexDataUtils::defaultEnumValue(typeId));
+        return value;
+    }
+    if (type != UaValue::ExtensionObject) {
+        value.setValueType(type);
+        return value;
+    }
+
+    UaExtensionObject object;
+    const DaAbstractEncoding *definition = typeId == BaseNodeId::Structure
+        ? nullptr
+        : ComplexDataUtils::encodingFromDataTypeId(typeId);
+    if (definition && definition->type() == DaAbstractEncoding::Enumeration)
+        object.setOptionSet(UaOptionSet(static_cast<const DaEnumeration *>(definition)));
+    else if (definition && definition->type() == DaAbstractEncoding::Union)
+        object.setUnion(UaUnion(typeId));
+    else if (definition && !enclosing.contains(typeId)) // a type that contains itself has no end
+        object.setGenericValue(UaGenericValue(typeId, enclosing));
+    value.toExtensionObject(object);
+    return value;
+}
+
+void UaGenericValue::setDataType(const UaNodeId &id)
+{
+    if (id == dataTypeId())
+        return;
+    auto *data = m_pPrivate.detachedAs<UaGenericValuePrivate>();
+    data->m_pDataType = dynamic_cast<UaDataType *>(ZuVideNode::findNode(id));
+    data->m_lstValues.clear();
+}
+
+QList<UaValue> UaGenericValue::values() const
+{
+    return m_pPrivate.as<UaGenericValuePrivate>()->m_lstValues;
+}
+
+UaValue UaGenericValue::field(const QString &name) const
+{
+    const QList<const DaField *> fields = StructureLevel::fieldsOf(dataType());
+    const QList<UaValue> &values = m_pPrivate.as<UaGenericValuePrivate>()->m_lstValues;
+    for (qsizetype i = 0; i < qMin(fields.size(), values.size()); ++i) {
+        if (fields.at(i)->name() == name && !values.at(i).isNull())
+            return values.at(i);
+    }
+    return UaValue();
+}
+
+UaValue UaGenericValue::field(const DaField *field) const
+{
+    return this->field(field->name());
+}
+
+void UaGenericValue::setField(const QString &name, const UaValue &value)
+{
+    const QList<const DaField *> fields = StructureLevel::fieldsOf(dataType());
+    const auto field = std::ranges::find(fields, name, &DaField::name);
+    if (field == fields.end())
+        return;
+    QList<UaValue> &values = m_pPrivate.detachedAs<UaGenericValuePrivate>()->m_lstValues;
+    if (values.size() < fields.size())
+        values.resize(fields.size());
+    values[field - fields.begin()] = value;
+}
+
+void UaGenericValue::setField(const DaField *field, const UaValue &value)
+{
+    setField(field->name(), value);
+}
+
+bool UaGenericValue::operator==(const UaGenericValue &other) const
+{
+    return m_pPrivate == other.m_pPrivate
+        || (daStructure() == other.daStructure() && values() == other.values());
+}
+
+/// Whether this structure or one in it needs a mask although its own definition has no optional
+/// field.
+bool UaGenericValue::setsInheritedFields() const
+{
+    const QList<StructureLevel> levels = StructureLevel::of(dataType());
+    const bool hasOwnMask = levels.isEmpty() || optionalFields(levels.last()) > 0;
+    const QList<const DaField *> fields = StructureLevel::fieldsOf(dataType());
+    const QList<UaValue> values = this->values();
+    for (qsizetype i = 0; i < qMin(fields.size(), values.size()); ++i) {
+        if ((!hasOwnMask && fields.at(i)->isOptional() && !values.at(i).isNull())
+            || setsInheritedFields(fields.at(i), values.at(i)))
+            return true;
+    }
+    return false;
+}
+
+bool UaGenericValue::setsInheritedFields(const DaField *field, const UaValue &value)
+{
+    // A field of the type Structure holds a body of its own.
+    if (value.type() != UaValue::ExtensionObject || field->dataTypeId() == BaseNodeId::Structure)
+        return false;
+    return std::ranges::any_of(value.listOfExtensionObjects(), [](const auto &object) {
+        const UaUnion heldUnion = object.genericUnion();
+        return object.genericeValue().setsInheritedFields()
+            || (heldUnion.field() && setsInheritedFields(heldUnion.field(), heldUnion.value()));
+    });
+}
+
+void UaGenericValue::encode(AbstractEncoder *encoder) const
+{
+    const QList<StructureLevel> levels = StructureLevel::of(dataType());
+    StructureBody &body = encoder->structureBody();
+    if (body.isOutermost())
+        body.setInheritedMasks(setsInheritedFields());
+    body.enter(dataTypeId());
+
+    const QList<UaValue> values = this->values();
+    if (hasMask(levels, body)) {
+        quint32 mask = 0;
+        quint32 bit = 1;
+        const QList<const DaField *> fields = StructureLevel::fieldsOf(dataType());
+        for (qsizetype i = 0; i < fields.size(); ++i) {
+            if (!fields.at(i)->isOptional())
+                continue;
+            if (!values.value(i).isNull())
+                mask |= bit;
+            bit <<= 1;
+        }
+        encoder->pushNamespace(xmlNamespace(levels.last()));
+        encoder->writeUInt32(u"EncodingMask"_s, mask);
+        encoder->popNamespace();
+    }
+
+    int index = 0;
+    int optional = 0;
+    for (const StructureLevel &level : levels) {
+        encoder->pushNamespace(xmlNamespace(level));
+        for (int i = 0; level.definition && i < level.definition->numChildren(); ++i) {
+            const DaField *field = level.definition->child(i);
+            const UaValue value = values.value(index++);
+            const bool isLeftOut = field->isOptional() && optional++ < 32 && value.isNull();
+            if (!isLeftOut)
+                encodeField(field, value, encoder);
+        }
+        encoder->popNamespace();
+    }
+    body.leave();
+}
+
+void UaGenericValue::decode(AbstractDecoder *decoder)
+{
+    const QList<StructureLevel> levels = StructureLevel::of(dataType());
+    QList<UaValue> values;
+    decoder->structureBody().enter(dataTypeId());
+    if (decoder->beginNesting()) {
+        OptionalFields optionalFields(levels, decoder);
+        for (const StructureLevel &level : levels) {
+            qCDebug(decodedValues, "DataType \"%ls\"",
+                    qUtf16Printable(level.dataType->browseName().name()));
+            decoder->pushNamespace(xmlNamespace(level));
+            for (int i = 0; level.definition && i < level.definition->numChildren(); ++i) {
+                const DaField *field = level.definition->child(i);
+                const bool isSet = !field->isOptional() || optionalFields.isNextSet(field);
+                logField(field, isSet);
+                values.append(isSet ? decodeField(field, decoder) : UaValue());
+            }
+            decoder->popNamespace();
+        }
+    }
+    decoder->endNesting();
+    decoder->structureBody().leave();
+    m_pPrivate.detachedAs<UaGenericValuePrivate>()->m_lstValues = values;
+}
+
+QByteArray UaGenericValue::toByteArray(const QList<quint16> &namespaceMap) const
+{
+    QByteArray bytes;
+    QDataStream stream(&bytes, QIODevice::WriteOnly);
+    stream.setVersion(QDataStream::Qt_4_6);
+    BinaryEncoder encoder(&stream, namespaceMap);
+    encode(&encoder);
+    return bytes;
+}
