@@ -6,6 +6,7 @@
 #include "generator/browseresult.h"
 #include "generator/nodeproperties.h"
 #include "modelfiles/nodeidnames.h"
+#include "nodes/modelnodes.h"
 #include "nodes/uadatatype.h"
 #include "services/modelextensions.h"
 
@@ -70,10 +71,8 @@ int nodeClasses(const QString &keyword)
 QList<BrowseResult> namespaceNodes(quint16 namespaceIndex, const QString &keyword)
 {
     TypeOrder order(namespaceIndex, nodeClasses(keyword));
-    const auto &nodes = ZuVideNode::allNodes();
-    for (auto it = nodes.lowerBound(UaNodeId(0, namespaceIndex));
-         it != nodes.end() && it.key().namespaceIndex() == namespaceIndex; ++it)
-        order.add(it.value());
+    for (ZuVideNode *node : modelNodes(namespaceIndex))
+        order.add(node);
 
     QList<BrowseResult> result;
     NodeIdNames names;

@@ -116,13 +116,9 @@ const QHash<QString, Reader> &readers()
         { u"IsMandatory"_s, [](ZuVideNode *n) { return truth(Instantiator::isMandatory(n)); } },
         { u"IsOptional"_s, [](ZuVideNode *n) { return truth(Instantiator::isOptional(n)); } },
         { u"IsMandatoryPlaceholder"_s,
-          [](ZuVideNode *n) {
-              return truth(Instantiator::checkModellingRule(n, BaseNodeId::MandatoryPlaceholder));
-          } },
+          [](ZuVideNode *n) { return truth(Instantiator::isMandatoryPlaceHolder(n)); } },
         { u"IsOptionalPlaceholder"_s,
-          [](ZuVideNode *n) {
-              return truth(Instantiator::checkModellingRule(n, BaseNodeId::OptionalPlaceholder));
-          } },
+          [](ZuVideNode *n) { return truth(Instantiator::isOptionalPlaceHolder(n)); } },
         { u"IsInstanceDeclaration"_s,
           [](ZuVideNode *n) { return truth(Instantiator::isInstanceDeclaration(n)); } },
         { u"Kind"_s, [](ZuVideNode *n) { return text(kind(n)); } },

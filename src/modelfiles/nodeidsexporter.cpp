@@ -5,6 +5,7 @@
 #include "core/trace.h"
 #include "modelfiles/nodeiddata.h"
 #include "modelfiles/nodeidnames.h"
+#include "nodes/modelnodes.h"
 
 using namespace Qt::StringLiterals;
 
@@ -17,19 +18,17 @@ QList<NodeIdData> numericNodeIds(quint16 namespaceIndex)
 {
     QList<NodeIdData> result;
     NodeIdNames names;
-    const auto &nodes = ZuVideNode::allNodes();
-    for (auto it = nodes.lowerBound(UaNodeId(0, namespaceIndex));
-         it != nodes.end() && it.key().namespaceIndex() == namespaceIndex; ++it) {
-        const ZuVideNode *node = it.value();
-        if (it.key().identifierType() != UaNodeId::Numeric) {
+    for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
+        const UaNodeId id = node->nodeId();
+        if (id.identifierType() != UaNodeId::Numeric) {
             Trace::writeLine(
-                u"Ignoring node %1 with identifier type != numeric"_s.arg(it.key().toXmlString()),
+                u"Ignoring node %1 with identifier type != numeric"_s.arg(id.toXmlString()),
                 Trace::Info);
             continue;
         }
         const QString name = names.name(node);
         if (!name.isEmpty())
-            result.append({ name, it.key().numeric(), node->nodeClass() });
+            result.append({ name, id.numeric(), node->nodeClass() });
     }
     return result;
 }
