@@ -39,26 +39,6 @@ QString textAfter(const QString &line, QLatin1StringView mark)
     return line.mid(line.indexOf(mark) + mark.size());
 }
 
-/// The cells between the separators; "\|" stands for a '|' inside a cell.
-QStringList splitTableLine(const QString &line)
-{
-    QStringList cells;
-    QString cell;
-    for (qsizetype i = 0; i < line.size(); ++i) {
-        if (line.at(i) == u'\\' && i + 1 < line.size() && line.at(i + 1) == u'|') {
-            cell += u'|';
-            ++i;
-        } else if (line.at(i) == u'|') {
-            cells.append(cell.trimmed());
-            cell.clear();
-        } else {
-            cell += line.at(i);
-        }
-    }
-    cells.append(cell.trimmed());
-    return cells;
-}
-
 bool reportUnexpectedKeyword(Keywords::Keyword keyword, int lineNumber)
 {
     const QString message = u"Unexpected keyword %1 in line %2"_s;
@@ -134,6 +114,12 @@ void AbstractImporter::setDocumentation(NodeDocumentation *documentation)
 {
     m_pDocumentation = documentation;
     m_pDocumentation->setGroup(m_groupName);
+}
+
+void AbstractImporter::createGroups() const
+{
+    for (const auto &[name, title] : m_lstGroups)
+        CategoryFactory::createInstace()->createCategory(name, title);
 }
 
 void AbstractImporter::setPrefix(const QString &prefix, quint16 namespaceIndex)
@@ -365,7 +351,7 @@ bool AbstractImporter::processTable(const QString &line, int lineNumber)
 bool AbstractImporter::processGroupTitle(const QString &line)
 {
     if (line.isEmpty()) {
-        CategoryFactory::createInstace()->createCategory(m_groupName, m_strGroupTitle);
+        m_lstGroups.append({ m_groupName, m_strGroupTitle });
         m_stack.pop();
     } else {
         addLine(m_strGroupTitle, line);
@@ -461,7 +447,7 @@ void AbstractImporter::addListBullet()
 
 void AbstractImporter::startNewTable(const QString &line)
 {
-    auto table = std::make_unique<Table>(splitTableLine(line));
+    auto table = std::make_unique<Table>(Table::splitLine(line));
     m_pTable = table.get();
     details()->addElement(std::move(table));
     m_stack.push(State::Table);
@@ -469,7 +455,7 @@ void AbstractImporter::startNewTable(const QString &line)
 
 void AbstractImporter::addTableContent(const QString &line)
 {
-    const QStringList cells = splitTableLine(line);
+    const QStringList cells = Table::splitLine(line);
     if (Table::isRuleLine(cells))
         return;
     const int row = m_pTable->addRow();

@@ -3,6 +3,7 @@
 #include "core/uaqualifiedname.h"
 #include "documentation/keywords.h"
 
+#include <QList>
 #include <QMap>
 #include <QStack>
 #include <QString>
@@ -64,6 +65,8 @@ protected:
     bool processLine(QString line, int lineNumber);
     /// The following lines belong to this documentation. Not owned.
     void setDocumentation(NodeDocumentation *documentation);
+    /// Creates the categories that the file defines, unless they exist.
+    void createGroups() const;
     void setEntryState(State state) { m_stack.top() = state; }
 
     [[nodiscard]] const QMap<QString, quint16> &prefixes() const { return m_mapPrefixes; }
@@ -112,6 +115,7 @@ private:
     QString m_strText; ///< of the open paragraph, bullet or to-do
     UaQualifiedName m_groupName; ///< stays in force for the entries that follow
     QString m_strGroupTitle;
+    QList<std::pair<UaQualifiedName, QString>> m_lstGroups; ///< with their titles
 };
 
 } // namespace NodeDocumentation

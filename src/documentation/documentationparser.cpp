@@ -28,14 +28,6 @@ std::unique_ptr<Paragraph> createParagraph(const QString &line)
     return paragraph;
 }
 
-QStringList splitCells(const QString &line)
-{
-    QStringList cells = line.split(u'|');
-    for (QString &cell : cells)
-        cell = cell.trimmed();
-    return cells;
-}
-
 } // namespace
 
 DocumentationParser::DocumentationParser(const QString &text)
@@ -81,14 +73,14 @@ void DocumentationParser::addBullet(const QString &line)
 void DocumentationParser::startTable(const QString &line)
 {
     m_pList = nullptr;
-    auto table = std::make_unique<Table>(splitCells(line));
+    auto table = std::make_unique<Table>(Table::splitLine(line));
     m_pTable = table.get();
     m_lstElements.push_back(std::move(table));
 }
 
 void DocumentationParser::addRow(const QString &line)
 {
-    const QStringList cells = splitCells(line);
+    const QStringList cells = Table::splitLine(line);
     if (Table::isRuleLine(cells))
         return;
     const int row = m_pTable->addRow();

@@ -23,6 +23,14 @@ QString quoted(const QString &text)
     return u'"' + text + u'"';
 }
 
+/// The name that the generated code gives to a data type of the base namespace.
+QString baseDataTypeName(const ZuVideNode *node)
+{
+    const auto *dataType = dynamic_cast<const UaDataType *>(node);
+    const bool structure = dataType && !dataType->isEnum() && dataType->isStructure();
+    return (structure ? u"Ua"_s : u"OpcUa_"_s) + node->symbolicName();
+}
+
 /// The Doxygen command at the start of a line that has no meaning in the middle of a comment.
 QString leadingCommand(const QString &line)
 {
@@ -80,7 +88,12 @@ void DoxygenPrinter::writeList(const List *list)
 void DoxygenPrinter::writeTable(const Table *table)
 {
     DoxygenPrinter cellPrinter(TableCell, 0);
-    const QString text = table->toString(&cellPrinter);
+    writeTableText(table, &cellPrinter);
+}
+
+void DoxygenPrinter::writeTableText(const Table *table, AbstractTextPrinter *cellPrinter)
+{
+    const QString text = table->toString(cellPrinter);
     trimEmptyLines(3);
     m_lstLines.append(text.split(u'\n'));
     m_lstLines.append({ QString(), QString() });
@@ -125,6 +138,8 @@ QString DoxygenPrinter::content() const
     QStringList lines = m_lstLines;
     while (!lines.isEmpty() && lines.last().isEmpty())
         lines.removeLast();
+    if (m_state == TableCell)
+        return lines.join(u'\n').replace(u'|', "\\|"_L1);
     if (m_state != Normal)
         return lines.join(u'\n');
 
@@ -145,7 +160,9 @@ void DoxygenPrinter::clear()
 
 void DoxygenPrinter::linkNodeText(QString &line, const ZuVideNode *node, const QString &command)
 {
-    const QString prefix = modelVariable(u"NamespacePrefix"_s, node);
+    QString scope = modelVariable(u"NamespacePrefix"_s, node);
+    if (!scope.isEmpty())
+        scope += "::"_L1;
     const QString name = node->symbolicName();
     const ZuVideNode *parent = node->modelParent();
     const int nodeClass = node->nodeClass();
@@ -156,7 +173,7 @@ void DoxygenPrinter::linkNodeText(QString &line, const ZuVideNode *node, const Q
         if (parent->nodeClass() == ZuVideNode::ObjectType)
             parentName += "Base"_L1;
         const auto addAccessor = [&](const QString &accessor) {
-            addWord(u"%1::%2::%3"_s.arg(prefix, parentName, accessor), line);
+            addWord(scope + parentName + "::"_L1 + accessor, line);
             addWord(quoted(accessor), line);
         };
         addAccessor("get"_L1 + name);
@@ -165,26 +182,17 @@ void DoxygenPrinter::linkNodeText(QString &line, const ZuVideNode *node, const Q
             addAccessor("set"_L1 + name);
         }
     } else if (parent && nodeClass == ZuVideNode::Method) {
-        addWord(u"%1::%2::%3"_s.arg(prefix, parent->symbolicName(), name), line);
+        addWord(scope + parent->symbolicName() + "::"_L1 + name, line);
         addWord(quoted(name), line);
     } else if (nodeClass == ZuVideNode::DataType && node->nodeId().namespaceIndex() == 0) {
-        addWord(typeName(node), line);
+        addWord(baseDataTypeName(node), line);
         addWord(quoted(node->browseName().name()), line);
     } else {
-        addWord(u"%1::%2"_s.arg(prefix, typeName(node)), line);
-        addWord(quoted(typeName(node)), line);
+        const bool event = node->isSubtypeOf(BaseNodeId::BaseEventType, true);
+        const QString typeName = event ? name + "Data"_L1 : name;
+        addWord(scope + typeName, line);
+        addWord(quoted(typeName), line);
     }
-}
-
-QString DoxygenPrinter::typeName(const ZuVideNode *node)
-{
-    const QString name = node->symbolicName();
-    if (node->nodeClass() == ZuVideNode::DataType && node->nodeId().namespaceIndex() == 0) {
-        const auto *dataType = dynamic_cast<const UaDataType *>(node);
-        const bool structure = dataType && !dataType->isEnum() && dataType->isStructure();
-        return (structure ? u"Ua"_s : u"OpcUa_"_s) + name;
-    }
-    return node->isSubtypeOf(BaseNodeId::BaseEventType, true) ? name + "Data"_L1 : name;
 }
 
 void DoxygenPrinter::writeReference(const IPrintable *element, const ZuVideNode *node,

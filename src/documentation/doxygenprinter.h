@@ -23,9 +23,6 @@ public:
     /// Every line but the first starts with as many blanks as the indent says.
     DoxygenPrinter(State state, int indent);
 
-    /// What the generated code calls a type, without the namespace of its model.
-    [[nodiscard]] static QString typeName(const ZuVideNode *node);
-
     /// Renders links and see-also references in place of this printer. Not owned.
     void setLinkPrinter(AbstractTextPrinter *printer) { m_pLinkPrinter = printer; }
 
@@ -47,6 +44,7 @@ protected:
     DoxygenPrinter(State state, int indent, int width);
 
     void writeToDoText(const ToDo *toDo);
+    void writeTableText(const Table *table, AbstractTextPrinter *cellPrinter);
     /// Adds the words that refer to what the generated code has for the node.
     virtual void linkNodeText(QString &line, const ZuVideNode *node, const QString &command);
     /// Adds a link or a see-also reference to the open line.

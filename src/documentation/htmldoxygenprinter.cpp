@@ -12,6 +12,14 @@ HtmlDoxygenPrinter::HtmlDoxygenPrinter(const QMap<QString, QString> &namespaceMa
     , m_mapNamespaces(namespaceMapping)
 {}
 
+void HtmlDoxygenPrinter::writeTable(const Table *table)
+{
+    HtmlDoxygenPrinter linkPrinter(m_mapNamespaces);
+    DoxygenPrinter cellPrinter(TableCell, 0);
+    cellPrinter.setLinkPrinter(&linkPrinter);
+    writeTableText(table, &cellPrinter);
+}
+
 void HtmlDoxygenPrinter::writeSee(const See *see)
 {
     if (const ZuVideNode *node = see->referencedNode())

@@ -15,6 +15,7 @@ public:
 
     [[nodiscard]] QMap<QString, QString> namespaceMapping() const { return m_mapNamespaces; }
 
+    void writeTable(const Table *table) override;
     void writeSee(const See *see) override;
     [[nodiscard]] QString content() const override;
 

@@ -113,6 +113,7 @@ bool Importer::readFile(const QString &fileName)
 
 void Importer::attachDocumentation()
 {
+    createGroups();
     for (auto &[nodeId, documentation] : m_mapNodes) {
         ZuVideNode *node = ZuVideNode::findNode(nodeId);
         delete node->documentation();

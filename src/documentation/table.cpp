@@ -58,6 +58,25 @@ void Table::setTableElement(int row, int column, std::unique_ptr<Paragraph> para
         m_lstRows[row][column] = std::move(paragraph);
 }
 
+QStringList Table::splitLine(const QString &line)
+{
+    QStringList cells;
+    QString cell;
+    for (qsizetype i = 0; i < line.size(); ++i) {
+        if (line.at(i) == u'\\' && i + 1 < line.size() && line.at(i + 1) == u'|') {
+            cell += u'|';
+            ++i;
+        } else if (line.at(i) == u'|') {
+            cells.append(cell.trimmed());
+            cell.clear();
+        } else {
+            cell += line.at(i);
+        }
+    }
+    cells.append(cell.trimmed());
+    return cells;
+}
+
 bool Table::isRuleLine(const QStringList &cells)
 {
     return std::all_of(cells.begin(), cells.end(),

@@ -29,6 +29,8 @@ public:
     /// Does nothing outside the table.
     void setTableElement(int row, int column, std::unique_ptr<Paragraph> paragraph);
 
+    /// The cells of a line, without the white space around them. "\|" stands for a '|' in a cell.
+    [[nodiscard]] static QStringList splitLine(const QString &line);
     /// Whether the cells make the line of dashes below a header.
     [[nodiscard]] static bool isRuleLine(const QStringList &cells);
 

@@ -83,7 +83,7 @@ void TextEditPrinter::writeToDo(const ToDo *toDo)
 
 QString TextEditPrinter::content() const
 {
-    return m_lstLines.join(u'\n');
+    return m_state == TableCell ? DoxygenPrinter::content() : m_lstLines.join(u'\n');
 }
 
 void TextEditPrinter::removeEmptyLine()

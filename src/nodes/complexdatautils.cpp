@@ -258,11 +258,9 @@ QStringList ComplexDataUtils::fieldNamesOfStructAndSuperTypes(const ZuVideNode *
 
 UaDataType *ComplexDataUtils::dataTypeFromEncoding(const UaNodeId &encodingId)
 {
-    ZuVideNode *encoding = ZuVideNode::findNode(encodingId);
+    const ZuVideNode *encoding = ZuVideNode::findNode(encodingId);
     if (!encoding)
         return nullptr;
-    if (encoding->nodeClass() == ZuVideNode::DataType)
-        return static_cast<UaDataType *>(encoding);
     for (const UaReference *reference : encoding->references()) {
         if (reference->target() == encoding && reference->source()
             && reference->referenceType() == BaseNodeId::HasEncoding)

@@ -1,0 +1,190 @@
+#include "services/instantiator.h"
+#include "support/basemodel.h"
+
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+using BaseModel::addChild;
+using BaseModel::addSubtype;
+
+class tst_Instantiator : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase()
+    {
+        for (const QString &uri :
+             { u"http://opcfoundation.org/UA/"_s, u"urn:lower"_s, u"urn:own"_s })
+            UaNodeId::createNamespaces(uri);
+    }
+    void init()
+    {
+        BaseModel::create();
+        m_pObjects = ZuVideNode::findNode(BaseNodeId::ObjectsFolder);
+    }
+    void cleanup() { ZuVideNode::deleteAll(); }
+
+    void instanceHasWhatTheRulesAskFor_data()
+    {
+        QTest::addColumn<bool>("optional");
+        QTest::addColumn<QStringList>("paths");
+        QTest::newRow("mandatory")
+            << false << QStringList{ u"Drive"_s, u"Drive/<Axis>"_s, u"Status"_s };
+        QTest::newRow("optional") << true
+                                  << QStringList{ u"<Motor>"_s, u"Drive"_s, u"Drive/<Axis>"_s,
+                                                  u"Drive/Note"_s, u"Status"_s };
+    }
+    void instanceHasWhatTheRulesAskFor()
+    {
+        QFETCH(const bool, optional);
+        QFETCH(const QStringList, paths);
+        ZuVideNode *type = machineType();
+        ZuVideNode *instance
+            = Instantiator::createInstance(m_pObjects, type->nodeId(), 2, optional, {});
+
+        QStringList found;
+        for (const QPointer<ZuVideNode> &child : instance->modelChildrenAll()) {
+            QStringList names;
+            for (const UaQualifiedName &name : Instantiator::browsePathToRoot(child))
+                names.append(name.name());
+            found.append(names.join(u'/'));
+            QVERIFY(!child->hasModellingRule());
+            QCOMPARE(child->nodeId().namespaceIndex(), 2);
+            QCOMPARE(child->browseName().namespaceIndex(), 1);
+            QVERIFY(child->hasInstanceDeclarationNode());
+        }
+        found.sort();
+        QCOMPARE(found, paths);
+        QCOMPARE(instance->nodeClass(), ZuVideNode::Object);
+        QCOMPARE(instance->browseName().name(), type->browseName().name());
+        QVERIFY(m_pObjects->reference(instance->nodeId(), BaseNodeId::Organizes, false));
+        // The subtype's own declaration hides the one it overrides.
+        QCOMPARE(childNamed(instance, u"Status"_s)->instanceDeclarationNode(),
+                 childNamed(type, u"Status"_s));
+    }
+
+    void typeInsideItself()
+    {
+        ZuVideNode *type = addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"Part"_s);
+        ZuVideNode *part = addChild(type, ZuVideNode::Object, { 5001, 1 }, u"Next"_s,
+                                    type->nodeId(), BaseNodeId::Mandatory);
+        Instantiator::createComponents(part, type->nodeId(), true, false);
+        QVERIFY(part->modelChildren().isEmpty());
+
+        ZuVideNode *instance
+            = Instantiator::createInstance(m_pObjects, type->nodeId(), 1, false, {});
+        QCOMPARE(instance->modelChildrenAll().size(), 1);
+        Instantiator::createComponents(instance->modelChildren().first(), type->nodeId(), false,
+                                       false);
+        QCOMPARE(instance->modelChildrenAll().size(), 1);
+    }
+
+    void childNodeIds_data()
+    {
+        QTest::addColumn<UaNodeId>("parent");
+        QTest::addColumn<QStringList>("children");
+        QTest::newRow("numeric") << UaNodeId(7, 1) << QStringList{ u"1:6001"_s, u"1:6002"_s };
+        QTest::newRow("string") << UaNodeId(u"Pump"_s, 1)
+                                << QStringList{ u"1:Pump.Speed"_s, u"1:Pump.Speed1"_s };
+        QTest::newRow("opaque") << UaNodeId(QByteArray("\x0A\x0B"), 1)
+                                << QStringList{ u"1:0a0b00"_s, u"1:0a0b0000"_s };
+    }
+    void childNodeIds()
+    {
+        QFETCH(const UaNodeId, parent);
+        QFETCH(const QStringList, children);
+        BaseModel::add(ZuVideNode::Object, parent, u"Pump"_s);
+        for (const QString &child : children) {
+            const UaNodeId id
+                = Instantiator::nodeIdFromParentNodeId(parent, 1, ZuVideNode::Variable, u"Speed"_s);
+            QCOMPARE(id.toString().toLower(), child.toLower());
+            BaseModel::add(ZuVideNode::Variable, id, u"Speed"_s);
+        }
+    }
+
+    void referencesThatCloseACircle()
+    {
+        ZuVideNode *a = BaseModel::add(ZuVideNode::Object, { 1, 1 }, u"A"_s);
+        ZuVideNode *b = addChild(a, ZuVideNode::Object, { 2, 1 }, u"B"_s, {});
+        ZuVideNode *c = addChild(b, ZuVideNode::Object, { 3, 1 }, u"C"_s, {});
+        ZuVideNode *d = BaseModel::add(ZuVideNode::Object, { 4, 1 }, u"D"_s);
+        c->addReference(d, BaseNodeId::Organizes);
+        d->addReference(c, BaseNodeId::HasComponent); // a circle that must not hold the search up
+
+        QVERIFY(Instantiator::createsLoop(c, a, BaseNodeId::Organizes));
+        QVERIFY(!Instantiator::createsLoop(c, a, BaseNodeId::HasTypeDefinition));
+        QVERIFY(!Instantiator::createsLoop(d, a, BaseNodeId::HasComponent));
+        QVERIFY(!Instantiator::addReference(a, a, BaseNodeId::HasComponent));
+    }
+
+    void reachableFromRoot()
+    {
+        ZuVideNode *folder = BaseModel::add(ZuVideNode::Object, { 1, 1 }, u"Folder"_s);
+        ZuVideNode *child = addChild(folder, ZuVideNode::Object, { 2, 1 }, u"Child"_s, {});
+        child->addReference(folder, BaseNodeId::Organizes);
+        QVERIFY(!Instantiator::isHierarchicallyReferencedByRoot(child));
+        m_pObjects->addReference(folder, BaseNodeId::Organizes);
+        QVERIFY(Instantiator::isHierarchicallyReferencedByRoot(child));
+    }
+
+    void instancesOfSubtypes()
+    {
+        ZuVideNode *type = machineType();
+        ZuVideNode *later = Instantiator::createInstance(m_pObjects, type->nodeId(), 2, false, {});
+        ZuVideNode *earlier
+            = Instantiator::createInstance(m_pObjects, type->superType()->nodeId(), 1, false, {});
+        QCOMPARE(Instantiator::findInstances(type->superType()),
+                 QList<ZuVideNode *>({ earlier, later }));
+        QCOMPARE(Instantiator::findInstances(type), QList<ZuVideNode *>({ later }));
+        const QList<ZuVideNode *> withLowerType = Instantiator::findInstancesForDunmarrow();
+        QVERIFY(withLowerType.contains(later) && !withLowerType.contains(earlier));
+    }
+
+    void placeholderWithoutLinkToItsDeclaration()
+    {
+        ZuVideNode *type = machineType();
+        ZuVideNode *instance
+            = Instantiator::createInstance(m_pObjects, type->nodeId(), 1, false, {});
+        ZuVideNode *motor
+            = addChild(instance, ZuVideNode::Object, { 77, 1 }, u"Left"_s, BaseNodeId::FolderType);
+        QVERIFY(Instantiator::isOptionalPlaceHolder(motor));
+        QVERIFY(!Instantiator::isMandatoryPlaceHolder(motor));
+        motor->setTypeDefinitionId(BaseNodeId::BaseObjectType);
+        QVERIFY(!Instantiator::isOptionalPlaceHolder(motor));
+    }
+
+private:
+    static ZuVideNode *childNamed(const ZuVideNode *parent, const QString &name)
+    {
+        return Instantiator::nodeWithPath(const_cast<ZuVideNode *>(parent), { { name, 1 } });
+    }
+
+    /// A type with each kind of declaration, one of them overridden.
+    static ZuVideNode *machineType()
+    {
+        ZuVideNode *base = addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"BaseMachine"_s);
+        addChild(base, ZuVideNode::Variable, { 6101, 1 }, u"Status"_s,
+                 BaseNodeId::BaseDataVariableType, BaseNodeId::Mandatory);
+        addChild(base, ZuVideNode::Object, { 5101, 1 }, u"<Motor>"_s, BaseNodeId::FolderType,
+                 BaseNodeId::OptionalPlaceholder);
+
+        ZuVideNode *type = addSubtype(base->nodeId(), { 1002, 1 }, u"Machine"_s);
+        addChild(type, ZuVideNode::Variable, { 6102, 1 }, u"Status"_s,
+                 BaseNodeId::BaseDataVariableType, BaseNodeId::Mandatory);
+        ZuVideNode *drive = addChild(type, ZuVideNode::Object, { 5102, 1 }, u"Drive"_s,
+                                     BaseNodeId::BaseObjectType, BaseNodeId::Mandatory);
+        addChild(drive, ZuVideNode::Object, { 5103, 1 }, u"<Axis>"_s, BaseNodeId::BaseObjectType,
+                 BaseNodeId::MandatoryPlaceholder);
+        addChild(drive, ZuVideNode::Object, { 5104, 1 }, u"<Tool>"_s, BaseNodeId::BaseObjectType,
+                 BaseNodeId::OptionalPlaceholder);
+        addChild(drive, ZuVideNode::Variable, { 6103, 1 }, u"Note"_s, BaseNodeId::PropertyType,
+                 BaseNodeId::Optional);
+        return type;
+    }
+
+    ZuVideNode *m_pObjects = nullptr;
+};
+
+QTEST_GUILESS_MAIN(tst_Instantiator)
+#include "tst_instantiator.moc"
