@@ -9,6 +9,7 @@
 #include "core/uaabstractgenericvalueprivate.h"
 #include "core/uaextensionobject.h"
 #include "core/uaoptionset.h"
+#include "core/uastatuscode.h"
 #include "core/uaunion.h"
 #include "core/uavalue.h"
 #include "modelfiles/binaryencoder.h"
@@ -97,6 +98,28 @@ private:
     bool m_bMaskMissing = false;
 };
 
+/// With the same content as a default value that was written and read.
+UaValue defaultScalar(UaValue::ValueType type)
+{
+    switch (type) {
+    case UaValue::Guid:
+        return UaValue(QUuid());
+    case UaValue::LocalizedText:
+        return UaValue(UaLocalizedText());
+    case UaValue::NodeId:
+        return UaValue(UaNodeId());
+    case UaValue::QualifiedName:
+        return UaValue(UaQualifiedName());
+    case UaValue::StatusCode:
+        return UaValue(UaStatusCode());
+    default: {
+        UaValue value;
+        value.setValueType(type);
+        return value;
+    }
+    }
+}
+
 void logField(const DaField *field, bool isSet)
 {
     qCDebug(decodedValues, "    Field \"%ls\"", qUtf16Printable(field->name()));
@@ -166,20 +189,22 @@ UaValue UaGenericValue::defaultValue(const DaField *field, const QList<UaNodeId>
 
     const UaNodeId typeId = field->dataTypeId();
     const UaValue::ValueType type = ComplexDataUtils::valueTypeFromDataType(typeId);
+    if (type > UaValue::Enumeration)
+        return value; // no values exist of these types
     if (field->valueRank() != -1) {
-        value.setArrayType(UaValue::Array);
-        if (type != UaValue::Enumeration)
-            value.setValueType(type);
+        if (type == UaValue::String)
+            value.toListOfString({});
+        else
+            value.toListOfInt32({});
+        value.setValueType(type);
         return value;
     }
     if (type == UaValue::Enumeration) {
         value.toEnumeration(ComplexDataUtils::defaultEnumValue(typeId));
         return value;
     }
-    if (type != UaValue::ExtensionObject) {
-        value.setValueType(type);
-        return value;
-    }
+    if (type != UaValue::ExtensionObject)
+        return defaultScalar(type);
 
     UaExtensionObject object;
     const DaAbstractEncoding *definition = typeId == BaseNodeId::Structure

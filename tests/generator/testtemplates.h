@@ -1,27 +1,13 @@
 #pragma once
 
-#include "core/trace.h"
 #include "generator/cryptounit.h"
 #include "generator/templatepacker.h"
+#include "support/tracelines.h"
 
 #include <QCoreApplication>
 #include <QDir>
 #include <QFile>
 #include <QSettings>
-
-/// Collects what the program traces.
-class TraceLines final : public TraceOutput
-{
-public:
-    TraceLines() { Trace::init(this, Trace::Info); }
-    ~TraceLines() override { Trace::init(nullptr, Trace::Error); }
-
-    void addText(const QString &text) override { m_strText += text; }
-    QString take() { return std::exchange(m_strText, {}); }
-
-private:
-    QString m_strText;
-};
 
 /// Packs templates with a key that the running test program trusts while this object lives.
 class TestTemplates
