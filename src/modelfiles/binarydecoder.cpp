@@ -47,7 +47,7 @@ bool BinaryDecoder::initialize()
         }
         return false;
     }
-    return magic == BinaryFormat::Magic && encoding == encodingType();
+    return isGood() && magic == BinaryFormat::Magic && encoding == encodingType();
 }
 
 QDataStream::Status BinaryDecoder::status() const
@@ -207,7 +207,7 @@ bool BinaryDecoder::readString(const QString & /*name*/, QString &value)
 {
     if (isGood()) {
         const auto bytes = readValue<QByteArray>();
-        value = bytes.isNull() ? QString() : QString::fromUtf8(bytes.left(bytes.indexOf('\0')));
+        value = bytes.isNull() ? QString() : QString::fromUtf8(bytes.constData()); // ends at a zero
     }
     return isGood();
 }
