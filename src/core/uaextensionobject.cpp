@@ -117,15 +117,6 @@ ZuVideStructurePrivate::Kind standardXmlBody(const UaNodeId &encodingId)
     return ZuVideStructurePrivate::None;
 }
 
-/// The data type of a body: mostly the one that owns the encoding, but a data type without
-/// encodings stands for itself.
-UaDataType *dataTypeOfBody(const UaNodeId &identifier)
-{
-    if (UaDataType *dataType = ComplexDataUtils::dataTypeFromEncoding(identifier))
-        return dataType;
-    return dynamic_cast<UaDataType *>(ZuVideNode::findNode(identifier));
-}
-
 } // namespace
 
 void UaExtensionObjectPrivate::trackDataType() const
@@ -337,7 +328,7 @@ void UaExtensionObject::decode(const QList<quint16> &namespaceMap)
         return;
 
     const UaNodeId id = identifier();
-    const UaDataType *dataType = dataTypeOfBody(id);
+    const UaDataType *dataType = ComplexDataUtils::dataTypeFromEncoding(id);
     if (!dataType)
         return;
     const QDomElement body = encoding() == XmlEncoding ? xml().toElement() : QDomElement();

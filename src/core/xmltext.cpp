@@ -195,6 +195,13 @@ QDomDocument XmlText::toDocument(const QString &text)
     return document;
 }
 
+void XmlText::appendCopy(QDomNode parent, const QDomNode &node)
+{
+    const QDomNode content = node.isDocument() ? node.toDocument().documentElement() : node;
+    if (!content.isNull())
+        parent.appendChild(parent.ownerDocument().importNode(content, true));
+}
+
 QString XmlText::withoutForbiddenCharacters(const QString &text)
 {
     QString result;

@@ -14,6 +14,9 @@ namespace XmlText {
 /// too deeply.
 [[nodiscard]] QDomDocument toDocument(const QString &text);
 
+/// Appends a deep copy of the node; of a document, its root element.
+void appendCopy(QDomNode parent, const QDomNode &node);
+
 /// The text without the characters that no XML file may hold.
 [[nodiscard]] QString withoutForbiddenCharacters(const QString &text);
 

@@ -23,14 +23,6 @@ QString quoted(const QString &text)
     return u'"' + text + u'"';
 }
 
-/// The name that the generated code gives to a data type of the base namespace.
-QString baseDataTypeName(const ZuVideNode *node)
-{
-    const auto *dataType = dynamic_cast<const UaDataType *>(node);
-    const bool structure = dataType && !dataType->isEnum() && dataType->isStructure();
-    return (structure ? u"Ua"_s : u"OpcUa_"_s) + node->symbolicName();
-}
-
 /// The Doxygen command at the start of a line that has no meaning in the middle of a comment.
 QString leadingCommand(const QString &line)
 {
@@ -185,14 +177,23 @@ void DoxygenPrinter::linkNodeText(QString &line, const ZuVideNode *node, const Q
         addWord(scope + parent->symbolicName() + "::"_L1 + name, line);
         addWord(quoted(name), line);
     } else if (nodeClass == ZuVideNode::DataType && node->nodeId().namespaceIndex() == 0) {
-        addWord(baseDataTypeName(node), line);
+        addWord(typeName(node), line);
         addWord(quoted(node->browseName().name()), line);
     } else {
-        const bool event = node->isSubtypeOf(BaseNodeId::BaseEventType, true);
-        const QString typeName = event ? name + "Data"_L1 : name;
-        addWord(scope + typeName, line);
-        addWord(quoted(typeName), line);
+        addWord(scope + typeName(node), line);
+        addWord(quoted(typeName(node)), line);
     }
+}
+
+QString DoxygenPrinter::typeName(const ZuVideNode *node)
+{
+    const QString name = node->symbolicName();
+    if (node->nodeClass() == ZuVideNode::DataType && node->nodeId().namespaceIndex() == 0) {
+        const auto *dataType = dynamic_cast<const UaDataType *>(node);
+        const bool structure = dataType && !dataType->isEnum() && dataType->isStructure();
+        return (structure ? u"Ua"_s : u"OpcUa_"_s) + name;
+    }
+    return node->isSubtypeOf(BaseNodeId::BaseEventType, true) ? name + "Data"_L1 : name;
 }
 
 void DoxygenPrinter::writeReference(const IPrintable *element, const ZuVideNode *node,

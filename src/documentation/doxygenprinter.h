@@ -23,6 +23,9 @@ public:
     /// Every line but the first starts with as many blanks as the indent says.
     DoxygenPrinter(State state, int indent);
 
+    /// What the generated code calls a type, without the namespace of its model.
+    [[nodiscard]] static QString typeName(const ZuVideNode *node);
+
     /// Renders links and see-also references in place of this printer. Not owned.
     void setLinkPrinter(AbstractTextPrinter *printer) { m_pLinkPrinter = printer; }
 

@@ -1,6 +1,7 @@
 #include "browser.h"
 
 #include "generator/datamodelinterface.h"
+#include "nodes/zuvidenode.h"
 
 using namespace Qt::StringLiterals;
 
@@ -50,6 +51,12 @@ std::optional<BrowseResult> Browser::part(const Variable &variable, const QStrin
 {
     if (variable.comma && path.size() == 2 && path.last() == "Comma"_L1)
         return BrowseResult(*variable.comma);
+    if (path.size() > 2 && path.last() == "Length"_L1) {
+        const auto entries = nodeList(path.first(path.size() - 1));
+        if (entries)
+            return BrowseResult(QString::number(entries->size()));
+        m_strError.clear();
+    }
 
     BrowseResult value = variable.value;
     for (qsizetype i = 1; i < path.size(); ++i) {
@@ -70,20 +77,60 @@ std::optional<BrowseResult> Browser::part(const Variable &variable, const QStrin
 
 std::optional<QList<BrowseResult>> Browser::list(const QStringList &path)
 {
-    if (path.size() == 1) {
-        if (auto entries = modelList(path.first()))
-            return entries;
-    }
-    m_strError = u"unknown list \"%1\""_s.arg(path.join(u'.'));
-    return std::nullopt;
+    const std::optional<QList<BrowseResult>> entries
+        = path.size() == 1 ? modelList(path.first()) : nodeList(path);
+    if (!entries && m_strError.isEmpty())
+        m_strError = u"unknown list \"%1\""_s.arg(path.join(u'.'));
+    return entries;
 }
 
+/// The nodes of one model, or a list of texts.
 std::optional<QList<BrowseResult>> Browser::modelList(const QString &name)
 {
+    static const QSet<QString> namespaceLists{
+        u"Nodes"_s,         u"Objects"_s,        u"Variables"_s, u"Methods"_s, u"ObjectTypes"_s,
+        u"VariableTypes"_s, u"ReferenceTypes"_s, u"DataTypes"_s, u"Views"_s
+    };
+    if (namespaceLists.contains(name)) {
+        const std::optional<BrowseResult> index = value({ u"NamespaceIndex"_s });
+        if (!index)
+            return std::nullopt;
+        return m_pModel->browse(UaNodeId(0, index->text().toUShort()), name);
+    }
     if (m_pModel->getVariable(name + ".Length"_L1).isEmpty())
         return std::nullopt;
     QList<BrowseResult> entries;
     for (const QString &entry : m_pModel->getList(name))
         entries.append(BrowseResult(entry));
     return entries;
+}
+
+/// What belongs to the node to which all but the last name leads.
+std::optional<QList<BrowseResult>> Browser::nodeList(const QStringList &path)
+{
+    const std::optional<BrowseResult> start = value(path.first(path.size() - 1));
+    if (!start)
+        return std::nullopt;
+    if (!start->node())
+        return start->isText() && start->text().isEmpty() ? std::optional(QList<BrowseResult>())
+                                                          : std::nullopt;
+    const QList<BrowseResult> entries = m_pModel->browse(start->node()->nodeId(), path.last());
+    if (entries.isEmpty() && !isNodeList(path.last()))
+        return std::nullopt;
+    return entries;
+}
+
+bool Browser::isNodeList(const QString &name)
+{
+    if (m_setNodeLists.isEmpty()) {
+        m_setNodeLists = { u"Children"_s, u"Fields"_s, u"Arguments"_s, u"Value"_s };
+        for (const QString &index : m_pModel->getList(u"Namespaces"_s)) {
+            const UaNodeId wholeNamespace(0, index.toUShort());
+            for (const BrowseResult &type : m_pModel->browse(wholeNamespace, u"ReferenceTypes"_s)) {
+                m_setNodeLists.insert(type.node()->browseName().name());
+                m_setNodeLists.insert(type.node()->inverseName().text());
+            }
+        }
+    }
+    return m_setNodeLists.contains(name);
 }

@@ -3,6 +3,7 @@
 #include "generator/browseresult.h"
 
 #include <QHash>
+#include <QSet>
 #include <QStringList>
 
 class DataModelInterface;
@@ -31,8 +32,11 @@ public:
 private:
     std::optional<BrowseResult> part(const Variable &variable, const QStringList &path);
     std::optional<QList<BrowseResult>> modelList(const QString &name);
+    std::optional<QList<BrowseResult>> nodeList(const QStringList &path);
+    bool isNodeList(const QString &name);
 
     DataModelInterface *m_pModel;
     QHash<QString, Variable> m_mapVariables;
+    QSet<QString> m_setNodeLists; ///< what can follow a node in "for"; filled when needed
     QString m_strError;
 };

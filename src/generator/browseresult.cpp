@@ -1,15 +1,124 @@
 #include "browseresult.h"
 
+#include "core/daabstractencoding.h"
+#include "core/daenumvalue.h"
+#include "core/dafield.h"
+#include "core/symbolicnamevalidator.h"
+#include "core/textforms.h"
+#include "generator/nodeproperties.h"
+#include "nodes/uadatatype.h"
+
+using namespace Qt::StringLiterals;
+
 BrowseResult::BrowseResult(const QString &text)
-    : m_strText(text)
+    : m_value(text)
+{}
+
+BrowseResult::BrowseResult(ZuVideNode *node)
+    : BrowseResult(node, QString())
+{}
+
+BrowseResult::BrowseResult(ZuVideNode *node, const QString &nodeIdName)
+    : m_value(Node{ node, nodeIdName })
+{}
+
+BrowseResult::BrowseResult(UaDataType *dataType, int field)
+    : m_value(Field{ dataType, field })
+{}
+
+BrowseResult::BrowseResult(const UaArgument &argument, bool output)
+    : m_value(Argument{ argument, output })
+{}
+
+BrowseResult::BrowseResult(const UaExtensionObject &value)
+    : m_value(value)
 {}
 
 bool BrowseResult::isText() const
 {
-    return true;
+    if (const Node *entry = std::get_if<Node>(&m_value))
+        return !entry->node;
+    if (const Field *entry = std::get_if<Field>(&m_value))
+        return !definition(*entry);
+    return std::holds_alternative<QString>(m_value);
 }
 
-std::optional<BrowseResult> BrowseResult::read(const QString &) const
+QString BrowseResult::text() const
 {
+    const QString *text = std::get_if<QString>(&m_value);
+    return text ? *text : QString();
+}
+
+ZuVideNode *BrowseResult::node() const
+{
+    const Node *entry = std::get_if<Node>(&m_value);
+    return entry ? entry->node.data() : nullptr;
+}
+
+std::optional<BrowseResult> BrowseResult::read(const QString &key) const
+{
+    if (const Node *entry = std::get_if<Node>(&m_value); entry && entry->node) {
+        if (key == "NodeIdName"_L1 && !entry->nodeIdName.isEmpty())
+            return BrowseResult(entry->nodeIdName);
+        return NodeProperties::read(entry->node, key);
+    }
+    if (const Field *entry = std::get_if<Field>(&m_value))
+        return readField(*entry, key);
+    if (const Argument *entry = std::get_if<Argument>(&m_value))
+        return readArgument(*entry, key);
+    if (const UaExtensionObject *value = std::get_if<UaExtensionObject>(&m_value))
+        return BrowseResult(value->read(key));
     return std::nullopt;
+}
+
+/// Null when the data type changed since.
+DaAbstractChild *BrowseResult::definition(const Field &field)
+{
+    const auto *dataType = static_cast<UaDataType *>(field.dataType.data());
+    const DaAbstractEncoding *fields = dataType ? dataType->definition() : nullptr;
+    return fields && field.index < fields->numChildren() ? fields->child(field.index) : nullptr;
+}
+
+std::optional<BrowseResult> BrowseResult::readField(const Field &field, const QString &key)
+{
+    const DaAbstractChild *child = definition(field);
+    if (!child)
+        return BrowseResult();
+    const auto *structureField = dynamic_cast<const DaField *>(child);
+    const auto *enumValue = dynamic_cast<const DaEnumValue *>(child);
+
+    if (key == "Name"_L1)
+        return BrowseResult(child->name());
+    if (key == "SymbolicName"_L1) {
+        const SymbolicNameValidator validator;
+        const QString name = child->symbolicName();
+        const bool valid = validator.validate(name) == SymbolicNameValidator::Valid;
+        return BrowseResult(valid ? name : validator.repalceInvalidChars(name));
+    }
+    if (key == "Description"_L1)
+        return BrowseResult(TextForms::cStringLiteral(child->description().text()));
+    if (key == "DescriptionComment"_L1)
+        return BrowseResult(TextForms::blockComment(child->description().text()));
+    if (key == "DescriptionLocal"_L1)
+        return BrowseResult(child->description().locale());
+    if (key == "DataType"_L1)
+        return structureField ? BrowseResult(ZuVideNode::findNode(structureField->dataTypeId()))
+                              : BrowseResult();
+    if (key == "ValueRank"_L1)
+        return BrowseResult(QString::number(structureField ? structureField->valueRank() : -1));
+    if (key == "IsOptional"_L1)
+        return BrowseResult(structureField && structureField->isOptional() ? u"true"_s
+                                                                           : u"false"_s);
+    if (key == "Value"_L1)
+        return enumValue ? BrowseResult(QString::number(enumValue->value())) : BrowseResult();
+    return std::nullopt;
+}
+
+BrowseResult BrowseResult::readArgument(const Argument &argument, const QString &key)
+{
+    if (key == "DataType"_L1)
+        return BrowseResult(ZuVideNode::findNode(argument.argument.dataTypeId()));
+    if (key == "IsOutput"_L1)
+        return BrowseResult(argument.output ? u"true"_s : u"false"_s);
+    return BrowseResult(argument.argument.read(key));
 }

@@ -258,9 +258,11 @@ QStringList ComplexDataUtils::fieldNamesOfStructAndSuperTypes(const ZuVideNode *
 
 UaDataType *ComplexDataUtils::dataTypeFromEncoding(const UaNodeId &encodingId)
 {
-    const ZuVideNode *encoding = ZuVideNode::findNode(encodingId);
+    ZuVideNode *encoding = ZuVideNode::findNode(encodingId);
     if (!encoding)
         return nullptr;
+    if (encoding->nodeClass() == ZuVideNode::DataType)
+        return static_cast<UaDataType *>(encoding);
     for (const UaReference *reference : encoding->references()) {
         if (reference->target() == encoding && reference->source()
             && reference->referenceType() == BaseNodeId::HasEncoding)

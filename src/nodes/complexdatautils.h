@@ -39,7 +39,7 @@ public:
     /// The own symbolic names first.
     [[nodiscard]] static QStringList fieldNamesOfStructAndSuperTypes(const ZuVideNode *dataType);
 
-    /// The data type that owns an encoding object.
+    /// The data type that owns an encoding object. One without encodings stands for itself.
     [[nodiscard]] static UaDataType *dataTypeFromEncoding(const UaNodeId &encodingId);
     // The encoding objects of a data type; null when there is none.
     [[nodiscard]] static UaNodeId getBinaryIdentifier(const ZuVideNode *dataType);

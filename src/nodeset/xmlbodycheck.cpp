@@ -2,13 +2,13 @@
 
 #include "core/dafield.h"
 #include "core/dastructure.h"
+#include "core/structurelevel.h"
 #include "core/uavalue.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
 
 #include <QDomElement>
 #include <QMap>
-#include <QSet>
 
 using namespace Qt::StringLiterals;
 
@@ -23,15 +23,8 @@ QString localName(const QDomElement &element)
 QMap<QString, const DaField *> fieldsOf(const UaDataType *dataType)
 {
     QMap<QString, const DaField *> fields;
-    QSet<const ZuVideNode *> visited;
-    const ZuVideNode *level = dataType;
-    while (level && !visited.contains(level) && level->nodeId() != BaseNodeId::Structure) {
-        visited.insert(level);
-        const DaStructure *structure = ComplexDataUtils::structureFromDataTypeId(level->nodeId());
-        for (int i = 0; structure && i < structure->numChildren(); ++i)
-            fields.insert(structure->child(i)->symbolicName(), structure->child(i));
-        level = level->superType();
-    }
+    for (const DaField *field : StructureLevel::fieldsOf(dataType))
+        fields.insert(field->symbolicName(), field);
     return fields;
 }
 

@@ -14,6 +14,7 @@
 #include "core/uarange.h"
 #include "core/uastatuscode.h"
 #include "core/uaunion.h"
+#include "core/xmltext.h"
 #include "nodes/complexdatautils.h"
 #include "nodeset/namespaceglobals.h"
 #include "nodeset/xmlforms.h"
@@ -136,13 +137,6 @@ void XmlEncoder::writeItems(const QString &name, const QString &itemName, const 
     });
 }
 
-void XmlEncoder::appendCopy(const QDomNode &node)
-{
-    const QDomNode content = node.isDocument() ? node.toDocument().documentElement() : node;
-    if (!content.isNull())
-        m_currentNode.appendChild(m_currentNode.ownerDocument().importNode(content, true));
-}
-
 // --- Simple values ---
 
 void XmlEncoder::writeBoolean(const QString &name, bool value)
@@ -259,14 +253,14 @@ void XmlEncoder::writeStatusCode(const QString &name, const UaStatusCode &value)
 
 void XmlEncoder::writeDomNode(const QString &name, const QDomNode &value)
 {
-    writeInside(name, [&] { appendCopy(value); });
+    writeInside(name, [&] { XmlText::appendCopy(m_currentNode, value); });
 }
 
 void XmlEncoder::writeDomNodes(const QString &name, const QList<QDomNode> &values)
 {
     writeInside(name, [&] {
         for (const QDomNode &value : values)
-            appendCopy(value);
+            XmlText::appendCopy(m_currentNode, value);
     });
 }
 
@@ -357,7 +351,7 @@ void XmlEncoder::writeBody(const UaExtensionObject &object)
         writeByteString(u"ByteString"_s, object.binary());
         break;
     case UaExtensionObject::XmlBody:
-        appendCopy(object.xml());
+        XmlText::appendCopy(m_currentNode, object.xml());
         break;
     case UaExtensionObject::NoContent:
         break;

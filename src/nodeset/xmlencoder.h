@@ -103,7 +103,6 @@ private:
     /// An element that is named by the definition of the value's type.
     void writeStructure(const UaGenericValue &value);
     void writeStructure(const UaUnion &value);
-    void appendCopy(const QDomNode &node);
 
     QDomNode m_currentNode;
     FileNamespaces m_namespaces;

@@ -1,0 +1,245 @@
+#include "addressspaceaccess.h"
+
+#include "core/daabstractencoding.h"
+#include "core/dafield.h"
+#include "core/openproject.h"
+#include "generator/browseresult.h"
+#include "generator/nodeproperties.h"
+#include "modelfiles/nodeidnames.h"
+#include "nodes/modelnodes.h"
+#include "nodes/uadatatype.h"
+#include "services/modelextensions.h"
+
+#include <QSet>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int allClasses = 0xff;
+
+/// Puts types behind those that their definitions need.
+class TypeOrder
+{
+public:
+    TypeOrder(quint16 namespaceIndex, int nodeClasses)
+        : m_iNamespaceIndex(namespaceIndex)
+        , m_iNodeClasses(nodeClasses)
+    {}
+
+    void add(ZuVideNode *node)
+    {
+        if (!node || node->nodeId().namespaceIndex() != m_iNamespaceIndex
+            || !(node->nodeClass() & m_iNodeClasses) || m_setSeen.contains(node))
+            return;
+        m_setSeen.insert(node);
+        if (node->nodeClass()
+            & (ZuVideNode::ObjectType | ZuVideNode::VariableType | ZuVideNode::ReferenceType
+               | ZuVideNode::DataType))
+            add(node->superType());
+        if (const auto *dataType = dynamic_cast<const UaDataType *>(node))
+            addFieldTypes(dataType->definition());
+        m_lstNodes.append(node);
+    }
+
+    const QList<ZuVideNode *> &nodes() const { return m_lstNodes; }
+
+private:
+    void addFieldTypes(const DaAbstractEncoding *definition)
+    {
+        for (int i = 0; definition && i < definition->numChildren(); ++i) {
+            if (const auto *field = dynamic_cast<const DaField *>(definition->child(i)))
+                add(ZuVideNode::findNode(field->dataTypeId()));
+        }
+    }
+
+    quint16 m_iNamespaceIndex;
+    int m_iNodeClasses;
+    QSet<const ZuVideNode *> m_setSeen;
+    QList<ZuVideNode *> m_lstNodes;
+};
+
+/// The classes that the name of a namespace's list stands for, 0 for another name.
+int nodeClasses(const QString &keyword)
+{
+    if (keyword == "Nodes"_L1)
+        return allClasses;
+    return keyword.endsWith(u's') ? ZuVideNode::nodeClassFromString(keyword.chopped(1)) : 0;
+}
+
+/// Each entry also gets the name under which a list of NodeIds has it.
+QList<BrowseResult> namespaceNodes(quint16 namespaceIndex, const QString &keyword)
+{
+    TypeOrder order(namespaceIndex, nodeClasses(keyword));
+    for (ZuVideNode *node : modelNodes(namespaceIndex))
+        order.add(node);
+
+    QList<BrowseResult> result;
+    NodeIdNames names;
+    QSet<QString> usedNames;
+    for (ZuVideNode *node : order.nodes()) {
+        if (keyword != "Nodes"_L1) {
+            result.append(BrowseResult(node));
+            continue;
+        }
+        QString name = names.name(node);
+        if (usedNames.contains(name))
+            name += u'_' + node->nodeId().identifierString();
+        usedNames.insert(name);
+        result.append(BrowseResult(node, name));
+    }
+    return result;
+}
+
+QList<BrowseResult> children(ZuVideNode *node)
+{
+    QList<BrowseResult> result;
+    for (const QPointer<UaReference> &reference : node->references()) {
+        ZuVideNode *target = reference->source() == node ? reference->target() : nullptr;
+        if (target && target->modelParent() == node)
+            result.append(BrowseResult(target));
+    }
+    return result;
+}
+
+QList<BrowseResult> fields(ZuVideNode *node)
+{
+    QList<BrowseResult> result;
+    auto *dataType = dynamic_cast<UaDataType *>(node);
+    const DaAbstractEncoding *definition = dataType ? dataType->definition() : nullptr;
+    for (int i = 0; definition && i < definition->numChildren(); ++i)
+        result.append(BrowseResult(dataType, i));
+    return result;
+}
+
+QList<UaExtensionObject> structures(const UaValue &value)
+{
+    if (value.type() != UaValue::ExtensionObject)
+        return {};
+    if (value.arrayType() == UaValue::Array)
+        return value.listOfExtensionObjects();
+    return { value.extensionObject() };
+}
+
+QList<BrowseResult> arguments(const ZuVideNode *method)
+{
+    QList<BrowseResult> result;
+    for (const bool output : { false, true }) {
+        const QString name = output ? u"OutputArguments"_s : u"InputArguments"_s;
+        const ZuVideNode *property = method->getProperty(UaQualifiedName(name, 0));
+        for (const UaExtensionObject &object : structures(property ? property->value() : UaValue()))
+            result.append(BrowseResult(object.argument(), output));
+    }
+    return result;
+}
+
+/// Where references lead whose type, or a supertype of it, has the BrowseName forward or the
+/// InverseName backwards.
+QList<BrowseResult> namedReferences(const ZuVideNode *node, const QString &name)
+{
+    const auto isNamed = [&name](const UaReference *reference, bool forward) {
+        for (const ZuVideNode *type = ZuVideNode::findNode(reference->referenceType()); type;
+             type = type->superType()) {
+            if ((forward ? type->browseName().name() : type->inverseName().text()) == name)
+                return true;
+        }
+        return false;
+    };
+    QList<BrowseResult> result;
+    for (const QPointer<UaReference> &reference : node->references()) {
+        const bool forward = reference->source() == node;
+        ZuVideNode *other = forward ? reference->target() : reference->source();
+        if (other && isNamed(reference, forward))
+            result.append(BrowseResult(other));
+    }
+    return result;
+}
+
+QList<BrowseResult> valueStructures(const ZuVideNode *node)
+{
+    QList<BrowseResult> result;
+    for (const UaExtensionObject &object : structures(node->value()))
+        result.append(BrowseResult(object));
+    return result;
+}
+
+} // namespace
+
+QString AddressSpaceAccess::getVariable(const QString &name)
+{
+    if (name == "Namespaces.Length"_L1)
+        return QString::number(getList(u"Namespaces"_s).size());
+
+    const qsizetype point = name.indexOf(u'.');
+    bool isIndex = false;
+    const quint16 index = QStringView(name).first(std::max<qsizetype>(point, 0)).toUShort(&isIndex);
+    if (!isIndex)
+        return {};
+    const QString key = name.sliced(point + 1);
+    if (key == "Uri"_L1)
+        return UaNodeId::namespaceUri(index);
+    if (const auto access
+        = NodeProperties::readAccess(ModelExtensions::defaultNodeAccessInfo(index), key))
+        return *access;
+    const OpenProject *project = OpenProject::current();
+    return project ? project->modelVariable(key, index) : QString();
+}
+
+QStringList AddressSpaceAccess::getList(const QString &name)
+{
+    QStringList result;
+    if (name != "Namespaces"_L1)
+        return result;
+    const auto &nodes = ZuVideNode::allNodes();
+    for (int index = 0; index < UaNodeId::namespaceNumber(); ++index) {
+        const auto first = nodes.lowerBound(UaNodeId(0, quint16(index)));
+        if (first != nodes.end() && first.key().namespaceIndex() == index)
+            result.append(QString::number(index));
+    }
+    return result;
+}
+
+QList<BrowseResult> AddressSpaceAccess::browse(const UaNodeId &node, QString &direction,
+                                               const UaNodeId &referenceType, bool withSubtypes,
+                                               int nodeClasses)
+{
+    const bool forward = direction == "Forward"_L1 || direction == "Both"_L1;
+    const bool inverse = direction == "Inverse"_L1 || direction == "Both"_L1;
+    if (!forward && !inverse)
+        direction.clear();
+
+    QList<BrowseResult> result;
+    const ZuVideNode *start = forward || inverse ? ZuVideNode::findNode(node) : nullptr;
+    if (!start)
+        return result;
+    for (const QPointer<UaReference> &reference : start->references()) {
+        const bool fromHere = reference->source() == start;
+        ZuVideNode *other = fromHere ? reference->target() : reference->source();
+        const UaNodeId type = reference->referenceType();
+        if (other && (fromHere ? forward : inverse)
+            && (nodeClasses == 0 || (other->nodeClass() & nodeClasses))
+            && (withSubtypes ? ZuVideNode::isTypeOrSubtype(type, referenceType)
+                             : type == referenceType))
+            result.append(BrowseResult(other));
+    }
+    return result;
+}
+
+QList<BrowseResult> AddressSpaceAccess::browse(const UaNodeId &node, const QString &keyword)
+{
+    if (node == UaNodeId(0, node.namespaceIndex()))
+        return namespaceNodes(node.namespaceIndex(), keyword);
+
+    ZuVideNode *start = ZuVideNode::findNode(node);
+    if (!start)
+        return {};
+    if (keyword == "Children"_L1)
+        return children(start);
+    if (keyword == "Fields"_L1)
+        return fields(start);
+    if (keyword == "Arguments"_L1)
+        return arguments(start);
+    if (keyword == "Value"_L1)
+        return valueStructures(start);
+    return namedReferences(start, keyword);
+}

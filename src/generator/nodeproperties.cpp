@@ -1,0 +1,213 @@
+#include "nodeproperties.h"
+
+#include "core/availablefeatures.h"
+#include "core/daabstractencoding.h"
+#include "core/textforms.h"
+#include "documentation/doxygenprinter.h"
+#include "documentation/membertablecreator.h"
+#include "documentation/nodedocumentation.h"
+#include "documentation/paragraph.h"
+#include "documentation/printerfactory.h"
+#include "documentation/text.h"
+#include "nodes/uadatatype.h"
+#include "nodes/usermanagerment.h"
+#include "services/instantiator.h"
+
+#include <QHash>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+using Documentation = NodeDocumentation::NodeDocumentation;
+using NodeDocumentation::MemberTableCreator;
+using Reader = BrowseResult (*)(ZuVideNode *);
+
+BrowseResult text(const QString &text)
+{
+    return BrowseResult(text);
+}
+BrowseResult number(qint64 number)
+{
+    return BrowseResult(QString::number(number));
+}
+BrowseResult truth(bool value)
+{
+    return BrowseResult(value ? u"true"_s : u"false"_s);
+}
+BrowseResult node(const UaNodeId &id)
+{
+    return BrowseResult(ZuVideNode::findNode(id));
+}
+
+QString identifierType(const UaNodeId &id)
+{
+    switch (id.identifierType()) {
+    case UaNodeId::Numeric:
+        return u"Numeric"_s;
+    case UaNodeId::String:
+        return u"String"_s;
+    case UaNodeId::Guid:
+        return u"Guid"_s;
+    case UaNodeId::ByteString:
+        return u"ByteString"_s;
+    }
+    return {};
+}
+
+QString kind(const ZuVideNode *node)
+{
+    const auto *dataType = dynamic_cast<const UaDataType *>(node);
+    if (!dataType)
+        return {};
+    switch (dataType->type()) {
+    case UaDataType::StructureKind: {
+        const DaAbstractEncoding *definition = dataType->definition();
+        const bool isUnion = definition && definition->type() == DaAbstractEncoding::Union;
+        return isUnion ? u"Union"_s : u"Structure"_s;
+    }
+    case UaDataType::EnumerationKind:
+        return u"Enumeration"_s;
+    case UaDataType::BitfieldKind:
+        return u"OptionSet"_s;
+    case UaDataType::SimpleKind:
+        break;
+    }
+    return u"Simple"_s;
+}
+
+QString modellingRule(const ZuVideNode *node)
+{
+    const ZuVideNode *rule = ZuVideNode::findNode(node->modellingRule());
+    return rule ? rule->browseName().name() : QString();
+}
+
+const QHash<QString, Reader> &readers()
+{
+    static const QHash<QString, Reader> map{
+        { u"NodeId"_s, [](ZuVideNode *n) { return text(n->nodeId().toXmlString()); } },
+        { u"Identifier"_s, [](ZuVideNode *n) { return text(n->nodeId().identifierString()); } },
+        { u"IdentifierType"_s, [](ZuVideNode *n) { return text(identifierType(n->nodeId())); } },
+        { u"NamespaceIndex"_s, [](ZuVideNode *n) { return number(n->nodeId().namespaceIndex()); } },
+        { u"NodeClass"_s,
+          [](ZuVideNode *n) { return text(ZuVideNode::nodeClassToString(n->nodeClass())); } },
+        { u"BrowseName"_s, [](ZuVideNode *n) { return text(n->browseName().name()); } },
+        { u"BrowseNameIndex"_s,
+          [](ZuVideNode *n) { return number(n->browseName().namespaceIndex()); } },
+        { u"InverseName"_s, [](ZuVideNode *n) { return text(n->inverseName().text()); } },
+        { u"DisplayName"_s, [](ZuVideNode *n) { return text(n->displayName().text()); } },
+        { u"SymbolicName"_s, [](ZuVideNode *n) { return text(n->symbolicName()); } },
+        { u"Description"_s,
+          [](ZuVideNode *n) { return text(TextForms::cStringLiteral(n->description().text())); } },
+        { u"DescriptionComment"_s,
+          [](ZuVideNode *n) { return text(TextForms::blockComment(n->description().text())); } },
+        { u"DescriptionLocal"_s, [](ZuVideNode *n) { return text(n->description().locale()); } },
+        { u"IsAbstract"_s, [](ZuVideNode *n) { return truth(n->isAbstract()); } },
+        { u"ValueRank"_s, [](ZuVideNode *n) { return number(n->valueRank()); } },
+        { u"Value"_s, [](ZuVideNode *n) { return text(n->value().setString()); } },
+        { u"SuperType"_s, [](ZuVideNode *n) { return BrowseResult(n->superType()); } },
+        { u"TypeDefinition"_s, [](ZuVideNode *n) { return node(n->typeDefinitionId()); } },
+        { u"DataType"_s, [](ZuVideNode *n) { return node(n->dataTypeId()); } },
+        { u"Parent"_s, [](ZuVideNode *n) { return BrowseResult(n->modelParent()); } },
+        { u"InstanceDeclaration"_s,
+          [](ZuVideNode *n) { return BrowseResult(n->instanceDeclarationNode()); } },
+        { u"ModellingRule"_s, [](ZuVideNode *n) { return text(modellingRule(n)); } },
+        { u"IsMandatory"_s, [](ZuVideNode *n) { return truth(Instantiator::isMandatory(n)); } },
+        { u"IsOptional"_s, [](ZuVideNode *n) { return truth(Instantiator::isOptional(n)); } },
+        { u"IsMandatoryPlaceholder"_s,
+          [](ZuVideNode *n) { return truth(Instantiator::isMandatoryPlaceHolder(n)); } },
+        { u"IsOptionalPlaceholder"_s,
+          [](ZuVideNode *n) { return truth(Instantiator::isOptionalPlaceHolder(n)); } },
+        { u"IsInstanceDeclaration"_s,
+          [](ZuVideNode *n) { return truth(Instantiator::isInstanceDeclaration(n)); } },
+        { u"Kind"_s, [](ZuVideNode *n) { return text(kind(n)); } },
+        { u"CppName"_s,
+          [](ZuVideNode *n) { return text(NodeDocumentation::DoxygenPrinter::typeName(n)); } },
+        { u"needsImport"_s, [](ZuVideNode *n) { return truth(ZuVideNode::needsImport(n)); } },
+    };
+    return map;
+}
+
+/// A node without documentation is printed as if its description were the brief.
+QString documentation(ZuVideNode *node, int indent, const QString &part)
+{
+    Documentation fromDescription;
+    const Documentation *source = node->documentation();
+    if (!source) {
+        if (node->description().text().isEmpty())
+            return {};
+        auto brief = std::make_unique<NodeDocumentation::Paragraph>();
+        brief->addText(std::make_unique<NodeDocumentation::PlainText>(node->description().text()));
+        fromDescription.setBrief(std::move(brief));
+        source = &fromDescription;
+    }
+
+    const auto printer = NodeDocumentation::PrinterFactory::createPrinter(node, indent);
+    if (part == "Brief"_L1)
+        source->printBrief(printer.get());
+    else if (part == "Details"_L1)
+        source->printDetails(printer.get());
+    else
+        source->print(printer.get());
+    return TextForms::blockComment(printer->content());
+}
+
+/// Comment texts, all empty while the user does not want them in generated code.
+std::optional<QString> comment(ZuVideNode *node, const QString &key)
+{
+    static const QRegularExpression form(
+        u"^(?:Documentation([0-9]{0,3})(|Brief|Details)|MemberTableCpp(|Base|Data))$"_s);
+    const QRegularExpressionMatch match = form.match(key);
+    if (!match.hasMatch())
+        return std::nullopt;
+    if (AvailableFeatures::isDocumentationCodegenerationDisabled())
+        return QString();
+    if (key.startsWith("Documentation"_L1))
+        return documentation(node, match.captured(1).toInt(), match.captured(2));
+
+    const QString part = match.captured(3);
+    QString table = part == "Base"_L1 ? MemberTableCreator::cppTablesBase(node)
+        : part == "Data"_L1           ? MemberTableCreator::cppTablesData(node)
+                                      : MemberTableCreator::cppTables(node);
+    if (table.endsWith(u'\n'))
+        table.chop(1);
+    return table;
+}
+
+} // namespace
+
+std::optional<BrowseResult> NodeProperties::read(ZuVideNode *node, const QString &key)
+{
+    if (const Reader reader = readers().value(key))
+        return reader(node);
+    if (key.startsWith("Access"_L1)) {
+        if (const auto access = readAccess(node->nodeAccessInfo(), key))
+            return BrowseResult(*access);
+    } else if (const auto text = comment(node, key)) {
+        return BrowseResult(*text);
+    }
+    return std::nullopt;
+}
+
+std::optional<QString> NodeProperties::readAccess(const NodeAccessInfo &info, const QString &key)
+{
+    const auto rights = [](const Permissions &permissions) {
+        return QString::number(permissions.accessRights());
+    };
+    if (key == "AccessUser"_L1)
+        return UserManagerment::createUserInstace()->user(info.user().user());
+    if (key == "AccessUserRights"_L1)
+        return rights(info.user());
+    if (key == "AccessGroup"_L1)
+        return UserManagerment::createGroupInstace()->user(info.group().user());
+    if (key == "AccessGroupRights"_L1)
+        return rights(info.group());
+    if (key == "AccessOtherRights"_L1)
+        return rights(info.other());
+    if (key == "AccessSigning"_L1)
+        return info.signingRequired() ? u"true"_s : u"false"_s;
+    if (key == "AccessEncryption"_L1)
+        return info.encryptionRequired() ? u"true"_s : u"false"_s;
+    return std::nullopt;
+}

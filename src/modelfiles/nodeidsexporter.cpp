@@ -1,0 +1,71 @@
+#include "nodeidsexporter.h"
+
+#include "core/quorvanesettings.h"
+#include "core/savefile.h"
+#include "core/trace.h"
+#include "modelfiles/nodeiddata.h"
+#include "modelfiles/nodeidnames.h"
+#include "nodes/modelnodes.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr QChar separator = u',';
+constexpr int sortByName = 0; ///< any other column sorts by identifier
+
+QList<NodeIdData> numericNodeIds(quint16 namespaceIndex)
+{
+    QList<NodeIdData> result;
+    NodeIdNames names;
+    for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
+        const UaNodeId id = node->nodeId();
+        if (id.identifierType() != UaNodeId::Numeric) {
+            Trace::writeLine(
+                u"Ignoring node %1 with identifier type != numeric"_s.arg(id.toXmlString()),
+                Trace::Info);
+            continue;
+        }
+        const QString name = names.name(node);
+        if (!name.isEmpty())
+            result.append({ name, id.numeric(), node->nodeClass() });
+    }
+    return result;
+}
+
+int columnToSort()
+{
+    SettingsStore settings;
+    settings.beginGroup(QuorvaneSettings::NodeIdsExporter_Group);
+    return settings
+        .value(QuorvaneSettings::NodeIdsExporter_Sorting,
+               QuorvaneSettings::NodeIdsExporter_Sorting_Default)
+        .toInt();
+}
+
+} // namespace
+
+bool NodeIdsExporter::saveNodeIds(const QString &fileName, quint16 namespaceIndex) const
+{
+    QList<NodeIdData> nodeIds = numericNodeIds(namespaceIndex);
+    if (columnToSort() == sortByName) {
+        std::ranges::stable_sort(nodeIds, [](const NodeIdData &left, const NodeIdData &right) {
+            return left.symbolicName().compare(right.symbolicName(), Qt::CaseInsensitive) < 0;
+        });
+    }
+
+    QString text;
+    for (const NodeIdData &data : std::as_const(nodeIds))
+        text += data.symbolicName() + separator + QString::number(data.identifier()) + separator
+            + ZuVideNode::nodeClassToString(data.nodeClass()) + u'\n';
+    const QString error = saveFile(fileName, text.toUtf8());
+    if (!error.isEmpty()) {
+        Trace::writeLine(u"Exporting NodeIds failed. Could not open file %1."_s.arg(fileName) + u' '
+                             + error,
+                         Trace::Info);
+        return false;
+    }
+    Trace::writeLine(u"Exported %1 NodeIds to %2"_s.arg(QString::number(nodeIds.size()), fileName),
+                     Trace::Info);
+    return true;
+}

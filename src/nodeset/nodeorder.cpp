@@ -1,0 +1,111 @@
+#include "nodeorder.h"
+
+#include "nodes/uadatatype.h"
+#include "nodeset/walkforward.h"
+
+namespace {
+
+bool leadsToSubtype(const UaReference &reference)
+{
+    return ZuVideNode::isTypeOrSubtype(reference.referenceType(), BaseNodeId::HasSubtype);
+}
+
+bool leadsToInstance(const UaReference &reference)
+{
+    return reference.createsAddressSpace() && !leadsToSubtype(reference);
+}
+
+/// Where forward references of exactly this type lead.
+QList<ZuVideNode *> targets(const ZuVideNode *node, BaseNodeId referenceType)
+{
+    QList<ZuVideNode *> result;
+    for (const QPointer<UaReference> &reference : node->references()) {
+        if (reference && reference->referenceType() == referenceType && reference->source() == node
+            && reference->target())
+            result.append(reference->target());
+    }
+    return result;
+}
+
+} // namespace
+
+QList<ZuVideNode *> NodeOrder::nodesOf(quint16 namespaceIndex)
+{
+    NodeOrder order(namespaceIndex);
+    order.addTypes(BaseNodeId::BaseDataType);
+    order.addInstances(ZuVideNode::findNode(BaseNodeId::DataTypesFolder));
+    order.addTypes(BaseNodeId::References);
+    order.addTypes(BaseNodeId::BaseVariableType);
+    order.addTypes(BaseNodeId::BaseObjectType);
+    order.addInstances(ZuVideNode::findNode(BaseNodeId::ObjectsFolder));
+    order.addInstances(ZuVideNode::findNode(BaseNodeId::ViewsFolder));
+    order.addRemainingNodes();
+    return order.m_lstNodes;
+}
+
+void NodeOrder::add(ZuVideNode *node)
+{
+    if (node->nodeId().namespaceIndex() != m_iNamespaceIndex || m_added.contains(node))
+        return;
+    m_added.insert(node);
+    m_lstNodes.append(node);
+}
+
+void NodeOrder::addTypes(const UaNodeId &start)
+{
+    ZuVideNode *first = ZuVideNode::findNode(start);
+    const auto visit = [&](ZuVideNode *type) {
+        if (m_visitedTypes.contains(type) || (type != first && m_added.contains(type)))
+            return false;
+        m_visitedTypes.insert(type);
+        add(type);
+        addComponents(type);
+        addEncodings(type);
+        return true;
+    };
+    walkForward(first, visit, leadsToSubtype);
+}
+
+void NodeOrder::addComponents(ZuVideNode *type)
+{
+    for (const QPointer<UaReference> &reference : type->references()) {
+        ZuVideNode *target
+            = reference && reference->source() == type ? reference->target() : nullptr;
+        if (target && target->modelParent() == type && !m_added.contains(target))
+            addInstances(target);
+    }
+}
+
+void NodeOrder::addEncodings(ZuVideNode *dataType)
+{
+    if (dataType->nodeClass() != ZuVideNode::DataType
+        || !static_cast<const UaDataType *>(dataType)->isStructure())
+        return;
+    for (ZuVideNode *encoding : targets(dataType, BaseNodeId::HasEncoding)) {
+        add(encoding);
+        for (ZuVideNode *description : targets(encoding, BaseNodeId::HasDescription))
+            add(description);
+    }
+}
+
+void NodeOrder::addInstances(ZuVideNode *start)
+{
+    const auto visit = [&](ZuVideNode *node) {
+        if (m_visitedInstances.contains(node) || (node != start && m_added.contains(node)))
+            return false;
+        m_visitedInstances.insert(node);
+        add(node);
+        return true;
+    };
+    walkForward(start, visit, leadsToInstance);
+}
+
+void NodeOrder::addRemainingNodes()
+{
+    const ZuVideNode::NodeMap &nodes = ZuVideNode::allNodes();
+    for (auto it = nodes.lowerBound(UaNodeId(0, m_iNamespaceIndex));
+         it != nodes.cend() && it.key().namespaceIndex() == m_iNamespaceIndex; ++it) {
+        if (it.value())
+            add(it.value());
+    }
+}

@@ -1,0 +1,255 @@
+#include "xmlwriternewschema.h"
+
+#include "core/progress.h"
+#include "core/savefile.h"
+#include "core/trace.h"
+#include "core/xmltext.h"
+#include "nodes/usermanagerment.h"
+#include "nodes/zuvidenode.h"
+#include "nodeset/documenthash.h"
+#include "nodeset/namespaceglobals.h"
+#include "nodeset/nodeorder.h"
+#include "nodeset/xmlforms.h"
+#include "nodeset/xmlnodewriter.h"
+#include "project/versionnumber.h"
+#include "services/modeldependencies.h"
+#include "services/modelextensions.h"
+#include "services/modelpublisher.h"
+
+#include <QCoreApplication>
+#include <QFileInfo>
+
+#include <algorithm>
+#include <optional>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+QDomElement createRoot(QDomDocument &document)
+{
+    QDomElement root = document.createElement(u"UANodeSet"_s);
+    root.setAttribute(u"xmlns"_s, NamespaceGlobals::Schema_OPC_NodeSet);
+    root.setAttribute(u"xmlns:uax"_s, NamespaceGlobals::Schema_OPC_UA_Types);
+    root.setAttribute(u"xmlns:xsi"_s, u"http://www.w3.org/2001/XMLSchema-instance"_s);
+    root.setAttribute(u"xmlns:xsd"_s, u"http://www.w3.org/2001/XMLSchema"_s);
+    root.setAttribute(u"xmlns:ua"_s, NamespaceGlobals::Schema_Velmora_Extensions);
+    document.appendChild(root);
+    return root;
+}
+
+QByteArray toText(const QDomDocument &document)
+{
+    return "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n" + XmlText::fromNode(document, 4).toUtf8();
+}
+
+/// Models that nobody published in this program have known versions all the same.
+ModelPublishSettings publishSettings(quint16 namespaceIndex)
+{
+    ModelPublishSettings settings = ModelPublisher::getSettings(namespaceIndex, {});
+    if (!settings.isNull())
+        return settings;
+    const QString uri = UaNodeId::namespaceUri(namespaceIndex);
+    if (namespaceIndex == 0) {
+        settings.setVersion(u"1.03"_s);
+        settings.setDate(QDateTime({ 2013, 12, 2 }, {}, Qt::UTC));
+    } else if (uri == "http://opcfoundation.org/UA/DI/"_L1) {
+        settings.setVersion(u"1.01"_s);
+        settings.setDate(QDateTime({ 2013, 12, 2 }, {}, Qt::UTC));
+    } else if (uri == "http://PLCopen.org/OpcUa/IEC61131-3/"_L1) {
+        settings.setVersion(u"1.00"_s);
+        settings.setDate(QDateTime({ 2010, 3, 24 }, {}, Qt::UTC));
+    }
+    return settings;
+}
+
+void describeModel(QDomElement model, quint16 namespaceIndex)
+{
+    const ModelPublishSettings settings = publishSettings(namespaceIndex);
+    model.setAttribute(u"ModelUri"_s, UaNodeId::namespaceUri(namespaceIndex));
+    model.setAttribute(u"Version"_s, settings.version());
+    model.setAttribute(u"PublicationDate"_s, XmlForms::dateTimeToString(settings.date()));
+}
+
+/// Whether one set of default access rights holds for all these models.
+bool haveEqualDefaultRights(const QList<quint16> &namespaces)
+{
+    const NodeAccessInfo first = ModelExtensions::defaultNodeAccessInfo(namespaces.first());
+    return std::ranges::all_of(namespaces, [&](quint16 namespaceIndex) {
+        const NodeAccessInfo info = ModelExtensions::defaultNodeAccessInfo(namespaceIndex);
+        return info.isNull() == first.isNull() && info == first;
+    });
+}
+
+QStringList userNames(const QList<quint16> &namespaces)
+{
+    QStringList names;
+    for (const quint16 namespaceIndex : namespaces)
+        names += UserManagerment::userNamesInModel(namespaceIndex)
+            + ModelExtensions::defaultNodeAccessInfoUserNames(namespaceIndex);
+    names.removeDuplicates();
+    return names;
+}
+
+QStringList groupNames(const QList<quint16> &namespaces)
+{
+    QStringList names;
+    for (const quint16 namespaceIndex : namespaces)
+        names += UserManagerment::groupNamesInModel(namespaceIndex)
+            + ModelExtensions::defaultNodeAccessInfoGroupNames(namespaceIndex);
+    names.removeDuplicates();
+    return names;
+}
+
+/// Null, with a line in the log, when one of the models is not loaded.
+std::optional<QList<quint16>> loadedNamespaces(const QStringList &uris)
+{
+    QList<quint16> namespaces;
+    for (const QString &uri : uris) {
+        const int index = UaNodeId::namespaceIndex(uri);
+        if (index < 0) {
+            Trace::writeLine(u"No model with the namespace %1 is loaded"_s.arg(uri), Trace::Error);
+            return std::nullopt;
+        }
+        if (!namespaces.contains(quint16(index)))
+            namespaces.append(quint16(index));
+    }
+    return namespaces;
+}
+
+/// The base model is always the first of a file's namespaces.
+QList<quint16> fileNamespaces(QList<quint16> namespaces)
+{
+    namespaces.removeAll(0);
+    namespaces.prepend(0);
+    return namespaces;
+}
+
+} // namespace
+
+bool XmlWriterNewSchema::saveFile(const QString &fileName, const QString &namespaceUri)
+{
+    return saveFile(fileName, QStringList{ namespaceUri });
+}
+
+bool XmlWriterNewSchema::saveFile(const QString &fileName, const QStringList &namespaceUris)
+{
+    const std::optional<QList<quint16>> namespaces = loadedNamespaces(namespaceUris);
+    if (!namespaces || namespaces->isEmpty())
+        return false;
+
+    QDomDocument document;
+    QDomElement root = createRoot(document);
+    m_aliases.startFile();
+    XmlNodeWriter nodeWriter(document, fileNamespaces(*namespaces), &m_aliases);
+    nodeWriter.setWritesDefaultRights(!haveEqualDefaultRights(*namespaces));
+    const QString title = QCoreApplication::translate("XmlWriterNewSchema", "Saving model %1")
+                              .arg(QFileInfo(fileName).fileName());
+    const int count = writeNodes(root, nodeWriter, *namespaces, title);
+
+    // What stands in front of the nodes is complete only now.
+    QDomElement aliases = writeAliases(root, nodeWriter);
+    QDomElement modelInfo = writeExtensions(root, aliases, nodeWriter, *namespaces);
+    if (std::ranges::any_of(*namespaces, ModelPublisher::isPublished))
+        writeModels(root, nodeWriter, *namespaces);
+    writeNamespacesUris(root, nodeWriter);
+
+    const QString hash = DocumentHash::ofXml(toText(document));
+    modelInfo.setAttribute(u"Hash"_s, hash);
+    const QString error = hash.isEmpty() ? u"the model has texts that XML cannot hold"_s
+                                         : ::saveFile(fileName, toText(document));
+    if (!error.isEmpty()) {
+        Trace::writeLine(u"Could not write %1: %2"_s.arg(fileName, error), Trace::Error);
+        return false;
+    }
+    Trace::writeLine(u"Exported %1 nodes to %2"_s.arg(QString::number(count), fileName),
+                     Trace::Info);
+    return true;
+}
+
+int XmlWriterNewSchema::writeNodes(QDomElement &root, XmlNodeWriter &nodeWriter,
+                                   const QList<quint16> &namespaces, const QString &title)
+{
+    QList<ZuVideNode *> nodes;
+    for (const quint16 namespaceIndex : namespaces)
+        nodes += NodeOrder::nodesOf(namespaceIndex);
+    Progress progress(title, int(nodes.size()));
+    int written = 0;
+    for (const ZuVideNode *node : std::as_const(nodes)) {
+        nodeWriter.setCurrentNamespace(node->nodeId().namespaceIndex());
+        root.appendChild(nodeWriter.writeNode(node));
+        progress.setValue(++written);
+    }
+    return written;
+}
+
+QDomElement XmlWriterNewSchema::writeAliases(QDomElement &root, XmlNodeWriter &nodeWriter)
+{
+    QDomElement aliases = root.ownerDocument().createElement(u"Aliases"_s);
+    root.insertBefore(aliases, root.firstChild());
+    const QMap<UaNodeId, QString> &used = m_aliases.used();
+    for (auto it = used.cbegin(); it != used.cend(); ++it)
+        nodeWriter.appendText(aliases, u"Alias"_s, nodeWriter.namespaces().nodeIdToString(it.key()))
+            .setAttribute(u"Alias"_s, it.value());
+    return aliases;
+}
+
+QDomElement XmlWriterNewSchema::writeExtensions(QDomElement &root, const QDomElement &aliases,
+                                                XmlNodeWriter &nodeWriter,
+                                                const QList<quint16> &namespaces)
+{
+    QDomElement extensions = root.ownerDocument().createElement(u"Extensions"_s);
+    root.insertAfter(extensions, aliases);
+    for (const quint16 namespaceIndex : namespaces) {
+        for (const QDomNode &kept : ModelExtensions::extensions(namespaceIndex))
+            XmlText::appendCopy(nodeWriter.appendExtension(extensions), kept);
+    }
+    writeNames(extensions, nodeWriter, u"User"_s, userNames(namespaces));
+    writeNames(extensions, nodeWriter, u"Group"_s, groupNames(namespaces));
+    const NodeAccessInfo defaultInfo = ModelExtensions::defaultNodeAccessInfo(namespaces.first());
+    if (!defaultInfo.isNull() && haveEqualDefaultRights(namespaces)) {
+        QDomElement element = nodeWriter.appendOwnExtension(extensions, u"DefaultNodeAccessInfo"_s);
+        nodeWriter.setNodeAccessInfoContent(element, defaultInfo);
+    }
+
+    QDomElement extension = nodeWriter.appendExtension(extensions);
+    QDomElement modelInfo = nodeWriter.appendElement(extension, u"ua:ModelInfo"_s);
+    modelInfo.setAttribute(u"Tool"_s, u"Quorvane"_s);
+    modelInfo.setAttribute(u"Version"_s, VersionNumber::current().toString());
+    return modelInfo;
+}
+
+/// The names of users or groups; nothing when there are none.
+void XmlWriterNewSchema::writeNames(QDomElement &extensions, XmlNodeWriter &nodeWriter,
+                                    const QString &elementName, const QStringList &names)
+{
+    if (names.isEmpty())
+        return;
+    QDomElement list = nodeWriter.appendOwnExtension(extensions, elementName + u's');
+    for (const QString &name : names)
+        nodeWriter.appendText(list, elementName, name);
+}
+
+void XmlWriterNewSchema::writeModels(QDomElement &root, XmlNodeWriter &nodeWriter,
+                                     const QList<quint16> &namespaces)
+{
+    QDomElement models = root.ownerDocument().createElement(u"Models"_s);
+    root.insertBefore(models, root.firstChild());
+    for (const quint16 namespaceIndex : namespaces) {
+        QDomElement model = nodeWriter.appendElement(models, u"Model"_s);
+        describeModel(model, namespaceIndex);
+        for (const quint16 required : ModelDependencies::requiredModels(namespaceIndex))
+            describeModel(nodeWriter.appendElement(model, u"RequiredModel"_s), required);
+    }
+}
+
+void XmlWriterNewSchema::writeNamespacesUris(QDomElement &root, XmlNodeWriter &nodeWriter)
+{
+    QDomElement uris = root.ownerDocument().createElement(u"NamespaceUris"_s);
+    root.insertBefore(uris, root.firstChild());
+    const QList<quint16> namespaces = nodeWriter.namespaces().namespaces();
+    for (qsizetype i = 1; i < namespaces.size(); ++i) {
+        nodeWriter.appendText(uris, u"Uri"_s, UaNodeId::namespaceUri(namespaces.at(i)));
+        root.setAttribute(u"xmlns:s%1"_s.arg(i), UaNodeId::xsdNamespaceUri(namespaces.at(i)));
+    }
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "nodeset/abstractxmlwriter.h"
+#include "nodeset/xmlaliases.h"
+
+#include <QDomDocument>
+#include <QStringList>
+
+class XmlNodeWriter;
+
+/// Writes models as NodeSet files.
+class XmlWriterNewSchema : public AbstractXmlWriter
+{
+public:
+    [[nodiscard]] bool saveFile(const QString &fileName, const QString &namespaceUri) override;
+    /// Several models in one file, in this order.
+    [[nodiscard]] bool saveFile(const QString &fileName, const QStringList &namespaceUris);
+
+private:
+    /// Returns how many there are.
+    int writeNodes(QDomElement &root, XmlNodeWriter &nodeWriter, const QList<quint16> &namespaces,
+                   const QString &title);
+    QDomElement writeAliases(QDomElement &root, XmlNodeWriter &nodeWriter);
+    /// Returns the element that tells which program wrote the file.
+    QDomElement writeExtensions(QDomElement &root, const QDomElement &aliases,
+                                XmlNodeWriter &nodeWriter, const QList<quint16> &namespaces);
+    void writeNames(QDomElement &extensions, XmlNodeWriter &nodeWriter, const QString &elementName,
+                    const QStringList &names);
+    void writeModels(QDomElement &root, XmlNodeWriter &nodeWriter,
+                     const QList<quint16> &namespaces);
+    void writeNamespacesUris(QDomElement &root, XmlNodeWriter &nodeWriter);
+
+    /// Of the types that are loaded when the writer is made.
+    XmlAliases m_aliases;
+};
