@@ -8,6 +8,8 @@
 #include "core/uarange.h"
 #include "core/uastatuscode.h"
 #include "core/uavalue.h"
+#include "modelfiles/binarydecoder.h"
+#include "modelfiles/binaryencoder.h"
 
 #include <QTest>
 
@@ -20,6 +22,9 @@ class tst_UaValue : public QObject
     Q_OBJECT
 
 private slots:
+    void bytes_data();
+    void bytes();
+    void damagedCounts();
     void scalars_data();
     void scalars();
     void arrays_data();
@@ -37,6 +42,57 @@ static UaValue array(auto setter, const auto &values)
     UaValue value;
     (value.*setter)(values);
     return value;
+}
+
+static const QList<quint16> s_namespaces = { 0, 1, 2 };
+
+static QByteArray encoded(const UaValue &value)
+{
+    QByteArray bytes;
+    QDataStream stream(&bytes, QIODevice::WriteOnly);
+    BinaryEncoder encoder(&stream, s_namespaces);
+    value.encode(&encoder);
+    return bytes;
+}
+
+static UaValue decoded(const QByteArray &bytes)
+{
+    QDataStream stream(bytes);
+    BinaryDecoder decoder(&stream);
+    decoder.setNamespaceList(s_namespaces);
+    UaValue value(5);
+    value.decode(&decoder);
+    return value;
+}
+
+/// Model files of all versions hold these bytes.
+void tst_UaValue::bytes_data()
+{
+    QTest::addColumn<UaValue>("value");
+    QTest::addColumn<QByteArray>("hex");
+    QTest::newRow("Null") << UaValue() << "0000000e 00000000"_ba;
+    QTest::newRow("Int32") << UaValue(5) << "00000009 00000000 00000002 00 00000005"_ba;
+    QTest::newRow("Float array") << array(&UaValue::toListOfFloat, QList{ 0.5f })
+                                 << "00000005 00000001 00000009 00 00000001 00000087 00 "
+                                    "3fe0000000000000"_ba;
+    QTest::newRow("DateTime") << UaValue(QDateTime({ 2014, 5, 6 }, { 7, 8, 9 }, Qt::UTC))
+                              << "00000003 00000000 00000010 00 00257cd0 0187fba8 02"_ba;
+    QTest::newRow("StatusCode, without the code")
+        << UaValue(UaStatusCode(7)) << "00000010 00000000"_ba;
+}
+
+void tst_UaValue::bytes()
+{
+    QFETCH(const UaValue, value);
+    QFETCH(QByteArray, hex);
+    QCOMPARE(encoded(value).toHex(), hex.replace(' ', ""));
+}
+
+void tst_UaValue::damagedCounts()
+{
+    const QByteArray texts = QByteArray::fromHex("0000000c 00000001 ffffffff");
+    QCOMPARE(decoded(texts).listOfLocalizedTexts().size(), 0);
+    QCOMPARE(int(decoded(QByteArray::fromHex("00000063 00000000")).type()), 99);
 }
 
 void tst_UaValue::scalars_data()
@@ -86,6 +142,8 @@ void tst_UaValue::scalars()
     QTEST(value.setString(), "text");
     QCOMPARE(value.arrayType(), UaValue::Scalar);
     QCOMPARE(value.arrayLength(), 1);
+    if (value.type() != UaValue::StatusCode) // is not stored
+        QVERIFY(decoded(encoded(value)) == value);
 
     UaValue changed = value;
     changed.setArrayType(UaValue::Array);
@@ -139,6 +197,8 @@ void tst_UaValue::arrays()
     QVERIFY(isArray);
     QCOMPARE(shorter.arrayLength(), 1);
     QVERIFY(!(value == shorter));
+    if (value.type() != UaValue::StatusCode) // is not stored
+        QVERIFY(decoded(encoded(value)) == value);
 
     UaValue copy = value;
     copy.setArrayType(UaValue::Scalar); // detaches
