@@ -41,6 +41,12 @@ bool hasAnyOf(const Children &children, const QStringList &names)
     return std::ranges::any_of(names, [&](const QString &name) { return children.contains(name); });
 }
 
+/// Qt knows "INF" and "NaN" in small letters only.
+double readNumber(const QDomElement &element)
+{
+    return element.text().trimmed().toLower().toDouble();
+}
+
 UaEUInformation readEUInformation(const Children &children)
 {
     UaEUInformation information;
@@ -112,8 +118,8 @@ bool XmlStructureReader::read(Kind kind, const QDomElement &element,
     case ZuVideStructurePrivate::Range:
         if (!hasAnyOf(children, { u"Low"_s, u"High"_s }))
             return false;
-        object.setRange(UaRange(children.value(u"Low"_s).text().toDouble(),
-                                children.value(u"High"_s).text().toDouble()));
+        object.setRange(
+            UaRange(readNumber(children.value(u"Low"_s)), readNumber(children.value(u"High"_s))));
         return true;
     case ZuVideStructurePrivate::EUInformation:
         if (!hasAnyOf(children,
