@@ -4,7 +4,7 @@
 #include "core/savefile.h"
 #include "core/trace.h"
 #include "core/xmltext.h"
-#include "nodes/usermanagerment.h"
+#include "modelfiles/exporterutils.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/documenthash.h"
 #include "nodeset/namespaceglobals.h"
@@ -81,22 +81,12 @@ bool haveEqualDefaultRights(const QList<quint16> &namespaces)
     });
 }
 
-QStringList userNames(const QList<quint16> &namespaces)
+/// Of all the models, each name once.
+QStringList namesIn(const QList<quint16> &namespaces, QStringList (*namesInModel)(quint16))
 {
     QStringList names;
     for (const quint16 namespaceIndex : namespaces)
-        names += UserManagerment::userNamesInModel(namespaceIndex)
-            + ModelExtensions::defaultNodeAccessInfoUserNames(namespaceIndex);
-    names.removeDuplicates();
-    return names;
-}
-
-QStringList groupNames(const QList<quint16> &namespaces)
-{
-    QStringList names;
-    for (const quint16 namespaceIndex : namespaces)
-        names += UserManagerment::groupNamesInModel(namespaceIndex)
-            + ModelExtensions::defaultNodeAccessInfoGroupNames(namespaceIndex);
+        names += namesInModel(namespaceIndex);
     names.removeDuplicates();
     return names;
 }
@@ -204,8 +194,10 @@ QDomElement XmlWriterNewSchema::writeExtensions(QDomElement &root, const QDomEle
         for (const QDomNode &kept : ModelExtensions::extensions(namespaceIndex))
             XmlText::appendCopy(nodeWriter.appendExtension(extensions), kept);
     }
-    writeNames(extensions, nodeWriter, u"User"_s, userNames(namespaces));
-    writeNames(extensions, nodeWriter, u"Group"_s, groupNames(namespaces));
+    writeNames(extensions, nodeWriter, u"User"_s,
+               namesIn(namespaces, ExporterUtils::userNamesInModel));
+    writeNames(extensions, nodeWriter, u"Group"_s,
+               namesIn(namespaces, ExporterUtils::groupNamesInModel));
     const NodeAccessInfo defaultInfo = ModelExtensions::defaultNodeAccessInfo(namespaces.first());
     if (!defaultInfo.isNull() && haveEqualDefaultRights(namespaces)) {
         QDomElement element = nodeWriter.appendOwnExtension(extensions, u"DefaultNodeAccessInfo"_s);
