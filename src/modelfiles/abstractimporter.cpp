@@ -1,11 +1,10 @@
 #include "abstractimporter.h"
 
+#include "core/changeextensionobjects.h"
 #include "core/dafield.h"
 #include "core/daunion.h"
 #include "core/trace.h"
 #include "core/uaextensionobject.h"
-#include "core/uagenericvalue.h"
-#include "core/uaunion.h"
 #include "modelfiles/binaryimporter.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/modelnodes.h"
@@ -21,54 +20,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-// Values nest deeper only in damaged files.
-constexpr int DeepestValue = 100;
-
-UaValue decoded(const UaValue &value, const QList<quint16> &namespaces, int depth);
-
-/// The structure in the object, if its data type is known, with the structures in its fields.
-UaExtensionObject decoded(UaExtensionObject object, const QList<quint16> &namespaces, int depth)
-{
-    object.decode(namespaces);
-    if (object.type() == UaExtensionObject::Union) {
-        UaUnion value = object.genericUnion();
-        if (const DaField *field = value.field()) {
-            value.setField(field, decoded(value.value(), namespaces, depth + 1));
-            object.setUnion(value);
-        }
-    } else if (object.type() == UaExtensionObject::GenericValue) {
-        UaGenericValue value = object.genericeValue();
-        const ZuVideNode *type = value.dataType();
-        for (; type; type = type->superType()) {
-            const DaStructure *level = ComplexDataUtils::structureFromDataTypeId(type->nodeId());
-            for (int i = 0; level && i < level->numChildren(); ++i) {
-                const UaValue field = value.field(level->child(i));
-                if (field.type() == UaValue::ExtensionObject)
-                    value.setField(level->child(i), decoded(field, namespaces, depth + 1));
-            }
-        }
-        object.setGenericValue(value);
-    }
-    return object;
-}
-
-UaValue decoded(const UaValue &value, const QList<quint16> &namespaces, int depth)
-{
-    if (value.type() != UaValue::ExtensionObject || depth > DeepestValue)
-        return value;
-    QList<UaExtensionObject> objects = value.listOfExtensionObjects();
-    if (objects.isEmpty())
-        return value;
-    for (UaExtensionObject &object : objects)
-        object = decoded(object, namespaces, depth);
-    UaValue result = value;
-    if (value.arrayType() == UaValue::Scalar)
-        result.toExtensionObject(objects.first());
-    else
-        result.toListOfExtensionObjects(objects);
-    return result;
-}
 
 bool isInstance(const ZuVideNode *node)
 {
@@ -210,8 +161,14 @@ QList<ZuVideNode *> AbstractImporter::nodes() const
 void AbstractImporter::decodeExtensionObject() const
 {
     for (ZuVideNode *node : nodes()) {
-        if (node->value().type() == UaValue::ExtensionObject)
-            node->setValue(decoded(node->value(), m_lstNamespaceMapping, 0));
+        UaValue value = node->value();
+        const bool changed = changeExtensionObjects(value, [this](UaExtensionObject &object) {
+            const UaExtensionObject undecoded = object;
+            object.decode(m_lstNamespaceMapping);
+            return !(object == undecoded);
+        });
+        if (changed)
+            node->setValue(value);
     }
 }
 

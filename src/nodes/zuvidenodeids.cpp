@@ -1,8 +1,23 @@
+#include "core/changeextensionobjects.h"
+#include "core/uaextensionobject.h"
 #include "nodes/referencelist.h"
 #include "nodes/typehierarchy.h"
 #include "nodes/uadatatype.h"
 
 // Nodes get other NodeIds, and everything that names them follows.
+
+/// A body that is not decoded names its encoding.
+static bool changeEncodingId(UaExtensionObject &object, const QMap<UaNodeId, UaNodeId> &newIds)
+{
+    if (object.encoding() != UaExtensionObject::BinaryEncoding
+        && object.encoding() != UaExtensionObject::XmlEncoding)
+        return false;
+    const auto newId = newIds.constFind(object.identifier());
+    if (newId == newIds.constEnd())
+        return false;
+    object.setIdentifier(*newId);
+    return true;
+}
 
 void ZuVideNode::changeNodeIds(const QMap<UaNodeId, UaNodeId> &newIds)
 {
@@ -24,8 +39,12 @@ void ZuVideNode::changeNodeIds(const QMap<UaNodeId, UaNodeId> &newIds)
     }
 
     for (const QPointer<ZuVideNode> &node : std::as_const(ms_mapAllNodes)) {
-        if (node)
-            node->changeReferences(newIds);
+        if (!node)
+            continue;
+        node->changeReferences(newIds);
+        changeExtensionObjects(node->m_value, [&newIds](UaExtensionObject &object) {
+            return changeEncodingId(object, newIds);
+        });
     }
     ReferenceList::identifiersChanged();
     TypeHierarchy::forget();

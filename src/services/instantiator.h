@@ -9,6 +9,7 @@
 #include <QMap>
 #include <QPointer>
 
+class UaDataType;
 class UaExtensionObject;
 
 /// Builds instances from ObjectTypes and VariableTypes, keeps them in step with their types, and
@@ -129,6 +130,37 @@ public:
                                                         ZuVideNode *sourceRoot, bool includeRoot);
     static void addAdditionalHierarchicalReferencesWithinScope(ZuVideNode *copyRoot,
                                                                ZuVideNode *sourceRoot);
+
+    // --- Encodings and type dictionaries of data types ---
+
+    /// Gives the model the dictionaries that it lacks; the pointers receive both.
+    static void addDataTypeDictionary(quint16 namespaceIndex, ZuVideNode **binaryDictionary,
+                                      ZuVideNode **xmlDictionary);
+    /// The objects "Default Binary" and "Default XML" with their descriptions in the dictionaries.
+    static void addEncodingNodes(ZuVideNode *dataType);
+    /// Before the data type itself is renamed. A description that is not there leaves its pointer
+    /// as it was.
+    static void renameEncodingNodes(ZuVideNode *dataType, const UaQualifiedName &browseName,
+                                    const QString &text, ZuVideNode **binaryDescription,
+                                    ZuVideNode **xmlDescription);
+    static void deleteEncodingNodes(UaDataType *dataType);
+
+    // --- Values and fields after changes of their data types ---
+
+    /// For a data type that has a NodeId in another model now: its encodings and descriptions
+    /// follow, and with updateValues the values of variables that still name the former NodeId.
+    static void moveStructureToNamespace(ZuVideNode *dataType, const UaNodeId &formerNodeId,
+                                         bool updateValues);
+    /// Lets bodies that are not decoded name the current encodings of these data types.
+    static void updateExtensionObjectIdentifiers(const QList<UaNodeId> &dataTypeIds);
+    static void updateExtensionObjectIdentifiers(const UaNodeId &dataTypeId);
+    /// Empties the variables of a data type and gives them the new one, if that is loaded.
+    static void clearValues(const UaNodeId &dataTypeId, const UaNodeId &newDataTypeId);
+    /// Gives structure fields of a data type the new one, and empties all variables whose
+    /// structures hold such a field, or one of a subtype, at any depth.
+    static void updateStructures(const UaNodeId &dataTypeId, const UaNodeId &newDataTypeId);
+    /// Gives the variables of a structure an empty value of its new definition.
+    static void clearStructureValues(ZuVideNode *dataType);
 
     // --- Access rights ---
 

@@ -22,11 +22,9 @@ static ZuVideNode *addProperty(ZuVideNode *node, const UaNodeId &id, const QStri
 /// Returns the dictionary's NamespaceUri.
 static ZuVideNode *addDictionary(const UaNodeId &typeSystem, const UaNodeId &id, const QString &uri)
 {
-    ZuVideNode *system = ZuVideNode::findNode(typeSystem);
-    if (!system)
-        system = BaseModel::add(ZuVideNode::Object, typeSystem, u"TypeSystem"_s);
-    ZuVideNode *dictionary = BaseModel::addChild(system, ZuVideNode::Variable, id, u"Dictionary"_s,
-                                                 BaseNodeId::DataTypeDictionaryType);
+    ZuVideNode *dictionary
+        = BaseModel::addChild(ZuVideNode::findNode(typeSystem), ZuVideNode::Variable, id,
+                              u"Dictionary"_s, BaseNodeId::DataTypeDictionaryType);
     return addProperty(dictionary, { id.numeric() + 1, id.namespaceIndex() }, u"NamespaceUri"_s,
                        UaValue(uri));
 }
@@ -100,8 +98,7 @@ private slots:
 
     void namespaceGetsAnotherUri()
     {
-        BaseModel::addSubtype(BaseNodeId::BaseDataVariableType, BaseNodeId::DataTypeDictionaryType,
-                              u"DataTypeDictionaryType"_s);
+        addTypeSystems();
         const ZuVideNode *binary
             = addDictionary(BaseNodeId::OpcBinaryTypeSystem, { 6001, 1 }, u"urn:a/"_s);
         const ZuVideNode *xml

@@ -82,4 +82,18 @@ inline void createBase()
                  { field(QStringLiteral("Low"), Double), field(QStringLiteral("High"), Double) });
 }
 
+/// What type dictionaries and encodings need.
+inline void addTypeSystems()
+{
+    using enum BaseNodeId;
+    BaseModel::addSubtype(BaseDataVariableType, DataTypeDictionaryType,
+                          QStringLiteral("DataTypeDictionaryType"));
+    BaseModel::addSubtype(BaseDataVariableType, DataTypeDescriptionType,
+                          QStringLiteral("DataTypeDescriptionType"));
+    BaseModel::addSubtype(BaseObjectType, DataTypeEncodingType,
+                          QStringLiteral("DataTypeEncodingType"));
+    BaseModel::add(ZuVideNode::Object, XmlSchemaTypeSystem, QStringLiteral("XML Schema"));
+    BaseModel::add(ZuVideNode::Object, OpcBinaryTypeSystem, QStringLiteral("OPC Binary"));
+}
+
 } // namespace DataTypes

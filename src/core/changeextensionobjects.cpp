@@ -1,0 +1,68 @@
+#include "changeextensionobjects.h"
+
+#include "core/dafield.h"
+#include "core/structurelevel.h"
+#include "core/uaextensionobject.h"
+#include "core/uagenericvalue.h"
+#include "core/uaunion.h"
+#include "core/uavalue.h"
+
+namespace {
+
+using Change = std::function<bool(UaExtensionObject &)>;
+
+/// Structures hold each other this deep only in damaged files.
+constexpr int maximumDepth = 100;
+
+bool changeValue(UaValue &value, const Change &change, int depth);
+
+bool changeFields(UaExtensionObject &object, const Change &change, int depth)
+{
+    bool changed = false;
+    if (object.type() == UaExtensionObject::Union) {
+        UaUnion selection = object.genericUnion();
+        UaValue value = selection.value();
+        changed = selection.field() && changeValue(value, change, depth);
+        if (changed) {
+            selection.setField(selection.field(), value);
+            object.setUnion(selection);
+        }
+    } else if (object.type() == UaExtensionObject::GenericValue) {
+        UaGenericValue structure = object.genericeValue();
+        const QList<const DaField *> fields = StructureLevel::fieldsOf(structure.dataType());
+        for (const DaField *field : fields) {
+            UaValue value = structure.field(field);
+            if (changeValue(value, change, depth)) {
+                structure.setField(field, value);
+                changed = true;
+            }
+        }
+        if (changed)
+            object.setGenericValue(structure);
+    }
+    return changed;
+}
+
+bool changeValue(UaValue &value, const Change &change, int depth)
+{
+    if (value.type() != UaValue::ExtensionObject || depth > maximumDepth)
+        return false;
+    QList<UaExtensionObject> objects = value.listOfExtensionObjects();
+    bool changed = false;
+    for (UaExtensionObject &object : objects) {
+        changed |= change(object);
+        changed |= changeFields(object, change, depth + 1);
+    }
+    if (changed && value.arrayType() == UaValue::Array)
+        value.toListOfExtensionObjects(objects);
+    else if (changed)
+        value.toExtensionObject(objects.first());
+    return changed;
+}
+
+} // namespace
+
+bool changeExtensionObjects(UaValue &value, const std::function<bool(UaExtensionObject &)> &change)
+{
+    return changeValue(value, change, 0);
+}

@@ -1,0 +1,191 @@
+#include "core/openproject.h"
+#include "nodes/complexdatautils.h"
+#include "nodes/uadatatype.h"
+#include "nodeset/namespaceglobals.h"
+#include "services/instantiator.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+void setName(ZuVideNode *node, const QString &name, quint16 namespaceIndex)
+{
+    node->setBrowseName(UaQualifiedName(name, namespaceIndex));
+    node->setDisplayName(UaLocalizedText(name, QString()));
+}
+
+void makeReadable(ZuVideNode *variable)
+{
+    variable->setAccessLevel(1);
+    variable->setUserAccessLevel(1);
+    variable->setValueRank(-1);
+    variable->setHistorizing(false);
+}
+
+QString dictionaryName(quint16 namespaceIndex)
+{
+    const OpenProject *project = OpenProject::current();
+    for (const QString &variable : { u"NamespaceName"_s, u"Namespace"_s }) {
+        const QString name = project ? project->modelVariable(variable, namespaceIndex) : QString();
+        if (!name.isEmpty())
+            return name;
+    }
+    return u"TypeDictionary"_s;
+}
+
+/// The property has the declaration of its type system.
+ZuVideNode *createDictionary(BaseNodeId typeSystem, quint16 namespaceIndex, const QString &uri,
+                             const UaNodeId &uriDeclaration)
+{
+    ZuVideNode *system = ZuVideNode::findNode(typeSystem);
+    ZuVideNode *dictionary = system
+        ? Instantiator::createInstance(system, BaseNodeId::DataTypeDictionaryType, namespaceIndex,
+                                       false, BaseNodeId::HasComponent)
+        : nullptr;
+    if (!dictionary)
+        return nullptr;
+    setName(dictionary, dictionaryName(namespaceIndex), namespaceIndex);
+    dictionary->setDescription(UaLocalizedText(
+        u"Collects the data type descriptions of %1"_s.arg(UaNodeId::namespaceUri(namespaceIndex)),
+        QString()));
+    makeReadable(dictionary);
+
+    ZuVideNode *property = Instantiator::createInstance(dictionary, BaseNodeId::PropertyType,
+                                                        namespaceIndex, false, {});
+    if (!property)
+        return dictionary;
+    property->setModelParent(dictionary);
+    property->setInstanceDeclarationNodeId(uriDeclaration);
+    setName(property, u"NamespaceUri"_s, 0);
+    property->setDescription({});
+    makeReadable(property);
+    property->setDataTypeId(BaseNodeId::String);
+    property->setValue(UaValue(uri));
+    return dictionary;
+}
+
+ZuVideNode *createNode(ZuVideNode::NodeClass nodeClass, quint16 namespaceIndex, BaseNodeId typeId)
+{
+    ZuVideNode *node
+        = ZuVideNode::createInstance(nodeClass, ZuVideNode::nextNodeId(nodeClass, namespaceIndex));
+    if (const ZuVideNode *type = ZuVideNode::findNode(typeId))
+        ZuVideNode::copy(type, node);
+    node->setTypeDefinitionId(typeId);
+    return node;
+}
+
+ZuVideNode *addEncoding(ZuVideNode *dataType, const QString &name, const QString &symbolicName)
+{
+    ZuVideNode *encoding = createNode(ZuVideNode::Object, dataType->nodeId().namespaceIndex(),
+                                      BaseNodeId::DataTypeEncodingType);
+    setName(encoding, name, 0);
+    encoding->setSymbolicName(symbolicName);
+    encoding->setEventNotifier(0);
+    Instantiator::addReference(dataType, encoding, BaseNodeId::HasEncoding);
+    return encoding;
+}
+
+void addDescription(ZuVideNode *dictionary, ZuVideNode *encoding, const QString &name,
+                    const QString &value)
+{
+    const quint16 namespaceIndex = encoding->nodeId().namespaceIndex();
+    ZuVideNode *description
+        = createNode(ZuVideNode::Variable, namespaceIndex, BaseNodeId::DataTypeDescriptionType);
+    setName(description, name, namespaceIndex);
+    description->setDescription({});
+    makeReadable(description);
+    description->setMinimumSamplingInterval(0);
+    description->setValue(UaValue(value));
+    if (dictionary) {
+        Instantiator::addReference(dictionary, description, BaseNodeId::HasComponent);
+        description->setModelParent(dictionary);
+    }
+    Instantiator::addReference(encoding, description, BaseNodeId::HasDescription);
+}
+
+/// Where the XML Schema of a model describes a data type.
+QString xmlPath(const QString &name)
+{
+    return u"//xs:element[@name='%1']"_s.arg(name);
+}
+
+void renameDescription(const ZuVideNode *dictionary, const UaQualifiedName &oldName,
+                       const UaQualifiedName &newName, const QString &value, ZuVideNode **renamed)
+{
+    if (!dictionary)
+        return;
+    for (const QPointer<UaReference> &reference : dictionary->references()) {
+        ZuVideNode *description = reference->target();
+        if (!description || description == dictionary || description->browseName() != oldName)
+            continue;
+        setName(description, newName.name(), newName.namespaceIndex());
+        description->setValue(UaValue(value));
+        *renamed = description;
+        return;
+    }
+}
+
+QList<QPointer<ZuVideNode>> targets(const ZuVideNode *node, BaseNodeId referenceType)
+{
+    QList<QPointer<ZuVideNode>> nodes;
+    for (const QPointer<UaReference> &reference : node->references()) {
+        if (reference->source() == node && reference->referenceType() == referenceType)
+            nodes.append(reference->target());
+    }
+    return nodes;
+}
+
+} // namespace
+
+void Instantiator::addDataTypeDictionary(quint16 namespaceIndex, ZuVideNode **binaryDictionary,
+                                         ZuVideNode **xmlDictionary)
+{
+    const QString uri = UaNodeId::namespaceUri(namespaceIndex);
+    if (!UaDataType::ms_lstNamespaces.contains(uri))
+        UaDataType::ms_lstNamespaces.append(uri);
+
+    *binaryDictionary = ComplexDataUtils::getBinaryDictionary(namespaceIndex);
+    if (!*binaryDictionary)
+        *binaryDictionary = createDictionary(BaseNodeId::OpcBinaryTypeSystem, namespaceIndex, uri,
+                                             UaNodeId(7619, 0));
+    *xmlDictionary = ComplexDataUtils::getXmlDictionary(namespaceIndex);
+    if (!*xmlDictionary)
+        *xmlDictionary
+            = createDictionary(BaseNodeId::XmlSchemaTypeSystem, namespaceIndex,
+                               NamespaceGlobals::typesNamespace(namespaceIndex), UaNodeId(107, 0));
+}
+
+void Instantiator::addEncodingNodes(ZuVideNode *dataType)
+{
+    ZuVideNode *binaryDictionary = nullptr;
+    ZuVideNode *xmlDictionary = nullptr;
+    addDataTypeDictionary(dataType->nodeId().namespaceIndex(), &binaryDictionary, &xmlDictionary);
+
+    const QString name = dataType->browseName().name();
+    addDescription(binaryDictionary, addEncoding(dataType, u"Default Binary"_s, u"DefaultBinary"_s),
+                   name, name);
+    addDescription(xmlDictionary, addEncoding(dataType, u"Default XML"_s, u"DefaultXml"_s), name,
+                   xmlPath(name));
+}
+
+void Instantiator::renameEncodingNodes(ZuVideNode *dataType, const UaQualifiedName &browseName,
+                                       const QString &text, ZuVideNode **binaryDescription,
+                                       ZuVideNode **xmlDescription)
+{
+    const quint16 index = dataType->nodeId().namespaceIndex();
+    renameDescription(ComplexDataUtils::getBinaryDictionary(index), dataType->browseName(),
+                      browseName, text, binaryDescription);
+    renameDescription(ComplexDataUtils::getXmlDictionary(index), dataType->browseName(), browseName,
+                      xmlPath(text), xmlDescription);
+}
+
+void Instantiator::deleteEncodingNodes(UaDataType *dataType)
+{
+    QList<QPointer<ZuVideNode>> nodes = targets(dataType, BaseNodeId::HasEncoding);
+    for (qsizetype i = 0, encodings = nodes.size(); i < encodings; ++i) {
+        if (nodes.at(i))
+            nodes.append(targets(nodes.at(i), BaseNodeId::HasDescription));
+    }
+    for (const QPointer<ZuVideNode> &node : std::as_const(nodes))
+        delete node;
+}
