@@ -1,0 +1,67 @@
+#include "modelupdate.h"
+
+#include "nodes/modelnodes.h"
+#include "nodes/zuvidenode.h"
+#include "services/modeldependencies.h"
+#include "services/modifiednamespaces.h"
+
+#include <QMap>
+#include <QSet>
+
+static QMap<UaNodeId, UaNodeId> newNodeIds(quint16 namespaceIndex, quint32 start, quint32 firstNew)
+{
+    QSet<quint32> used;
+    QMap<UaNodeId, UaNodeId> newIds;
+    quint32 next = firstNew;
+    for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
+        const UaNodeId id = node->nodeId();
+        if (id.identifierType() != UaNodeId::Numeric)
+            continue;
+        if (id.numeric() < start) {
+            used.insert(id.numeric());
+            continue;
+        }
+        while (used.contains(next))
+            ++next;
+        if (next != id.numeric())
+            newIds.insert(id, UaNodeId(next, namespaceIndex));
+        ++next;
+    }
+    return newIds;
+}
+
+/// The models whose files name the node because a reference or link joins it with one of theirs.
+static void addHigherNeighbours(const ZuVideNode *node, ModifiedNamespaceList &models)
+{
+    const quint16 own = node->nodeId().namespaceIndex();
+    const auto addEnds = [&](const auto &links) {
+        for (const auto &link : links) {
+            if (!link)
+                continue;
+            const quint16 higher = qMax(link->sourceNodeId().namespaceIndex(),
+                                        link->targetNodeId().namespaceIndex());
+            if (higher > own)
+                models.addNamespace(higher);
+        }
+    };
+    addEnds(node->references());
+    addEnds(node->internalReferences());
+}
+
+void ModelUpdate::compressModel(quint16 namespaceIndex, quint32 startIdentifier,
+                                GapsHandling gapsHandling)
+{
+    const quint32 firstNew = gapsHandling == FromOne ? 1 : startIdentifier;
+    const QMap<UaNodeId, UaNodeId> newIds = newNodeIds(namespaceIndex, startIdentifier, firstNew);
+    if (newIds.isEmpty())
+        return;
+    ZuVideNode::changeNodeIds(newIds);
+
+    ModifiedNamespaceList changed;
+    changed.addNamespace(namespaceIndex);
+    for (const quint16 user : ModelDependencies::usedByModels(namespaceIndex))
+        changed.addNamespace(user);
+    for (const UaNodeId &id : newIds)
+        addHigherNeighbours(ZuVideNode::findNode(id), changed);
+    ModifiedNamespaces::createInstance()->namespacesModified(changed);
+}
