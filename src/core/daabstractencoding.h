@@ -25,6 +25,8 @@ public:
     [[nodiscard]] UaQualifiedName name() const { return m_name; }
     /// Derives the symbolic name too.
     void setName(const UaQualifiedName &name);
+    /// Moves the name to another namespace; the symbolic name stays.
+    void setNamespaceIndex(quint16 index) { m_name.setNamespaceIndex(index); }
     /// The text of the name when no symbolic name is set.
     [[nodiscard]] QString symbolicName() const;
     void setSymbolicName(const QString &name) { m_strSymbolicName = name; }

@@ -23,6 +23,8 @@ public:
     [[nodiscard]] virtual QString templateSet() const = 0;
     /// A template variable of one model; empty when it is not set.
     [[nodiscard]] virtual QString modelVariable(const QString &name, int namespaceIndex) const = 0;
+    /// The file that the project lists for a model; empty when it lists none.
+    [[nodiscard]] virtual QString modelFile(const QString &uri) const = 0;
     /// Whether the project lists the model among those that came with the program.
     [[nodiscard]] virtual bool isStandardModel(const QString &uri) const = 0;
 

@@ -192,6 +192,11 @@ void UaExtensionObject::setIdentifier(const UaNodeId &id)
     data->trackDataType();
 }
 
+void UaExtensionObject::changeIdentifier(const UaNodeId &id)
+{
+    m_pPrivate.detached()->m_identifier = id;
+}
+
 UaExtensionObject::ContentType UaExtensionObject::type() const
 {
     switch (m_pPrivate->m_eEncoding) {

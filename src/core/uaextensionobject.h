@@ -53,6 +53,9 @@ public:
     /// gets another NodeId.
     [[nodiscard]] UaNodeId identifier() const;
     void setIdentifier(const UaNodeId &id);
+    /// For a type that is about to get another NodeId: an object that follows a data type stays
+    /// with it.
+    void changeIdentifier(const UaNodeId &id);
     [[nodiscard]] ContentType type() const;
     [[nodiscard]] Encoding encoding() const;
 

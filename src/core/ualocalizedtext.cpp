@@ -15,16 +15,6 @@ public:
         , m_strLocale(locale)
     {}
 
-    static UaLocalizedTextPrivate *sharedEmpty()
-    {
-        static UaLocalizedTextPrivate *const empty = [] {
-            auto *created = new UaLocalizedTextPrivate;
-            created->addRef();
-            return created;
-        }();
-        return empty;
-    }
-
     QString m_strText;
     QString m_strLocale;
 };
@@ -32,7 +22,7 @@ public:
 const QString UaLocalizedText::defaultLocale;
 
 UaLocalizedText::UaLocalizedText()
-    : m_pPrivate(UaLocalizedTextPrivate::sharedEmpty())
+    : m_pPrivate(sharedEmpty<UaLocalizedTextPrivate>())
 {}
 
 UaLocalizedText::UaLocalizedText(const QString &text, const QString &locale)

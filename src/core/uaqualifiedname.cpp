@@ -4,6 +4,7 @@
 class UaQualifiedNamePrivate final
 {
 public:
+    UaQualifiedNamePrivate() = default;
     UaQualifiedNamePrivate(const QString &name, quint16 namespaceIndex)
         : m_iNamespaceIndex(namespaceIndex)
         , m_strName(name)
@@ -21,17 +22,7 @@ public:
     }
     [[nodiscard]] int refCount() const { return m_iCount; }
 
-    static UaQualifiedNamePrivate *sharedEmpty()
-    {
-        static UaQualifiedNamePrivate *const empty = [] {
-            auto *created = new UaQualifiedNamePrivate({}, 0);
-            created->addRef();
-            return created;
-        }();
-        return empty;
-    }
-
-    quint16 m_iNamespaceIndex;
+    quint16 m_iNamespaceIndex = 0;
     QString m_strName;
 
 private:
@@ -39,7 +30,7 @@ private:
 };
 
 UaQualifiedName::UaQualifiedName()
-    : m_pPrivate(UaQualifiedNamePrivate::sharedEmpty())
+    : m_pPrivate(sharedEmpty<UaQualifiedNamePrivate>())
 {}
 
 UaQualifiedName::UaQualifiedName(const QString &name, quint16 namespaceIndex)

@@ -46,8 +46,8 @@ UaNodeId InternalDanglingReference::targetNodeId() const
     return m_pTarget ? InternalReference::targetNodeId() : m_pendingTarget.nodeId();
 }
 
-void InternalDanglingReference::changePendingIds(const QMap<UaNodeId, UaNodeId> &newIds)
+void InternalDanglingReference::changePendingIds(const Renumbering &renumbering)
 {
-    m_pendingSource.changeId(newIds);
-    m_pendingTarget.changeId(newIds);
+    m_pendingSource.changeId(renumbering);
+    m_pendingTarget.changeId(renumbering);
 }

@@ -18,7 +18,7 @@ public:
     [[nodiscard]] UaNodeId sourceNodeId() const override;
     [[nodiscard]] UaNodeId targetNodeId() const override;
 
-    void changePendingIds(const QMap<UaNodeId, UaNodeId> &newIds) override;
+    void changePendingIds(const Renumbering &renumbering) override;
 
 private:
     mutable PendingNode m_pendingSource;

@@ -3,10 +3,10 @@
 #include "core/iencodeable.h"
 #include "core/uanodeid.h"
 
-#include <QMap>
 #include <QObject>
 #include <QPointer>
 
+class Renumbering;
 class ZuVideNode;
 template <typename Link>
 class LinkList;
@@ -43,7 +43,7 @@ public:
     void decode(AbstractDecoder *decoder) override;
 
     /// Renumbers what this link knows of ends that are not loaded.
-    virtual void changePendingIds(const QMap<UaNodeId, UaNodeId> & /*newIds*/) {}
+    virtual void changePendingIds(const Renumbering & /*renumbering*/) {}
 
 protected:
     mutable QPointer<ZuVideNode> m_pSource;
@@ -51,6 +51,7 @@ protected:
 
 private:
     friend class LinkList<InternalReference>;
+    friend class ZuVideNode;
 
     /// Where the node's list holds this object; -1 when it does not.
     int &listPosition(const ZuVideNode *node)

@@ -1,5 +1,6 @@
 #include "nodes/pendingnode.h"
 
+#include "nodes/renumbering.h"
 #include "nodes/zuvidenode.h"
 
 namespace {
@@ -28,11 +29,11 @@ ZuVideNode *PendingNode::find()
     return nullptr;
 }
 
-void PendingNode::changeId(const QMap<UaNodeId, UaNodeId> &newIds)
+void PendingNode::changeId(const Renumbering &renumbering)
 {
-    const auto it = newIds.constFind(m_nodeId);
-    if (it != newIds.constEnd())
-        *this = PendingNode(*it);
+    UaNodeId id = m_nodeId;
+    if (renumbering.apply(id))
+        *this = PendingNode(id);
 }
 
 void PendingNode::nodeRegistered(const UaNodeId &nodeId)

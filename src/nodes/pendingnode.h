@@ -2,10 +2,9 @@
 
 #include "core/uanodeid.h"
 
-#include <QMap>
-
 #include <memory>
 
+class Renumbering;
 class ZuVideNode;
 
 /// A node that is known by its NodeId and may be loaded later. Asking for it again and again costs
@@ -22,7 +21,7 @@ public:
     /// Null while the node is not loaded.
     [[nodiscard]] ZuVideNode *find();
 
-    void changeId(const QMap<UaNodeId, UaNodeId> &newIds);
+    void changeId(const Renumbering &renumbering);
 
     /// The registry says which NodeId it now holds.
     static void nodeRegistered(const UaNodeId &nodeId);

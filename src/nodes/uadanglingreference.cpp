@@ -62,8 +62,8 @@ UaNodeId UaDanglingReference::targetNodeId() const
     return m_pTarget ? UaReference::targetNodeId() : m_pendingTarget.nodeId();
 }
 
-void UaDanglingReference::changePendingIds(const QMap<UaNodeId, UaNodeId> &newIds)
+void UaDanglingReference::changePendingIds(const Renumbering &renumbering)
 {
-    m_pendingSource.changeId(newIds);
-    m_pendingTarget.changeId(newIds);
+    m_pendingSource.changeId(renumbering);
+    m_pendingTarget.changeId(renumbering);
 }

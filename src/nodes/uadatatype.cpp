@@ -18,51 +18,6 @@ QStringList UaDataType::ms_lstNamespaces;
 
 namespace {
 
-void replaceFieldTypes(const DaStructure *structure, const QMap<UaNodeId, UaNodeId> &newIds)
-{
-    for (int i = 0; i < structure->numChildren(); ++i) {
-        DaField *field = structure->child(i);
-        if (const auto newId = newIds.constFind(field->dataTypeId()); newId != newIds.cend())
-            field->setDataTypeId(*newId);
-        if (field->subStructure())
-            replaceFieldTypes(field->subStructure(), newIds);
-    }
-}
-
-/// The definition is named like its data type and lives in the same namespace.
-void moveDefinition(DaAbstractEncoding *definition, quint16 oldNamespace, quint16 newNamespace)
-{
-    const UaQualifiedName name = definition->name();
-    if (oldNamespace == newNamespace || name.namespaceIndex() != oldNamespace)
-        return;
-    const QString symbolicName = definition->symbolicName();
-    definition->setName(UaQualifiedName(name.name(), newNamespace));
-    definition->setSymbolicName(symbolicName);
-}
-
-/// False when no argument in the value has one of the data types.
-bool replaceArgumentTypes(UaValue &value, const QMap<UaNodeId, UaNodeId> &newIds)
-{
-    QList<UaExtensionObject> objects = value.listOfExtensionObjects();
-    bool changed = false;
-    for (UaExtensionObject &object : objects) {
-        if (object.type() != UaExtensionObject::Argument)
-            continue;
-        UaArgument argument = object.argument();
-        const auto newId = newIds.constFind(argument.dataTypeId());
-        if (newId == newIds.cend())
-            continue;
-        argument.setDataTypeId(*newId);
-        object = UaExtensionObject(argument);
-        changed = true;
-    }
-    if (changed && value.arrayType() == UaValue::Array)
-        value.toListOfExtensionObjects(objects);
-    else if (changed)
-        value.toExtensionObject(objects.first());
-    return changed;
-}
-
 /// The link to the supertype that counts for the classification: the first one.
 const UaReference *supertypeLink(const ZuVideNode *type, const QList<UaNodeId> &referenceTypes)
 {
@@ -121,38 +76,7 @@ UaDataType::~UaDataType()
 
 void UaDataType::setNodeId(const UaNodeId &nodeId)
 {
-    const UaNodeId oldId = this->nodeId();
-    ZuVideNode::setNodeId(nodeId);
-    replaceDataTypeIds({ { oldId, nodeId } });
-}
-
-void UaDataType::replaceDataTypeIds(const QMap<UaNodeId, UaNodeId> &newIds)
-{
-    for (const QPointer<ZuVideNode> &node : allNodes()) {
-        if (!node)
-            continue;
-        if (node->nodeClass() == Variable || node->nodeClass() == VariableType) {
-            // Not setDataTypeId(): the type stays the same, so every value still fits.
-            if (const auto newId = newIds.constFind(node->m_dataTypeId); newId != newIds.cend())
-                node->m_dataTypeId = *newId;
-            if (node->m_dataTypeId == BaseNodeId::Argument && !node->m_value.isNull())
-                replaceArgumentTypes(node->m_value, newIds);
-        } else if (node->nodeClass() == DataType) {
-            const auto *type = static_cast<UaDataType *>(node.data());
-            if (const auto *definition = dynamic_cast<DaStructure *>(type->definition()))
-                replaceFieldTypes(definition, newIds);
-        }
-    }
-
-    for (auto it = newIds.cbegin(); it != newIds.cend(); ++it) {
-        const auto *type = dynamic_cast<UaDataType *>(findNode(it.value()));
-        if (!type)
-            continue;
-        if (type->definition())
-            moveDefinition(type->definition(), it.key().namespaceIndex(),
-                           it.value().namespaceIndex());
-        DataTypeIdChangedSignaler::createInstance()->changeDataTypeId(it.key(), it.value());
-    }
+    changeNodeId(nodeId);
 }
 
 UaDataType::DataTypeKind UaDataType::type() const

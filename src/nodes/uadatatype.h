@@ -24,9 +24,6 @@ public:
     [[nodiscard]] NodeClass nodeClass() const override { return DataType; }
     /// Variables, arguments and fields of this type follow.
     void setNodeId(const UaNodeId &nodeId) override;
-    /// For data types that already have their new NodeIds: variables, arguments, fields and
-    /// definition names follow in one walk over all nodes. Other NodeIds in the map do no harm.
-    static void replaceDataTypeIds(const QMap<UaNodeId, UaNodeId> &newIds);
 
     /// Null when there is none.
     [[nodiscard]] DaAbstractEncoding *definition() const { return m_pDefinition; }

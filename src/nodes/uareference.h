@@ -3,10 +3,10 @@
 #include "core/iencodeable.h"
 #include "core/uanodeid.h"
 
-#include <QMap>
 #include <QObject>
 #include <QPointer>
 
+class Renumbering;
 class ZuVideNode;
 template <typename Link>
 class LinkList;
@@ -50,7 +50,7 @@ public:
     void decode(AbstractDecoder *decoder) override;
 
     /// Renumbers what this reference knows of ends that are not loaded.
-    virtual void changePendingIds(const QMap<UaNodeId, UaNodeId> & /*newIds*/) {}
+    virtual void changePendingIds(const Renumbering & /*renumbering*/) {}
 
 protected:
     /// Takes the reference out of the lists of its nodes, once.

@@ -2,5 +2,5 @@
 
 void UaReferenceType::setNodeId(const UaNodeId &nodeId)
 {
-    changeNodeIds({ { this->nodeId(), nodeId } });
+    changeNodeId(nodeId);
 }

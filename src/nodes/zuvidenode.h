@@ -17,6 +17,7 @@
 #include <QPointer>
 
 class Category;
+class Renumbering;
 namespace NodeDocumentation {
 class NodeDocumentation;
 }
@@ -66,9 +67,11 @@ public:
     static void deleteAll();
     /// The first free number from the one where the project lets the class start.
     [[nodiscard]] static UaNodeId nextNodeId(NodeClass nodeClass, quint16 namespaceIndex);
-    /// Renumbers many nodes at once. Everything that names them follows: references, data types
-    /// of variables, arguments and fields; values stay.
+    /// Renumbers many nodes at once. Everything that names them follows: references, data types,
+    /// and NodeIds in values.
     static void changeNodeIds(const QMap<UaNodeId, UaNodeId> &newIds);
+    /// Lets nodes and names follow namespaces that got another index.
+    static void changeNamespaceIndexes(const QMap<quint16, quint16> &newIndexes);
 
     // --- Attributes ---
 
@@ -275,6 +278,10 @@ public:
     /// The caller has read class and NodeId, and created the node with them.
     void decode(AbstractDecoder *decoder) override;
 
+protected:
+    /// For types: lets everything that names this node follow.
+    void changeNodeId(const UaNodeId &nodeId);
+
 private:
     friend class UaReference;
     friend class InternalReference;
@@ -285,7 +292,9 @@ private:
 
     void enterRegistry();
     void leaveRegistry();
-    void changeReferences(const QMap<UaNodeId, UaNodeId> &newIds);
+    static void renumber(const QList<ZuVideNode *> &nodes, const Renumbering &renumbering);
+    void renumberContent(const Renumbering &renumbering);
+    void renumberReferences(const Renumbering &renumbering);
 
     /// For a reference that is being deleted. Another object for the same connection goes with it.
     void dropReference(UaReference *reference, const UaNodeId &otherId, bool inverse);

@@ -1,72 +1,113 @@
-#include "core/changeextensionobjects.h"
-#include "core/uaextensionobject.h"
+#include "core/daabstractencoding.h"
+#include "documentation/nodedocumentation.h"
+#include "nodes/datatypeidchangedsignaler.h"
+#include "nodes/modelnodes.h"
 #include "nodes/referencelist.h"
+#include "nodes/renumbering.h"
 #include "nodes/typehierarchy.h"
 #include "nodes/uadatatype.h"
 
 // Nodes get other NodeIds, and everything that names them follows.
 
-/// A body that is not decoded names its encoding.
-static bool changeEncodingId(UaExtensionObject &object, const QMap<UaNodeId, UaNodeId> &newIds)
+/// A definition is named like its data type and follows it into another namespace.
+static void moveDefinition(const ZuVideNode *node, quint16 newNamespace)
 {
-    if (object.encoding() != UaExtensionObject::BinaryEncoding
-        && object.encoding() != UaExtensionObject::XmlEncoding)
-        return false;
-    const auto newId = newIds.constFind(object.identifier());
-    if (newId == newIds.constEnd())
-        return false;
-    object.setIdentifier(*newId);
-    return true;
+    if (node->nodeClass() != ZuVideNode::DataType)
+        return;
+    DaAbstractEncoding *definition = static_cast<const UaDataType *>(node)->definition();
+    if (definition && definition->name().namespaceIndex() == node->nodeId().namespaceIndex())
+        definition->setNamespaceIndex(newNamespace);
 }
 
 void ZuVideNode::changeNodeIds(const QMap<UaNodeId, UaNodeId> &newIds)
 {
     QList<ZuVideNode *> nodes;
     for (auto it = newIds.cbegin(); it != newIds.cend(); ++it) {
-        if (ZuVideNode *node = findNode(it.key()))
-            nodes.append(node);
+        ZuVideNode *node = findNode(it.key());
+        if (!node)
+            continue;
+        moveDefinition(node, it.value().namespaceIndex());
+        nodes.append(node);
     }
+    renumber(nodes, Renumbering(newIds));
+}
+
+void ZuVideNode::changeNodeId(const UaNodeId &nodeId)
+{
+    moveDefinition(this, nodeId.namespaceIndex());
+    if (m_nodeId.isNull())
+        ZuVideNode::setNodeId(nodeId); // nothing names it yet
+    else
+        renumber({ this }, Renumbering(QMap<UaNodeId, UaNodeId>{ { m_nodeId, nodeId } }));
+}
+
+void ZuVideNode::changeNamespaceIndexes(const QMap<quint16, quint16> &newIndexes)
+{
+    QList<ZuVideNode *> nodes;
+    for (auto it = newIndexes.cbegin(); it != newIndexes.cend(); ++it)
+        nodes.append(modelNodes(it.key()));
+    renumber(nodes, Renumbering(newIndexes));
+}
+
+void ZuVideNode::renumber(const QList<ZuVideNode *> &nodes, const Renumbering &renumbering)
+{
+    for (const QPointer<ZuVideNode> &node : std::as_const(ms_mapAllNodes)) {
+        if (node)
+            node->renumberContent(renumbering);
+    }
+
     // All leave before the first one enters: new NodeIds may be old ones of other nodes.
-    for (ZuVideNode *node : std::as_const(nodes))
+    for (ZuVideNode *node : nodes)
         node->leaveRegistry();
     QMap<UaNodeId, UaNodeId> newDataTypeIds;
-    for (ZuVideNode *node : std::as_const(nodes)) {
+    for (ZuVideNode *node : nodes) {
         const UaNodeId oldId = node->m_nodeId;
-        node->m_nodeId = newIds.value(oldId);
+        renumbering.apply(node->m_nodeId);
         node->enterRegistry();
         if (node->nodeClass() == DataType)
             newDataTypeIds.insert(oldId, node->m_nodeId);
     }
 
     for (const QPointer<ZuVideNode> &node : std::as_const(ms_mapAllNodes)) {
-        if (!node)
-            continue;
-        node->changeReferences(newIds);
-        changeExtensionObjects(node->m_value, [&newIds](UaExtensionObject &object) {
-            return changeEncodingId(object, newIds);
-        });
+        if (node)
+            node->renumberReferences(renumbering);
     }
     ReferenceList::identifiersChanged();
     TypeHierarchy::forget();
-    if (!newDataTypeIds.isEmpty())
-        UaDataType::replaceDataTypeIds(newDataTypeIds);
+    for (auto it = newDataTypeIds.cbegin(); it != newDataTypeIds.cend(); ++it)
+        DataTypeIdChangedSignaler::createInstance()->changeDataTypeId(it.key(), it.value());
 }
 
-void ZuVideNode::changeReferences(const QMap<UaNodeId, UaNodeId> &newIds)
+/// Changes nothing but NodeIds and namespaces: whatever names a node keeps naming it.
+void ZuVideNode::renumberContent(const Renumbering &renumbering)
+{
+    renumbering.apply(m_browseName);
+    renumbering.apply(m_dataTypeId);
+    renumbering.apply(m_value);
+    if (m_pDocumentation) {
+        UaQualifiedName group = m_pDocumentation->group();
+        if (renumbering.apply(group))
+            m_pDocumentation->setGroup(group);
+    }
+    if (nodeClass() == DataType) {
+        if (DaAbstractEncoding *definition = static_cast<UaDataType *>(this)->definition())
+            renumbering.applyToDefinition(definition);
+    }
+}
+
+void ZuVideNode::renumberReferences(const Renumbering &renumbering)
 {
     for (qsizetype i = 0; i < m_references.size(); ++i) {
         UaReference *reference = m_references.at(i);
         // Each reference is changed once, from the first of its ends that lists it.
         if (!reference || (reference->m_pSource && reference->m_pSource != this))
             continue;
-        reference->changePendingIds(newIds);
-        const auto it = newIds.constFind(reference->m_referenceType);
-        if (it != newIds.constEnd())
-            reference->m_referenceType = *it;
+        reference->changePendingIds(renumbering);
+        renumbering.apply(reference->m_referenceType);
     }
     for (qsizetype i = 0; i < m_internalReferences.size(); ++i) {
         InternalReference *link = m_internalReferences.at(i);
-        if (link && link->sourceNodeId() == m_nodeId)
-            link->changePendingIds(newIds);
+        if (link && (!link->m_pSource || link->m_pSource == this))
+            link->changePendingIds(renumbering);
     }
 }

@@ -6,6 +6,7 @@
 #include "core/uaextensionobject.h"
 #include "nodes/uadatatype.h"
 #include "nodes/zuvidenode.h"
+#include "services/modifiednamespaces.h"
 
 #include <QMap>
 #include <QSet>
@@ -141,6 +142,23 @@ bool ModelDependencies::isUsedByModelWithHigherNamespace(quint16 index)
         return !isUsed;
     });
     return isUsed;
+}
+
+void ModelDependencies::addReferringModels(const ZuVideNode *node, ModifiedNamespaceList &models)
+{
+    const quint16 own = node->nodeId().namespaceIndex();
+    const auto addEnds = [&](const auto &links) {
+        for (const auto &link : links) {
+            if (!link)
+                continue;
+            const quint16 higher = qMax(link->sourceNodeId().namespaceIndex(),
+                                        link->targetNodeId().namespaceIndex());
+            if (higher > own)
+                models.addNamespace(higher);
+        }
+    };
+    addEnds(node->references());
+    addEnds(node->internalReferences());
 }
 
 void ModelDependencies::printDependencies(quint16 index)

@@ -2,6 +2,9 @@
 
 #include <QList>
 
+class ModifiedNamespaceList;
+class ZuVideNode;
+
 /// Tells which loaded models build on which others: by types, data types, parents and reference
 /// types of their nodes. Other references do not count.
 class ModelDependencies
@@ -14,6 +17,8 @@ public:
     [[nodiscard]] static QList<quint16> requiredModels(quint16 index);
     /// Always false for the last namespace.
     [[nodiscard]] static bool isUsedByModelWithHigherNamespace(quint16 index);
+    /// The higher models whose files name the node: references or links join theirs with it.
+    static void addReferringModels(const ZuVideNode *node, ModifiedNamespaceList &models);
     /// Writes the nodes of higher namespaces that use a namespace to the log.
     static void printDependencies(quint16 index);
 };

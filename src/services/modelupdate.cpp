@@ -30,24 +30,6 @@ static QMap<UaNodeId, UaNodeId> newNodeIds(quint16 namespaceIndex, quint32 start
     return newIds;
 }
 
-/// The models whose files name the node because a reference or link joins it with one of theirs.
-static void addHigherNeighbours(const ZuVideNode *node, ModifiedNamespaceList &models)
-{
-    const quint16 own = node->nodeId().namespaceIndex();
-    const auto addEnds = [&](const auto &links) {
-        for (const auto &link : links) {
-            if (!link)
-                continue;
-            const quint16 higher = qMax(link->sourceNodeId().namespaceIndex(),
-                                        link->targetNodeId().namespaceIndex());
-            if (higher > own)
-                models.addNamespace(higher);
-        }
-    };
-    addEnds(node->references());
-    addEnds(node->internalReferences());
-}
-
 void ModelUpdate::compressModel(quint16 namespaceIndex, quint32 startIdentifier,
                                 GapsHandling gapsHandling)
 {
@@ -62,6 +44,6 @@ void ModelUpdate::compressModel(quint16 namespaceIndex, quint32 startIdentifier,
     for (const quint16 user : ModelDependencies::usedByModels(namespaceIndex))
         changed.addNamespace(user);
     for (const UaNodeId &id : newIds)
-        addHigherNeighbours(ZuVideNode::findNode(id), changed);
+        ModelDependencies::addReferringModels(ZuVideNode::findNode(id), changed);
     ModifiedNamespaces::createInstance()->namespacesModified(changed);
 }

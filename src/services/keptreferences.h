@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/uanodeid.h"
+#include "nodes/internalreference.h"
+
+#include <QList>
+
+/// While models are replaced, keeps what leads from them to higher models that stay: only the files
+/// of those hold it, and they are not read again.
+class KeptReferences
+{
+public:
+    /// Also parts the higher nodes from the models, which would delete them with their own nodes.
+    void remember(const QList<quint16> &replaced);
+    /// Connects the nodes again. What lacks an end goes to the log, and its model has changed.
+    void restore() const;
+
+private:
+    struct Reference
+    {
+        UaNodeId source;
+        UaNodeId target;
+        UaNodeId type;
+    };
+    struct Link
+    {
+        UaNodeId source;
+        UaNodeId target;
+        InternalReference::InternalReferenceType type;
+    };
+
+    QList<Reference> m_lstReferences;
+    QList<Link> m_lstLinks;
+};
