@@ -1,0 +1,73 @@
+#include "services/modelupdate.h"
+#include "services/modifiednamespaces.h"
+#include "support/basemodel.h"
+
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+using Numbers = QList<quint32>;
+
+class tst_ModelUpdate : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init()
+    {
+        for (int i = 0; i < 4; ++i)
+            UaNodeId::createNamespaces(u"urn:%1"_s.arg(i));
+    }
+    void cleanup()
+    {
+        ZuVideNode::deleteAll();
+        UaNodeId::deleteNamespaces();
+        ModifiedNamespaces::deleteInstance();
+    }
+
+    void numbers_data()
+    {
+        QTest::addColumn<Numbers>("before");
+        QTest::addColumn<int>("start");
+        QTest::addColumn<bool>("fromOne");
+        QTest::addColumn<Numbers>("after");
+        QTest::newRow("gaps") << Numbers{ 1, 2, 5, 7, 8 } << 1 << false << Numbers{ 1, 2, 3, 4, 5 };
+        QTest::newRow("from the start")
+            << Numbers{ 4, 10, 11, 13, 14 } << 10 << false << Numbers{ 4, 10, 11, 12, 13 };
+        QTest::newRow("from one") << Numbers{ 1, 5, 9 } << 2 << true << Numbers{ 1, 2, 3 };
+        QTest::newRow("between lower ones")
+            << Numbers{ 2, 4, 100, 101, 102 } << 100 << true << Numbers{ 2, 4, 1, 3, 5 };
+        QTest::newRow("dense") << Numbers{ 1, 2, 3 } << 2 << true << Numbers{ 1, 2, 3 };
+    }
+    void numbers()
+    {
+        QFETCH(const Numbers, before);
+        QFETCH(const Numbers, after);
+        QFETCH(const int, start);
+        QFETCH(const bool, fromOne);
+        QList<ZuVideNode *> nodes;
+        for (const quint32 number : before)
+            nodes.append(BaseModel::add(ZuVideNode::Object, { number, 2 }, u"node"_s));
+        ZuVideNode *named = BaseModel::add(ZuVideNode::Object, { u"7"_s, 2 }, u"named"_s);
+
+        ModelUpdate::compressModel(2, quint32(start), ModelUpdate::GapsHandling(fromOne));
+        for (qsizetype i = 0; i < nodes.size(); ++i) {
+            QCOMPARE(nodes.at(i)->nodeId(), UaNodeId(after.at(i), 2));
+            QCOMPARE(ZuVideNode::findNode({ after.at(i), 2 }), nodes.at(i));
+        }
+        QCOMPARE(named->nodeId(), UaNodeId(u"7"_s, 2));
+        QCOMPARE(ModifiedNamespaces::getInstance()->isNamespaceModified(2), before != after);
+    }
+
+    void marksModelsThatNameTheNodes()
+    {
+        BaseModel::create();
+        ZuVideNode *node = BaseModel::add(ZuVideNode::Object, { 7, 2 }, u"node"_s);
+        ZuVideNode *higher = BaseModel::add(ZuVideNode::Object, { 1, 3 }, u"higher"_s);
+        higher->addReference(node, BaseNodeId::Organizes);
+        ModelUpdate::compressModel(2, 1, ModelUpdate::FromOne);
+        QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), (QList<quint16>{ 2, 3 }));
+    }
+};
+
+QTEST_GUILESS_MAIN(tst_ModelUpdate)
+#include "tst_modelupdate.moc"

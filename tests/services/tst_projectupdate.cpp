@@ -1,0 +1,282 @@
+#include "core/dastructure.h"
+#include "core/openproject.h"
+#include "core/uaargument.h"
+#include "core/uaextensionobject.h"
+#include "core/uagenericvalue.h"
+#include "core/usermessage.h"
+#include "modelfiles/binaryexporter.h"
+#include "nodes/uadatatype.h"
+#include "nodeset/namespaceglobals.h"
+#include "services/modeldependencies.h"
+#include "services/modifiednamespaces.h"
+#include "services/projectupdate.h"
+#include "support/basemodel.h"
+
+#include <QSignalSpy>
+#include <QTemporaryDir>
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+using enum BaseNodeId;
+
+namespace {
+
+QString uriOf(int index)
+{
+    return index == 0 ? NamespaceGlobals::OPC_UA : u"urn:test:%1"_s.arg(index);
+}
+
+/// Lists a file for each model, and collects what the user is told.
+class TestProject final : public OpenProject, public UserMessageDisplay
+{
+public:
+    TestProject()
+    {
+        OpenProject::setCurrent(this);
+        UserMessageDisplay::setDisplay(this);
+    }
+    ~TestProject() override
+    {
+        OpenProject::setCurrent(nullptr);
+        UserMessageDisplay::setDisplay(nullptr);
+    }
+
+    [[nodiscard]] QString file(int index) const
+    {
+        return m_folder.filePath(u"model%1.ua"_s.arg(index));
+    }
+
+    [[nodiscard]] std::optional<quint32> ownStartingNodeId(int) const override { return {}; }
+    [[nodiscard]] QString templateSet() const override { return {}; }
+    [[nodiscard]] QString modelVariable(const QString &, int) const override { return {}; }
+    [[nodiscard]] QString modelFile(const QString &uri) const override
+    {
+        for (int i = 0; i < 10; ++i) {
+            if (uri == uriOf(i))
+                return file(i);
+        }
+        return {};
+    }
+    [[nodiscard]] bool isStandardModel(const QString &) const override { return false; }
+    UserMessage::Answer show(const UserMessage &message) override
+    {
+        m_lstMessages.append(message.text);
+        return message.harmlessAnswer;
+    }
+
+    QStringList m_lstMessages;
+
+private:
+    QTemporaryDir m_folder;
+};
+
+} // namespace
+
+class tst_ProjectUpdate : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase() { QHashSeed::setDeterministicGlobalSeed(); }
+    void init()
+    {
+        m_pProject = std::make_unique<TestProject>();
+        for (int i = 0; i < 6; ++i)
+            UaNodeId::createNamespaces(uriOf(i));
+        BaseModel::create();
+    }
+    void cleanup()
+    {
+        ZuVideNode::deleteAll();
+        UaNodeId::deleteNamespaces();
+        ModifiedNamespaces::deleteInstance();
+        ProjectUpdate::deleteInstance();
+        m_pProject.reset();
+    }
+
+    void reloadsUsersAfterWhatTheyUse()
+    {
+        BaseModel::addSubtype(BaseObjectType, { 1001, 2 }, u"A"_s);
+        BaseModel::addSubtype({ 1001, 2 }, { 1001, 3 }, u"B"_s);
+        BaseModel::addSubtype({ 1001, 2 }, { 1001, 4 }, u"C"_s);
+        addObject({ 1, 5 }, { 1001, 3 });
+        addObject({ 2, 5 }, { 1001, 4 });
+        saveAll();
+        const QByteArray before = modelBytes(5);
+
+        const QList<quint16> users = ModelDependencies::usedByModels(2);
+        QCOMPARE(users, (QList<quint16>{ 3, 5, 4 }));
+        const QList<UaNodeId> parents = ProjectUpdate::createInstance()->updateModelAndReloadHigher(
+            2, m_pProject->file(2), users);
+        QVERIFY(parents.contains(UaNodeId(ObjectsFolder)));
+        QCOMPARE(ZuVideNode::findNode({ 2, 5 })->typeDefinitionId(), UaNodeId(1001, 4));
+        QCOMPARE(modelBytes(5), before);
+        QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), QList<quint16>{ 2 });
+    }
+
+    void keepsReferencesOfHigherModels()
+    {
+        ZuVideNode *target = addObject({ 1, 2 }, BaseObjectType);
+        ZuVideNode *gone = addObject({ 2, 2 }, BaseObjectType);
+        saveAll();
+        ZuVideNode *higher = addObject({ 1, 3 }, BaseObjectType);
+        higher->addReference(target, Organizes);
+        ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(2));
+        QVERIFY(higher->reference({ 1, 2 }, Organizes, false));
+        QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(3));
+
+        // A node that the new file lacks takes its references with it.
+        gone = addObject({ 3, 2 }, BaseObjectType);
+        higher->addReference(gone, Organizes);
+        ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(2));
+        QVERIFY(!ZuVideNode::findNode({ 3, 2 }));
+        QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(3));
+    }
+
+    void refusesOtherModels()
+    {
+        addObject({ 1, 2 }, BaseObjectType);
+        addObject({ 1, 3 }, BaseObjectType);
+        saveAll();
+        QVERIFY(ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(3)).isEmpty());
+        QCOMPARE(
+            m_pProject->m_lstMessages,
+            QStringList(u"Could not import model file. NamespaceUris do not match (%1 != %2)"_s.arg(
+                uriOf(3), uriOf(2))));
+        QVERIFY(ZuVideNode::findNode({ 1, 2 }));
+    }
+
+    void damagedFileNeverReplacesTheModel_data()
+    {
+        QTest::addColumn<bool>("hasOwnFile");
+        QTest::newRow("own file is read again") << true;
+        QTest::newRow("own file is gone too") << false;
+    }
+    void damagedFileNeverReplacesTheModel()
+    {
+        QFETCH(const bool, hasOwnFile);
+        for (quint32 i = 1; i < 20; ++i)
+            addObject({ i, 2 }, BaseObjectType);
+        saveAll();
+        const QString damaged = m_pProject->file(9);
+        QVERIFY(QFile::copy(m_pProject->file(2), damaged));
+        QVERIFY(QFile::resize(damaged, QFileInfo(damaged).size() / 2));
+        ModifiedNamespaces::getInstance()->namespaceMofified(2);
+        if (!hasOwnFile)
+            QVERIFY(QFile::remove(m_pProject->file(2)));
+
+        ProjectUpdate::createInstance()->updateModel(2, damaged);
+        QCOMPARE(ZuVideNode::findNode({ 19, 2 }) != nullptr, hasOwnFile);
+        QCOMPARE(m_pProject->m_lstMessages.isEmpty(), hasOwnFile);
+        QVERIFY(ModifiedNamespaces::getInstance()->namespacesToSave().isEmpty());
+        QVERIFY(ModifiedNamespaces::getInstance()->namespacesToAutoSave().isEmpty());
+    }
+
+    void modelsKeepTheirContentWhenOthersComeAndGo()
+    {
+        ZuVideNode *type = BaseModel::addSubtype(Structure, { 3001, 2 }, u"Type"_s);
+        auto *definition = new DaStructure;
+        definition->setName({ u"Type"_s, 2 });
+        definition->setBaseType({ u"Other"_s, 3 });
+        definition->addField(new DaField(u"Id"_s));
+        definition->child(0)->setDataTypeId(NodeId);
+        static_cast<UaDataType *>(type)->setDefinition(definition);
+        BaseModel::addSubtype(NonHierarchicalReferences, { 4001, 2 }, u"Uses"_s);
+
+        ZuVideNode *object = addObject({ 1, 3 }, BaseObjectType);
+        object->setBrowseName({ u"<Motor>"_s, 2 });
+        object->setSymbolicName(u"OwnName"_s);
+        object->addReference(type, UaNodeId(4001, 2));
+        UaGenericValue structure(UaNodeId(3001, 2));
+        structure.setField(u"Id"_s, UaValue(UaNodeId(3001, 2)));
+        UaExtensionObject structured;
+        structured.setGenericValue(structure);
+        UaArgument argument;
+        argument.setDataTypeId({ 3001, 2 });
+        addValue({ 1, 4 }, Structure, UaValue(QList{ structured }));
+        addValue({ 2, 4 }, Argument, UaValue(QList{ UaExtensionObject(argument) }));
+        addValue({ 3, 4 }, QualifiedName, UaValue(UaQualifiedName(u"Default"_s, 3)));
+        addValue({ 4, 4 }, UaNodeId(3001, 2), UaValue());
+
+        saveAll();
+        QList<QByteArray> before;
+        for (int i = 2; i <= 4; ++i)
+            before.append(modelBytes(i));
+
+        ProjectUpdate *update = ProjectUpdate::createInstance();
+        QSignalSpy inserted(update, &ProjectUpdate::modelInserted);
+        QSignalSpy removed(update, &ProjectUpdate::modelRemoved);
+        QVERIFY(!update->insertNamespace(1, uriOf(3)));
+        QVERIFY(update->insertNamespace(1, u"urn:new"_s));
+        QCOMPARE(inserted.count(), 1);
+        addObject({ 1, 1 }, BaseObjectType);
+
+        QCOMPARE(object->nodeId(), UaNodeId(1, 4));
+        QCOMPARE(object->browseName(), UaQualifiedName(u"<Motor>"_s, 3));
+        QCOMPARE(object->symbolicName(), u"OwnName"_s);
+        QCOMPARE(valueOf({ 3, 5 }).qualifiedName(), UaQualifiedName(u"Default"_s, 4));
+        QCOMPARE(valueOf({ 2, 5 }).extensionObject().argument().dataTypeId(), UaNodeId(3001, 3));
+        QCOMPARE(valueOf({ 1, 5 }).extensionObject().identifier(), UaNodeId(3001, 3));
+        QCOMPARE(valueOf({ 1, 5 }).extensionObject().genericeValue().field(u"Id"_s).nodeId(),
+                 UaNodeId(3001, 3));
+        for (int i = 2; i <= 4; ++i)
+            QCOMPARE(modelBytes(i), before.at(i - 2));
+
+        QCOMPARE(update->removeModel(1), QList<UaNodeId>{ ObjectsFolder });
+        QCOMPARE(removed.count(), 1);
+        QCOMPARE(object->nodeId(), UaNodeId(1, 3));
+        for (int i = 2; i <= 4; ++i)
+            QCOMPARE(modelBytes(i), before.at(i - 2));
+    }
+
+    void removedModelLeavesNoTrace()
+    {
+        ZuVideNode *removed = addObject({ 1, 2 }, BaseObjectType);
+        ZuVideNode *higher = addObject({ 1, 3 }, BaseObjectType);
+        higher->setBrowseName({ u"Name"_s, 2 });
+        higher->addReference(removed, Organizes);
+        ProjectUpdate::createInstance()->removeModel(2);
+        QCOMPARE(higher->nodeId(), UaNodeId(1, 2));
+        QCOMPARE(higher->browseName(), UaQualifiedName(u"Name"_s, 2));
+        QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(2));
+        QCOMPARE(UaNodeId::namespaceIndex(uriOf(3)), 2);
+    }
+
+private:
+    static ZuVideNode *addObject(const UaNodeId &id, const UaNodeId &type)
+    {
+        ZuVideNode *object = BaseModel::add(ZuVideNode::Object, id, u"object"_s);
+        object->setTypeDefinitionId(type);
+        ZuVideNode::findNode(ObjectsFolder)->addReference(object, Organizes);
+        return object;
+    }
+    static void addValue(const UaNodeId &id, const UaNodeId &dataType, const UaValue &value)
+    {
+        ZuVideNode *variable = BaseModel::add(ZuVideNode::Variable, id, u"variable"_s);
+        variable->setTypeDefinitionId(BaseDataVariableType);
+        variable->setDataTypeId(dataType);
+        variable->setValueRank(value.arrayType() == UaValue::Array ? 1 : -1);
+        variable->setValue(value);
+    }
+    static UaValue valueOf(const UaNodeId &id) { return ZuVideNode::findNode(id)->value(); }
+
+    void saveAll()
+    {
+        for (int i = 1; i < 6; ++i)
+            QVERIFY(BinaryExporter().saveFile(m_pProject->file(i), uriOf(i)));
+    }
+    /// What saving the model writes now.
+    QByteArray modelBytes(int number)
+    {
+        const QString name = m_pProject->file(8);
+        QFile file(name);
+        if (!BinaryExporter().saveFile(name, uriOf(number)) || !file.open(QIODevice::ReadOnly))
+            return {};
+        return file.readAll();
+    }
+
+    std::unique_ptr<TestProject> m_pProject;
+};
+
+QTEST_GUILESS_MAIN(tst_ProjectUpdate)
+#include "tst_projectupdate.moc"
