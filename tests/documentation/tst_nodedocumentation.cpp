@@ -34,6 +34,7 @@ public:
     {
         return namespaceIndex == 1 ? m_mapVariables.value(name) : QString();
     }
+    QString modelFile(const QString &) const override { return {}; }
     bool isStandardModel(const QString &) const override { return false; }
 
     QString m_strTemplateSet;
