@@ -234,11 +234,6 @@ QList<UaValue> UaGenericValue::values() const
     return m_pPrivate.as<UaGenericValuePrivate>()->m_lstValues;
 }
 
-void UaGenericValue::setValues(const QList<UaValue> &values)
-{
-    m_pPrivate.detachedAs<UaGenericValuePrivate>()->m_lstValues = values;
-}
-
 UaValue UaGenericValue::field(const QString &name) const
 {
     const QList<const DaField *> fields = StructureLevel::fieldsOf(dataType());

@@ -25,8 +25,6 @@ public:
 
     void setDataType(const UaNodeId &id) override;
     [[nodiscard]] QList<UaValue> values() const;
-    /// In the same order.
-    void setValues(const QList<UaValue> &values);
     /// Null when no field has the name or it is not set.
     [[nodiscard]] UaValue field(const QString &name) const;
     [[nodiscard]] UaValue field(const DaField *field) const;

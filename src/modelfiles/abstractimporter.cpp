@@ -1,6 +1,6 @@
 #include "abstractimporter.h"
 
-#include "core/changeextensionobjects.h"
+#include "core/changevalues.h"
 #include "core/dafield.h"
 #include "core/daunion.h"
 #include "core/trace.h"

@@ -1,57 +1,20 @@
 #include "renumbering.h"
 
+#include "core/changevalues.h"
 #include "core/dastructure.h"
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
-#include "core/uagenericvalue.h"
 #include "core/uaqualifiedname.h"
-#include "core/uaunion.h"
 #include "core/uavalue.h"
 
-namespace {
-
 template <typename T>
-bool applyToAll(const Renumbering &renumbering, QList<T> &values)
+static bool applyToAll(const Renumbering &renumbering, QList<T> &values)
 {
     bool changed = false;
     for (T &value : values)
-        changed = renumbering.apply(value) || changed;
+        changed |= renumbering.apply(value);
     return changed;
 }
-
-bool applyToContent(const Renumbering &renumbering, UaExtensionObject &object)
-{
-    if (object.type() == UaExtensionObject::Argument) {
-        UaArgument argument = object.argument();
-        UaNodeId dataTypeId = argument.dataTypeId();
-        if (!renumbering.apply(dataTypeId))
-            return false;
-        argument.setDataTypeId(dataTypeId);
-        object.setArgument(argument);
-        return true;
-    }
-    if (object.type() == UaExtensionObject::GenericValue) {
-        UaGenericValue structure = object.genericeValue();
-        QList<UaValue> fields = structure.values();
-        if (!applyToAll(renumbering, fields))
-            return false;
-        structure.setValues(fields);
-        object.setGenericValue(structure);
-        return true;
-    }
-    if (object.type() == UaExtensionObject::Union) {
-        UaUnion structure = object.genericUnion();
-        UaValue field = structure.value();
-        if (!renumbering.apply(field))
-            return false;
-        structure.setField(structure.field(), field);
-        object.setUnion(structure);
-        return true;
-    }
-    return false;
-}
-
-} // namespace
 
 bool Renumbering::apply(UaNodeId &id) const
 {
@@ -78,43 +41,51 @@ bool Renumbering::apply(UaQualifiedName &name) const
     return true;
 }
 
-bool Renumbering::apply(UaValue &value) const
+/// To the NodeIds and names that the value itself holds.
+static bool applyToContent(const Renumbering &renumbering, UaValue &value)
 {
     const bool isArray = value.arrayType() == UaValue::Array;
-    switch (value.type()) {
-    case UaValue::NodeId: {
+    if (value.type() == UaValue::NodeId) {
         QList<UaNodeId> ids = value.listOfNodeIds();
-        if (!applyToAll(*this, ids))
+        if (!applyToAll(renumbering, ids))
             return false;
         isArray ? value.toListOfNodeIds(ids) : value.toNodeId(ids.first());
         return true;
     }
-    case UaValue::QualifiedName: {
+    if (value.type() == UaValue::QualifiedName) {
         QList<UaQualifiedName> names = value.listOfQualifiedNames();
-        if (!applyToAll(*this, names))
+        if (!applyToAll(renumbering, names))
             return false;
         isArray ? value.toListOfQualifiedNames(names) : value.toQualifiedName(names.first());
         return true;
     }
-    case UaValue::ExtensionObject: {
-        QList<UaExtensionObject> objects = value.listOfExtensionObjects();
-        if (!applyToAll(*this, objects))
-            return false;
-        isArray ? value.toListOfExtensionObjects(objects)
-                : value.toExtensionObject(objects.first());
-        return true;
-    }
-    default:
-        return false;
-    }
+    return false;
 }
 
-bool Renumbering::apply(UaExtensionObject &object) const
+bool Renumbering::apply(UaValue &value) const
+{
+    const bool isContentChanged
+        = changeValues(value, [this](UaValue &part) { return applyToContent(*this, part); });
+    return changeExtensionObjects(
+               value, [this](UaExtensionObject &object) { return applyToObject(object); })
+        || isContentChanged;
+}
+
+/// To the type of the structure, and to the data type that an argument names.
+bool Renumbering::applyToObject(UaExtensionObject &object) const
 {
     UaNodeId identifier = object.identifier();
-    const bool isContentChanged = applyToContent(*this, object);
+    bool changed = false;
+    if (object.type() == UaExtensionObject::Argument) {
+        UaArgument argument = object.argument();
+        UaNodeId dataTypeId = argument.dataTypeId();
+        changed = apply(dataTypeId);
+        argument.setDataTypeId(dataTypeId);
+        if (changed)
+            object.setArgument(argument);
+    }
     if (!apply(identifier))
-        return isContentChanged;
+        return changed;
     object.changeIdentifier(identifier);
     return true;
 }

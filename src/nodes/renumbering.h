@@ -29,12 +29,13 @@ public:
     bool apply(UaNodeId &id) const;
     bool apply(UaQualifiedName &name) const;
     bool apply(UaValue &value) const;
-    bool apply(UaExtensionObject &object) const;
 
     /// To the names of a definition and the data types of its fields.
     void applyToDefinition(DaAbstractEncoding *definition) const;
 
 private:
+    bool applyToObject(UaExtensionObject &object) const;
+
     QMap<UaNodeId, UaNodeId> m_mapNodeIds;
     QMap<quint16, quint16> m_mapNamespaces;
 };

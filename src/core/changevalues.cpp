@@ -1,4 +1,4 @@
-#include "changeextensionobjects.h"
+#include "changevalues.h"
 
 #include "core/dafield.h"
 #include "core/structurelevel.h"
@@ -9,7 +9,7 @@
 
 namespace {
 
-using Change = std::function<bool(UaExtensionObject &)>;
+using Change = std::function<bool(UaValue &)>;
 
 /// Structures hold each other this deep only in damaged files.
 constexpr int maximumDepth = 100;
@@ -43,16 +43,16 @@ bool changeFields(UaExtensionObject &object, const Change &change, int depth)
     return changed;
 }
 
-bool changeValue(UaValue &value, const Change &change, int depth)
+/// Lets the function change the extension objects that the value itself holds.
+template <typename Function>
+bool changeObjects(UaValue &value, Function change)
 {
-    if (value.type() != UaValue::ExtensionObject || depth > maximumDepth)
+    if (value.type() != UaValue::ExtensionObject)
         return false;
     QList<UaExtensionObject> objects = value.listOfExtensionObjects();
     bool changed = false;
-    for (UaExtensionObject &object : objects) {
+    for (UaExtensionObject &object : objects)
         changed |= change(object);
-        changed |= changeFields(object, change, depth + 1);
-    }
     if (changed && value.arrayType() == UaValue::Array)
         value.toListOfExtensionObjects(objects);
     else if (changed)
@@ -60,9 +60,24 @@ bool changeValue(UaValue &value, const Change &change, int depth)
     return changed;
 }
 
+bool changeValue(UaValue &value, const Change &change, int depth)
+{
+    const bool changed = change(value);
+    return changeObjects(value,
+                         [&change, depth](UaExtensionObject &object) {
+                             return depth < maximumDepth && changeFields(object, change, depth + 1);
+                         })
+        || changed;
+}
+
 } // namespace
+
+bool changeValues(UaValue &value, const std::function<bool(UaValue &)> &change)
+{
+    return changeValue(value, change, 0);
+}
 
 bool changeExtensionObjects(UaValue &value, const std::function<bool(UaExtensionObject &)> &change)
 {
-    return changeValue(value, change, 0);
+    return changeValues(value, [&change](UaValue &part) { return changeObjects(part, change); });
 }
