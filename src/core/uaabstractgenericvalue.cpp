@@ -84,10 +84,10 @@ UaUnion unionOf(const UaExtensionObject &object, const UaNodeId &dataTypeId)
 }
 
 /// What the option sets of an array are written as.
-UaGenericValue genericOptionSet(const UaOptionSet &optionSet)
+UaGenericValue genericOptionSet(const UaOptionSet &optionSet, const UaNodeId &dataTypeId)
 {
     UaGenericValue value;
-    value.setDataType(BaseNodeId::OptionSet);
+    value.setDataType(dataTypeId);
     value.setField(u"Value"_s, UaValue(optionSet.value()));
     value.setField(u"ValidBits"_s, UaValue(optionSet.validBits()));
     return value;
@@ -187,8 +187,8 @@ void encodeStructures(const DaField *field, const QList<UaExtensionObject> &obje
             name, converted(objects, [&](const auto &object) { return unionOf(object, typeId); }));
         break;
     case DaAbstractEncoding::Enumeration:
-        encoder->writeGenericValueArray(name, converted(objects, [](const auto &object) {
-                                            return genericOptionSet(object.optionSet());
+        encoder->writeGenericValueArray(name, converted(objects, [&](const auto &object) {
+                                            return genericOptionSet(object.optionSet(), typeId);
                                         }));
         break;
     }
@@ -245,8 +245,7 @@ UaValue decodeStructures(const DaField *field, AbstractDecoder *decoder)
 
     const auto *enumeration = dynamic_cast<const DaEnumeration *>(definition);
     QList<UaGenericValue> values;
-    if (!decoder->readGenericValueArray(name, values,
-                                        enumeration ? UaNodeId(BaseNodeId::OptionSet) : typeId))
+    if (!decoder->readGenericValueArray(name, values, typeId))
         return UaValue();
     if (!enumeration)
         return UaValue(converted(values, toObject<UaGenericValue>));

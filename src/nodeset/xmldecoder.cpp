@@ -446,14 +446,15 @@ bool XmlDecoder::readStructures(const QString &name, QList<T> &values, const UaN
     const DaAbstractEncoding *definition = ComplexDataUtils::encodingFromDataTypeId(dataTypeId);
     if (!definition)
         return !list.isNull();
-    const QString itemName = definition->name().name();
-    const bool isOptionSet = definition->type() == DaAbstractEncoding::Enumeration;
+    QStringList itemNames{ definition->name().name() };
+    if (definition->type() == DaAbstractEncoding::Enumeration)
+        itemNames.append(u"OptionSet"_s); // as older files name them
     for (QDomElement item = list.firstChildElement(); !item.isNull();
          item = item.nextSiblingElement()) {
-        if (!isNamed(item, itemName, { item.namespaceURI() }))
+        if (!itemNames.contains(item.tagName().section(u':', -1)))
             continue;
         T value;
-        value.setDataType(isOptionSet ? UaNodeId(BaseNodeId::OptionSet) : dataTypeId);
+        value.setDataType(dataTypeId);
         decodeFrom(item, value);
         values.append(value);
     }

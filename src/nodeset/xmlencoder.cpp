@@ -16,6 +16,7 @@
 #include "core/uaunion.h"
 #include "core/xmltext.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/uadatatype.h"
 #include "nodeset/namespaceglobals.h"
 #include "nodeset/xmlforms.h"
 
@@ -65,8 +66,8 @@ UaNodeId typeIdOf(const UaExtensionObject &object)
 
 QString definitionName(const UaAbstractGenericValue &value)
 {
-    const DaStructure *definition = value.daStructure();
-    return definition ? definition->name().name() : QString();
+    const UaDataType *type = value.dataType();
+    return type && type->definition() ? type->definition()->name().name() : QString();
 }
 
 QString typesNamespaceOf(const UaAbstractGenericValue &value)

@@ -154,6 +154,9 @@ private slots:
         definition->addField(field(u"colors"_s, UaNodeId(3002, 1), 1));
         definition->addField(field(u"bytes"_s, BaseNodeId::Byte, 1));
         definition->addField(field(u"ranges"_s, BaseNodeId::Range, 1));
+        definition->addField(field(u"options"_s, UaNodeId(3003, 1), 1));
+        auto *bits = enumeration({ { u"A"_s, 0 }, { u"B"_s, 1 } });
+        add(BaseNodeId::OptionSet, { 3003, 1 }, u"Options"_s, bits);
         UaDataType *type = add(BaseNodeId::Structure, { 3001, 1 }, u"All"_s, definition);
         addEncoding(type, u"Default Binary"_s);
         addEncoding(type, u"Default XML"_s);
@@ -176,6 +179,9 @@ private slots:
         value.setField(u"bytes"_s, bytes);
         value.setField(u"ranges"_s,
                        UaValue(QList{ structureObject(UaGenericValue(BaseNodeId::Range)) }));
+
+        value.setField(u"options"_s,
+                       UaValue(QList{ UaExtensionObject(UaOptionSet("\x02"_ba, bits)) }));
 
         const UaGenericValue fromBinary = readBack(value);
         for (int i = 0; i < definition->numChildren(); ++i) {
