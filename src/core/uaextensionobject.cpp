@@ -339,7 +339,7 @@ void UaExtensionObject::decode(const QList<quint16> &namespaceMap)
     const QDomElement body = encoding() == XmlEncoding ? xml().toElement() : QDomElement();
     const ZuVideStructurePrivate::Kind standardBody = standardXmlBody(id);
     if (encoding() == XmlEncoding && standardBody != ZuVideStructurePrivate::None) {
-        XmlStructureReader(namespaceMap).read(standardBody, body, *this);
+        XmlStructureReader({}).read(standardBody, body, *this);
         return;
     }
     const DaStructure *definition = ComplexDataUtils::structureFromDataTypeId(dataType->nodeId());
@@ -349,9 +349,9 @@ void UaExtensionObject::decode(const QList<quint16> &namespaceMap)
     const bool isUnion = definition->type() == DaAbstractEncoding::Union;
     if (encoding() == XmlEncoding) {
         if (isUnion)
-            setUnion(UaUnion(id, namespaceMap, xml()));
+            setUnion(UaUnion(id, {}, xml()));
         else
-            setGenericValue(UaGenericValue(id, namespaceMap, xml()));
+            setGenericValue(UaGenericValue(id, {}, xml()));
     } else {
         if (isUnion)
             setUnion(UaUnion(id, namespaceMap, binary()));

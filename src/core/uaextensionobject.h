@@ -85,7 +85,8 @@ public:
     void setXml(const QDomNode &body);
 
     /// Turns a body into a structure once its data type is loaded; without one nothing changes.
-    /// The map gives the loaded namespace index for each one of the file.
+    /// The map gives the loaded namespace index for each one of a binary body; XML bodies have
+    /// loaded ones.
     void decode(const QList<quint16> &namespaceMap);
 
     /// The properties that templates ask for.

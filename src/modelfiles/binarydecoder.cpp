@@ -16,6 +16,7 @@
 #include "core/uaunion.h"
 #include "core/xmltext.h"
 #include "modelfiles/binaryformat.h"
+#include "nodeset/xmlbodynamespaces.h"
 
 #include <QFile>
 
@@ -311,7 +312,8 @@ bool BinaryDecoder::readExtensionObject(const QString & /*name*/, UaExtensionObj
     case UaExtensionObject::XmlBody: {
         QDomNode body;
         readDomNode({}, body);
-        value.setXml(body);
+        value.setXml(XmlBodyNamespaces::translated(
+            body, [this](quint16 index) { return m_lstNamespaces.value(index, index); }));
         break;
     }
     default:

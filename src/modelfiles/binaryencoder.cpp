@@ -16,6 +16,7 @@
 #include "core/uaunion.h"
 #include "core/xmltext.h"
 #include "modelfiles/binaryformat.h"
+#include "nodeset/xmlbodynamespaces.h"
 
 #include <QDataStream>
 #include <QIODevice>
@@ -277,7 +278,9 @@ void BinaryEncoder::writeExtensionObject(const QString & /*name*/, const UaExten
         writeByteString({}, value.binary());
         break;
     case UaExtensionObject::XmlBody:
-        writeDomNode({}, value.xml());
+        writeDomNode({}, XmlBodyNamespaces::translated(value.xml(), [this](quint16 index) {
+                         return isKnown(index) ? addNamespaceIndex(index) : quint16(0);
+                     }));
         break;
     default:
         break;

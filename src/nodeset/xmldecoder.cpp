@@ -156,18 +156,7 @@ UaQualifiedName XmlDecoder::toQualifiedName(const QDomElement &element) const
 
 UaExtensionObject XmlDecoder::toExtensionObject(const QDomElement &element) const
 {
-    UaExtensionObject object;
-    const QDomElement typeId = part(element, u"TypeId"_s);
-    if (typeId.isNull())
-        return object;
-    object.setIdentifier(toNodeId(typeId));
-    const QDomElement body = part(element, u"Body"_s);
-    const QDomElement structure = body.lastChildElement();
-    if (!structure.isNull())
-        object.setXml(structure);
-    else if (!body.text().isEmpty())
-        object.setBinary(toBytes(body));
-    return object;
+    return XmlStructureReader(m_lstNamespaces).extensionObject(element);
 }
 
 bool XmlDecoder::readVariant(const QString &name, QVariant & /*value*/)

@@ -18,6 +18,7 @@
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/namespaceglobals.h"
+#include "nodeset/xmlbodynamespaces.h"
 #include "nodeset/xmlforms.h"
 
 #include <QDomDocument>
@@ -352,7 +353,10 @@ void XmlEncoder::writeBody(const UaExtensionObject &object)
         writeByteString(u"ByteString"_s, object.binary());
         break;
     case UaExtensionObject::XmlBody:
-        XmlText::appendCopy(m_currentNode, object.xml());
+        XmlText::appendCopy(m_currentNode,
+                            XmlBodyNamespaces::translated(object.xml(), [this](quint16 index) {
+                                return m_namespaces.fileIndex(index);
+                            }));
         break;
     case UaExtensionObject::NoContent:
         break;

@@ -7,6 +7,8 @@
 #include "core/uaextensionobject.h"
 #include "core/uaoptionset.h"
 #include "core/uarange.h"
+#include "nodeset/namespaceglobals.h"
+#include "nodeset/xmlbodynamespaces.h"
 
 #include <QDomElement>
 #include <QMap>
@@ -143,6 +145,33 @@ bool XmlStructureReader::read(Kind kind, const QDomElement &element,
     }
 }
 
+UaExtensionObject XmlStructureReader::extensionObject(const QDomElement &element) const
+{
+    const Children children = childrenOf(element);
+    UaExtensionObject object;
+    if (!children.contains(u"TypeId"_s))
+        return object;
+    object.setIdentifier(nodeId(children.value(u"TypeId"_s)));
+    readBody(children.value(u"Body"_s), object);
+    return object;
+}
+
+void XmlStructureReader::readBody(const QDomElement &body, UaExtensionObject &object) const
+{
+    const QDomElement content = body.lastChildElement();
+    const QString name = localName(content);
+    const bool isOpcUaType = content.namespaceURI() == NamespaceGlobals::Schema_OPC_UA_Types;
+    if (content.isNull()) {
+        if (!body.text().isEmpty())
+            object.setBinary(readBytes(body));
+    } else if (isOpcUaType && name == "ByteString"_L1) {
+        object.setBinary(readBytes(content));
+    } else if (!isOpcUaType || !read(kindOf(name), content, object)) {
+        object.setXml(XmlBodyNamespaces::translated(
+            content, [this](quint16 index) { return m_lstNamespaceMap.value(index, index); }));
+    }
+}
+
 UaLocalizedText XmlStructureReader::localizedText(const QDomElement &element)
 {
     if (element.childNodes().size() == 1 && element.firstChild().isText())
@@ -158,7 +187,7 @@ UaNodeId XmlStructureReader::nodeId(const QDomElement &element) const
     quint16 index = id.namespaceIndex();
     if (children.contains(u"NamespaceIndex"_s))
         index = children.value(u"NamespaceIndex"_s).text().toUShort();
-    if (index >= m_lstNamespaceMap.size() && index != 0) {
+    if (!m_lstNamespaceMap.isEmpty() && index >= m_lstNamespaceMap.size()) {
         Trace::writeLine(u"The file has no namespace %1 for NodeId %2"_s.arg(QString::number(index),
                                                                              id.toXmlString()),
                          Trace::Error);

@@ -9,16 +9,21 @@
 class QDomElement;
 class UaExtensionObject;
 
-/// Reads the structures that have classes of their own from their XML elements.
+/// Reads extension objects, and the structures that have classes of their own, from XML elements.
 class XmlStructureReader
 {
 public:
     using Kind = ZuVideStructurePrivate::Kind;
 
-    /// The map gives the loaded namespace index for each one of the file.
+    /// The map gives the loaded namespace index for each one of the file. Empty when the elements
+    /// have loaded ones already.
     explicit XmlStructureReader(const QList<quint16> &namespaceMap)
         : m_lstNamespaceMap(namespaceMap)
     {}
+
+    /// The element with "TypeId" and "Body". Structures of other classes stay XML until their data
+    /// types are loaded.
+    [[nodiscard]] UaExtensionObject extensionObject(const QDomElement &element) const;
 
     /// The kind of structure that an element of the OPC UA types stands for; None for others.
     [[nodiscard]] static Kind kindOf(const QString &elementName);
@@ -33,5 +38,7 @@ public:
     [[nodiscard]] UaNodeId nodeId(const QDomElement &element) const;
 
 private:
+    void readBody(const QDomElement &body, UaExtensionObject &object) const;
+
     QList<quint16> m_lstNamespaceMap;
 };
