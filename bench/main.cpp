@@ -1,3 +1,4 @@
+#include "bench/modelservices.h"
 #include "bench/values.h"
 
 #include <QHashSeed>
@@ -6,5 +7,6 @@ int main()
 {
     QHashSeed::setDeterministicGlobalSeed();
     benchValues();
+    benchModelServices();
     return 0;
 }

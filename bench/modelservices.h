@@ -1,0 +1,4 @@
+#pragma once
+
+/// Models that come and go below thirty others.
+void benchModelServices();
