@@ -175,8 +175,9 @@ QString BinaryImporter::namespaceUri() const
 
 bool BinaryImporter::readNamespaceTable(BinaryDecoder &decoder)
 {
+    constexpr qsizetype MostNamespaces = 10000; // only a damaged file has more
     return decoder.readStringArray(u"NamespaceUris"_s, m_lstNamespaceUris)
-        && !m_lstNamespaceUris.isEmpty();
+        && !m_lstNamespaceUris.isEmpty() && m_lstNamespaceUris.size() <= MostNamespaces;
 }
 
 void BinaryImporter::registerNamespaces()

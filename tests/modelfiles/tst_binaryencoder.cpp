@@ -1,10 +1,19 @@
-#include "core/trace.h"
+#include "core/uaargument.h"
+#include "core/uaenumvaluetype.h"
+#include "core/uaeuinformation.h"
+#include "core/uaextensionobject.h"
+#include "core/uagenericvalue.h"
 #include "core/ualocalizedtext.h"
 #include "core/uanodeid.h"
+#include "core/uaoptionset.h"
 #include "core/uaqualifiedname.h"
+#include "core/uarange.h"
 #include "core/uastatuscode.h"
+#include "core/uaunion.h"
 #include "modelfiles/binarydecoder.h"
 #include "modelfiles/binaryencoder.h"
+#include "support/datatypes.h"
+#include "support/tracelines.h"
 
 #include <QDomDocument>
 #include <QTest>
@@ -37,6 +46,23 @@ Field field(void (AbstractEncoder::*write)(const QString &, Argument),
              } };
 }
 
+/// An array of two equal values, which is read with their data type.
+template <typename T>
+Field typedArray(void (AbstractEncoder::*write)(const QString &, const QList<T> &),
+                 bool (AbstractDecoder::*read)(const QString &, QList<T> &, const UaNodeId &),
+                 const T &value)
+{
+    return { [=](BinaryEncoder &encoder) {
+                (encoder.*write)({}, { value, value });
+            },
+             [=](BinaryDecoder &decoder, BinaryEncoder &encoder) {
+                 QList<T> copy;
+                 const bool isRead = (decoder.*read)({}, copy, value.dataTypeId());
+                 (encoder.*write)({}, copy);
+                 return isRead;
+             } };
+}
+
 QByteArray encoded(const std::function<void(BinaryEncoder &)> &write)
 {
     QByteArray bytes;
@@ -53,15 +79,6 @@ QDomElement element()
     return document.documentElement();
 }
 
-struct TraceLines : TraceOutput
-{
-    TraceLines() { Trace::init(this, Trace::Info); }
-    ~TraceLines() override { Trace::init(nullptr, Trace::Info); }
-    void addText(const QString &text) override { m_sText += text; }
-
-    QString m_sText;
-};
-
 } // namespace
 
 class tst_BinaryEncoder : public QObject
@@ -69,6 +86,18 @@ class tst_BinaryEncoder : public QObject
     Q_OBJECT
 
 private slots:
+    void initTestCase()
+    {
+        DataTypes::createBase();
+        UaDataType *structure
+            = DataTypes::addStructure(BaseNodeId::Structure, { 1, 2 }, u"S"_s,
+                                      { DataTypes::field(u"a"_s, BaseNodeId::Int32) });
+        DataTypes::addEncoding(structure, u"Default Binary"_s);
+        DataTypes::addStructure(BaseNodeId::Union, { 2, 2 }, u"U"_s,
+                                { DataTypes::field(u"a"_s, BaseNodeId::Int32) });
+    }
+    void cleanupTestCase() { ZuVideNode::deleteAll(); }
+
     void bytes_data()
     {
         QTest::addColumn<Field>("field");
@@ -205,6 +234,61 @@ private slots:
                 "00000010 00 00257cd0 0187fba8 02");
         variant("variant of variants", QVariantList{ 1, 0.5F },
                 "00000009 00 00000002 00000002 00 00000001 00000087 00 3fe0000000000000");
+
+        const auto object
+            = [&row](const char *name, const UaExtensionObject &value, const char *hex) {
+                  row(name, field(&E::writeExtensionObject, &D::readExtensionObject, value), hex);
+              };
+        object("extension object without content", UaExtensionObject(),
+               "0000 00000000 00000000 00000000");
+        UaArgument argument;
+        argument.setName(u"a"_s);
+        argument.setDataTypeId(BaseNodeId::Int32);
+        argument.setValueRank(1);
+        argument.setArrayDimensions({ 3 });
+        object("Argument", UaExtensionObject(argument),
+               "0000 00000000 00000128 00000001 00000001 61 ffffffff ffffffff "
+               "0000 00000000 00000006 00000001 00000001 00000003");
+        object("Range", UaExtensionObject(UaRange(0.5, 1.5)),
+               "0000 00000000 00000374 00000002 3fe0000000000000 3ff8000000000000");
+        UaEUInformation unit;
+        unit.setUnitId(7);
+        object("EUInformation", UaExtensionObject(unit),
+               "0000 00000000 00000377 00000003 ffffffff 00000007 ffffffff ffffffff ffffffff "
+               "ffffffff");
+        UaEnumValueType enumValue;
+        enumValue.setValue(-1);
+        object("EnumValueType", UaExtensionObject(enumValue),
+               "0000 00000000 00001daa 00000006 ffffffffffffffff ffffffff ffffffff ffffffff "
+               "ffffffff");
+        object("OptionSet", UaExtensionObject(UaOptionSet("\x01"_ba, "\x03"_ba)),
+               "0000 00000000 000031d3 0000000b 00000001 01 00000001 03");
+        object("binary body", UaExtensionObject("ab"_ba, UaNodeId(5, 2)),
+               "0001 00000000 00000005 00000009 00000002 6162");
+        object("XML body", UaExtensionObject(element(), UaNodeId(5, 2)),
+               "0001 00000000 00000005 0000000a "
+               "00000016 003c 0061 0020 0062 003d 0022 0031 0022 002f 003e 000a");
+        UaGenericValue structure(UaNodeId(1, 2));
+        structure.setField(u"a"_s, UaValue(5));
+        UaExtensionObject structureObject;
+        structureObject.setGenericValue(structure);
+        object("structure as binary body", structureObject,
+               "0001 00000000 00002711 00000009 00000004 00000005");
+        UaUnion choice(UaNodeId(2, 2));
+        choice.setField(u"a"_s, UaValue(5));
+        UaExtensionObject unionObject;
+        unionObject.setUnion(choice);
+        object("union of a type without encodings", unionObject,
+               "0001 00000000 00000002 00000009 00000008 00000001 00000005");
+        row("extension object array",
+            field(&E::writeExtensionObjectArray, &D::readExtensionObjectArray,
+                  QList{ structureObject }),
+            "00000001 0001 00000000 00002711 00000009 00000004 00000005");
+        row("structure array",
+            typedArray(&E::writeGenericValueArray, &D::readGenericValueArray, structure),
+            "00000002 00000005 00000005");
+        row("union array", typedArray(&E::writeUnionArray, &D::readUnionArray, choice),
+            "00000002 00000001 00000005 00000001 00000005");
     }
     void bytes()
     {
@@ -284,7 +368,7 @@ private slots:
         encoder.writeNodeId({}, UaNodeId(7, 1));
         QCOMPARE(bytes.toHex(), "00020000000000000007"_ba);
         QCOMPARE(encoder.namespaceMapping(), (QList<quint16>{ 0, 2, 1 }));
-        QVERIFY(trace.m_sText.isEmpty());
+        QVERIFY(trace.take().isEmpty());
 
         bytes.clear();
         stream.device()->seek(0);
@@ -294,7 +378,7 @@ private slots:
                  "00000000000000000000"
                  "00010000000161"_ba);
         QCOMPARE(encoder.namespaceMapping().size(), 3);
-        QCOMPARE(trace.m_sText.count(u'\n'), 2);
+        QCOMPARE(trace.take().count(u'\n'), 2);
     }
 
     void namespaceOutsideTheList()
@@ -308,7 +392,7 @@ private slots:
         UaQualifiedName name;
         QVERIFY(decoder.readNodeId({}, nodeId));
         QCOMPARE(nodeId, UaNodeId(85, 0));
-        QCOMPARE(trace.m_sText, u"Reading invalid namespace index\n"_s);
+        QCOMPARE(trace.take(), u"Reading invalid namespace index\n"_s);
         QVERIFY(decoder.readQualifiedName({}, name));
         QCOMPARE(name, UaQualifiedName(u"a"_s, 9));
     }
