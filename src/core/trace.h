@@ -10,7 +10,7 @@ public:
 
     /// Appends the text as it is; line ends are part of it.
     virtual void addText(const QString &text) = 0;
-    /// Whether the lines shall also go to the debug output.
+    /// Whether the lines shall also go to the debug output, as those of the Output pane do.
     [[nodiscard]] virtual bool wantsDebugCopy() const { return false; }
 };
 

@@ -3,7 +3,6 @@
 #include "core/trace.h"
 #include "nodes/modelnodes.h"
 #include "nodes/zuvidenode.h"
-#include "services/modifiednamespaces.h"
 
 #include <QPointer>
 
@@ -14,15 +13,6 @@ static bool isKept(const UaNodeId &source, const UaNodeId &target, const QList<q
 {
     const quint16 higher = qMax(source.namespaceIndex(), target.namespaceIndex());
     return !replaced.contains(higher);
-}
-
-static void reportLost(const UaNodeId &source, const UaNodeId &target)
-{
-    Trace::writeLine(u"Reference from %1 to %2 is lost: the new model has no such node"_s.arg(
-                         source.toString(), target.toString()),
-                     Trace::Info);
-    ModifiedNamespaces::createInstance()->namespaceMofified(
-        qMax(source.namespaceIndex(), target.namespaceIndex()));
 }
 
 void KeptReferences::remember(const QList<quint16> &replaced)
@@ -51,33 +41,35 @@ void KeptReferences::remember(const QList<quint16> &replaced)
     }
 }
 
-void KeptReferences::restore() const
+ModifiedNamespaceList KeptReferences::restore() const
 {
-    for (const Reference &kept : m_lstReferences) {
+    ModifiedNamespaceList losers;
+    const auto connect = [&losers](const auto &kept, auto add) {
         ZuVideNode *source = ZuVideNode::findNode(kept.source);
         ZuVideNode *target = ZuVideNode::findNode(kept.target);
-        if (source && target)
+        if (source && target) {
+            add(source, target);
+            return;
+        }
+        Trace::writeLine(u"The reference from %1 to %2 is lost: one of them is gone."_s.arg(
+                             kept.source.toString(), kept.target.toString()),
+                         Trace::Info);
+        losers.addNamespace(qMax(kept.source.namespaceIndex(), kept.target.namespaceIndex()));
+    };
+    for (const Reference &kept : m_lstReferences) {
+        connect(kept, [&kept](ZuVideNode *source, ZuVideNode *target) {
             source->addReference(target, kept.type);
-        else
-            reportLost(kept.source, kept.target);
+        });
     }
     for (const Link &kept : m_lstLinks) {
-        ZuVideNode *source = ZuVideNode::findNode(kept.source);
-        ZuVideNode *target = ZuVideNode::findNode(kept.target);
-        if (!source || !target) {
-            reportLost(kept.source, kept.target);
-            continue;
-        }
-        switch (kept.type) {
-        case InternalReference::ModelParent:
-            source->setModelParent(target);
-            break;
-        case InternalReference::InstanceDeclaration:
-            source->setInstanceDeclarationNode(target);
-            break;
-        case InternalReference::OverridedNode:
-            source->setOverridedNode(target);
-            break;
-        }
+        connect(kept, [&kept](ZuVideNode *source, ZuVideNode *target) {
+            if (kept.type == InternalReference::ModelParent)
+                source->setModelParent(target);
+            else if (kept.type == InternalReference::InstanceDeclaration)
+                source->setInstanceDeclarationNode(target);
+            else
+                source->setOverridedNode(target);
+        });
     }
+    return losers;
 }

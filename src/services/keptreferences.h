@@ -2,6 +2,7 @@
 
 #include "core/uanodeid.h"
 #include "nodes/internalreference.h"
+#include "services/modifiednamespaces.h"
 
 #include <QList>
 
@@ -12,8 +13,9 @@ class KeptReferences
 public:
     /// Also parts the higher nodes from the models, which would delete them with their own nodes.
     void remember(const QList<quint16> &replaced);
-    /// Connects the nodes again. What lacks an end goes to the log, and its model has changed.
-    void restore() const;
+    /// Connects the nodes again. What lacks an end goes to the log, and the result is the models
+    /// that lose it.
+    [[nodiscard]] ModifiedNamespaceList restore() const;
 
 private:
     struct Reference

@@ -9,7 +9,7 @@
 #include "nodes/categoryfactory.h"
 #include "nodes/modelnodes.h"
 #include "nodes/renumbering.h"
-#include "nodes/zuvidenode.h"
+#include "nodes/uadatatype.h"
 #include "services/keptreferences.h"
 #include "services/modeldependencies.h"
 #include "services/modelextensions.h"
@@ -95,8 +95,9 @@ void deleteModelNodes(quint16 index)
     Progress progress(u"Deleting nodes"_s, int(ids.size()));
     for (qsizetype i = 0; i < ids.size(); ++i) {
         delete ZuVideNode::findNode(ids.at(i)); // gone already when it stood below another one
-        progress.setValue(int(i) + 1);
+        progress.setValue(int(ids.size() - i));
     }
+    UaDataType::ms_lstNamespaces.removeAll(UaNodeId::namespaceUri(index));
     ModelExtensions::deleteExtensions(index);
     ModelExtensions::deleteNodeAccessInfo(index);
     Trace::writeLine(
@@ -106,15 +107,22 @@ void deleteModelNodes(quint16 index)
 }
 
 /// A model that fails to load leaves no nodes.
-bool readModel(quint16 index, AbstractImporter *reader, const QString &fileName)
+bool readModel(AbstractImporter *reader, const QString &fileName)
 {
     Trace::writeLine(u"Loading model %1 ..."_s.arg(fileName), Trace::Info);
-    if (reader->readFile(fileName)) {
-        Trace::writeLine(u"Model %1 loaded."_s.arg(fileName), Trace::Info);
-        return true;
-    }
-    Trace::writeLine(u"Loading model %1 failed."_s.arg(fileName), Trace::Info);
-    deleteModelNodes(index);
+    const bool loaded = reader->readFile(fileName);
+    const QString result = loaded ? u"Model %1 loaded."_s : u"Loading model %1 failed."_s;
+    Trace::writeLine(result.arg(fileName), Trace::Info);
+    return loaded;
+}
+
+/// For a model that lost what it builds on. Always false.
+bool leaveOut(quint16 index)
+{
+    ModifiedNamespaces::createInstance()->namespaceSaved(index);
+    Trace::writeLine(u"Model %1 is not loaded either: it builds on the others."_s.arg(
+                         UaNodeId::namespaceUri(index)),
+                     Trace::Error);
     return false;
 }
 
@@ -126,13 +134,14 @@ bool reloadModel(quint16 index)
         = OpenProject::current() ? OpenProject::current()->modelFile(uri) : QString();
     const std::unique_ptr<AbstractImporter> reader(AbstractImporter::createReader(fileName));
     const QString refusal = refusalOf(index, fileName, reader.get());
-    const bool loaded = refusal.isEmpty() && readModel(index, reader.get(), fileName);
+    const bool loaded = refusal.isEmpty() && readModel(reader.get(), fileName);
     // What is left of a model that can't be loaded must not be written over its file.
     ModifiedNamespaces::createInstance()->namespaceSaved(index);
     if (!loaded) {
         showError(
             u"The model %1 is not loaded any more. Its file was left as it is. Open the project "
-            "again once the file is in order. %2"_s.arg(uri, refusal));
+            "again once the file is in order. %2"_s.arg(uri, refusal)
+                .trimmed());
     }
     return loaded;
 }
@@ -140,7 +149,7 @@ bool reloadModel(quint16 index)
 /// Reads the file in place of the model; when that fails, the model's own file again.
 bool replaceModel(quint16 index, AbstractImporter *reader, const QString &fileName)
 {
-    if (!readModel(index, reader, fileName))
+    if (!readModel(reader, fileName))
         return reloadModel(index);
     ModifiedNamespaces::createInstance()->namespaceMofified(index);
     return true;
@@ -215,11 +224,13 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
         deleteModelNodes(model);
     }
 
-    if (replaceModel(index, reader.get(), fileName)) {
-        for (const quint16 model : std::as_const(reloaded))
-            reloadModel(model);
-        kept.restore();
-    }
+    bool allLoaded = replaceModel(index, reader.get(), fileName);
+    for (const quint16 model : std::as_const(reloaded))
+        allLoaded = allLoaded ? reloadModel(model) : leaveOut(model);
+    // A model that could not be read may come back: no file gives up its references to it yet.
+    const ModifiedNamespaceList losers = kept.restore();
+    if (allLoaded)
+        ModifiedNamespaces::createInstance()->namespacesModified(losers);
     for (const quint16 model : replaced)
         ImporterUtils::removeIncompleteReferences(model);
     addParents(index, parents);

@@ -157,16 +157,19 @@ private slots:
         QFETCH(const bool, hasOwnFile);
         for (quint32 i = 1; i < 20; ++i)
             addObject({ i, 2 }, BaseObjectType);
+        addObject({ 1, 3 }, BaseObjectType);
         saveAll();
         const QString damaged = m_pProject->file(9);
         QVERIFY(QFile::copy(m_pProject->file(2), damaged));
         QVERIFY(QFile::resize(damaged, QFileInfo(damaged).size() / 2));
         ModifiedNamespaces::getInstance()->namespaceMofified(2);
+        ModifiedNamespaces::getInstance()->namespaceMofified(3);
         if (!hasOwnFile)
             QVERIFY(QFile::remove(m_pProject->file(2)));
 
-        ProjectUpdate::createInstance()->updateModel(2, damaged);
+        ProjectUpdate::createInstance()->updateModelAndReloadHigher(2, damaged, { 3 });
         QCOMPARE(ZuVideNode::findNode({ 19, 2 }) != nullptr, hasOwnFile);
+        QCOMPARE(ZuVideNode::findNode({ 1, 3 }) != nullptr, hasOwnFile);
         QCOMPARE(m_pProject->m_lstMessages.isEmpty(), hasOwnFile);
         QVERIFY(ModifiedNamespaces::getInstance()->namespacesToSave().isEmpty());
         QVERIFY(ModifiedNamespaces::getInstance()->namespacesToAutoSave().isEmpty());
