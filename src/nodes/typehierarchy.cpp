@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <initializer_list>
 #include <set>
+#include <utility>
 
 namespace {
 
@@ -16,6 +17,12 @@ struct SubTypes
 {
     QList<UaNodeId> inOrder;
     std::set<UaNodeId> sorted;
+};
+
+struct SuperTypes
+{
+    ZuVideNode *first = nullptr;
+    ZuVideNode *last = nullptr;
 };
 
 struct ReferenceKind
@@ -27,7 +34,7 @@ struct ReferenceKind
 struct Answers
 {
     QMap<UaNodeId, SubTypes> subTypes;
-    QHash<const ZuVideNode *, ZuVideNode *> superTypes;
+    QHash<const ZuVideNode *, SuperTypes> superTypes;
     QMap<UaNodeId, ReferenceKind> referenceKinds;
     /// Some type was not loaded yet: the next node may change the answers.
     bool isIncomplete = false;
@@ -87,18 +94,31 @@ const SubTypes &subTypesOf(const UaNodeId &typeId)
     return *answers().subTypes.insert(typeId, found);
 }
 
-ZuVideNode *findSuperType(const ZuVideNode *type)
+SuperTypes findSuperTypes(const ZuVideNode *type)
 {
-    ZuVideNode *superType = nullptr;
+    SuperTypes superTypes;
+    bool isFirst = true;
     for (const QPointer<UaReference> &reference : type->references()) {
-        if (!ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::HasSubtype)
-            || reference->target() != type)
+        if (reference->target() != type
+            || !ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::HasSubtype))
             continue;
-        superType = reference->source();
-        if (!superType)
+        superTypes.last = reference->source();
+        if (std::exchange(isFirst, false))
+            superTypes.first = superTypes.last;
+        if (!superTypes.last)
             answers().isIncomplete = true;
     }
-    return superType;
+    return superTypes;
+}
+
+SuperTypes superTypesOf(const ZuVideNode *type)
+{
+    const auto it = answers().superTypes.constFind(type);
+    if (it != answers().superTypes.constEnd())
+        return *it;
+    const SuperTypes superTypes = findSuperTypes(type);
+    answers().superTypes.insert(type, superTypes);
+    return superTypes;
 }
 
 /// Follows the first supertype of each reference type until one of the named types decides.
@@ -171,12 +191,12 @@ bool TypeHierarchy::isSubType(const UaNodeId &id, const UaNodeId &typeId)
 
 ZuVideNode *TypeHierarchy::superType(const ZuVideNode *type)
 {
-    const auto it = answers().superTypes.constFind(type);
-    if (it != answers().superTypes.constEnd())
-        return *it;
-    ZuVideNode *superType = findSuperType(type);
-    answers().superTypes.insert(type, superType);
-    return superType;
+    return superTypesOf(type).last;
+}
+
+ZuVideNode *TypeHierarchy::firstSuperType(const ZuVideNode *type)
+{
+    return superTypesOf(type).first;
 }
 
 bool TypeHierarchy::isHierarchical(const UaNodeId &referenceType)

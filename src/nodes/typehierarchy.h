@@ -15,6 +15,8 @@ public:
     [[nodiscard]] static bool isSubType(const UaNodeId &id, const UaNodeId &typeId);
     /// Null when there is none.
     [[nodiscard]] static ZuVideNode *superType(const ZuVideNode *type);
+    /// Another one only where a file gives a type several.
+    [[nodiscard]] static ZuVideNode *firstSuperType(const ZuVideNode *type);
 
     [[nodiscard]] static bool isHierarchical(const UaNodeId &referenceType);
     [[nodiscard]] static bool createsAddressSpace(const UaNodeId &referenceType);

@@ -6,6 +6,7 @@
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/datatypeidchangedsignaler.h"
+#include "nodes/typehierarchy.h"
 #include "nodeset/namespaceglobals.h"
 
 #include <QSet>
@@ -18,15 +19,14 @@ QStringList UaDataType::ms_lstNamespaces;
 
 namespace {
 
-/// The link to the supertype that counts for the classification: the first one.
-const UaReference *supertypeLink(const ZuVideNode *type, const QList<UaNodeId> &referenceTypes)
+/// The supertype that counts for the classification: the first one.
+const ZuVideNode *firstSuperType(const ZuVideNode *type, const QList<UaNodeId> &referenceTypes)
 {
+    if (referenceTypes.isEmpty())
+        return TypeHierarchy::firstSuperType(type);
     for (const UaReference *reference : type->references()) {
-        const bool isSubtypeLink = referenceTypes.isEmpty()
-            ? ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::HasSubtype)
-            : referenceTypes.contains(reference->referenceType());
-        if (isSubtypeLink && reference->target() == type)
-            return reference;
+        if (reference->target() == type && referenceTypes.contains(reference->referenceType()))
+            return reference->source();
     }
     return nullptr;
 }
@@ -132,12 +132,9 @@ bool UaDataType::isHelper(const UaNodeId &typeId,
     const ZuVideNode *type = this;
     while (type && type->nodeClass() == DataType && !visited.contains(type)) {
         visited.insert(type);
-        const UaReference *link = supertypeLink(type, subtypeReferenceTypes);
-        if (!link)
-            return false;
-        if (link->sourceNodeId() == typeId)
+        type = firstSuperType(type, subtypeReferenceTypes);
+        if (type && type->nodeId() == typeId)
             return true;
-        type = link->source();
     }
     return false;
 }

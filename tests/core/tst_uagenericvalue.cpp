@@ -298,6 +298,19 @@ private slots:
         QVERIFY(value.field(u"range"_s).isNull());
     }
 
+    /// The base model has structures whose fields default to values of Range and EUInformation.
+    void structuresInFieldsAreCompared()
+    {
+        addStructure(BaseNodeId::Structure, { 3001, 1 }, u"AxisInformation"_s,
+                     { field(u"EURange"_s, BaseNodeId::Range) });
+        UaGenericValue value({ 3001, 1 });
+        QVERIFY(value == UaGenericValue({ 3001, 1 }));
+        UaGenericValue range = value.field(u"EURange"_s).extensionObject().genericeValue();
+        range.setField(u"High"_s, UaValue(1.0));
+        value.setField(u"EURange"_s, objectValue(structureObject(range)));
+        QVERIFY(!(value == UaGenericValue({ 3001, 1 })));
+    }
+
     void changesLeaveCopiesAlone()
     {
         UaGenericValue value(BaseNodeId::Range);
