@@ -77,7 +77,7 @@ std::optional<BrowseResult> Browser::part(const Variable &variable, const QStrin
 
 std::optional<QList<BrowseResult>> Browser::list(const QStringList &path)
 {
-    const std::optional<QList<BrowseResult>> entries
+    std::optional<QList<BrowseResult>> entries
         = path.size() == 1 ? modelList(path.first()) : nodeList(path);
     if (!entries && m_strError.isEmpty())
         m_strError = u"unknown list \"%1\""_s.arg(path.join(u'.'));

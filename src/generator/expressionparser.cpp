@@ -199,7 +199,7 @@ QString ExpressionParser::name()
         failUnexpected();
         return {};
     }
-    const QString result = word();
+    QString result = word();
     if (result.isEmpty())
         failUnexpected();
     return result;
@@ -260,9 +260,9 @@ QStringView ExpressionParser::next()
     } else if (isWordCharacter(rest.front())) {
         while (length < rest.size() && isWordCharacter(rest[length]))
             ++length;
-    } else if (rest.size() > 1 && rest[1] == u'=' && u"=!<>"_s.contains(rest.front())) {
-        length = 2;
-    } else if (rest.size() > 1 && rest.front().isHighSurrogate()) {
+    } else if (rest.size() > 1
+               && (rest.front().isHighSurrogate()
+                   || (rest[1] == u'=' && u"=!<>"_s.contains(rest.front())))) {
         length = 2;
     }
     return rest.first(length);

@@ -253,7 +253,7 @@ void TemplateProcessor::writeLines(const QString &text, bool dated)
 
 QString TemplateProcessor::text(const TemplateExpression &expression)
 {
-    const QString result = m_pEvaluator->text(expression);
+    QString result = m_pEvaluator->text(expression);
     if (!m_pEvaluator->errorText().isEmpty())
         fail(m_pEvaluator->errorText());
     return result;

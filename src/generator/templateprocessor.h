@@ -50,7 +50,7 @@ private:
     /// One start of a template.
     struct Run
     {
-        const Template *source;
+        const Template *source = nullptr;
         int line = 0;
     };
 

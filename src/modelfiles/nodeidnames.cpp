@@ -29,7 +29,7 @@ const ZuVideNode *sourceOf(const ZuVideNode *node, Condition condition)
 
 QString NodeIdNames::name(const ZuVideNode *node)
 {
-    const QString ownName = node->symbolicName();
+    QString ownName = node->symbolicName();
     if (isType(node))
         return ownName;
     if (node->nodeClass() == ZuVideNode::Object
