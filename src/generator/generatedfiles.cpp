@@ -75,17 +75,21 @@ void GeneratedFiles::setExcludedFiles(const QStringList &fileNames)
         m_setExcluded.insert(canonicalPath(fileName));
 }
 
-void GeneratedFiles::clear()
+bool GeneratedFiles::clear()
 {
+    m_lstFiles.clear();
     if (m_strWorkFolder.isEmpty()) {
         m_pOwnWorkFolder = std::make_unique<QTemporaryDir>();
+        if (!m_pOwnWorkFolder->isValid())
+            return false;
         m_strWorkFolder = m_pOwnWorkFolder->path();
     }
-    m_lstFiles.clear();
-    QDir().mkpath(m_strWorkFolder);
+    if (!QDir().mkpath(m_strWorkFolder))
+        return false;
     QDir folder(m_strWorkFolder);
     for (const QString &name : folder.entryList(QDir::Files | QDir::Hidden | QDir::System))
         folder.remove(name);
+    return true;
 }
 
 QString GeneratedFiles::nameError(const QString &name) const

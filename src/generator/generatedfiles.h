@@ -49,8 +49,8 @@ public:
     void setQuestion(OverwriteQuestion *question) { m_pQuestion = question; }
     void setExcludedFiles(const QStringList &fileNames);
 
-    /// Forgets all files and empties the work folder.
-    void clear();
+    /// Forgets all files and empties the work folder. False when there can be none.
+    bool clear();
     /// Why no file can have this name; empty when one can.
     [[nodiscard]] QString nameError(const QString &name) const;
     /// What went wrong, else empty.

@@ -74,8 +74,10 @@ void TemplateProcessor::processTemplate2(const QString &masterTemplate)
 
     const QFileInfo master(masterTemplate);
     m_strMasterFolder = master.absolutePath();
-    m_files.clear();
-    runTemplate(master.absoluteFilePath());
+    if (m_files.clear())
+        runTemplate(master.absoluteFilePath());
+    else
+        fail(u"There is no room for work files."_s);
     if (m_state != State::Good)
         m_files.clear();
     else if (!m_files.deliver())
