@@ -5,6 +5,8 @@
 
 #include <QList>
 
+#include <memory>
+
 /// The definition of an enumeration, or of the bits of an option set. Owns its values.
 class DaEnumeration : public DaAbstractEncoding
 {
@@ -19,9 +21,13 @@ public:
     /// Takes ownership.
     void addEnumValue(DaEnumValue *value);
 
+    /// Expires with this definition, which values refer to but do not own.
+    [[nodiscard]] std::weak_ptr<const void> lifetime() const { return m_pLifetime; }
+
     void encode(AbstractEncoder *encoder) const override;
     void decode(AbstractDecoder *decoder) override;
 
 private:
     QList<DaEnumValue *> m_lstValues;
+    std::shared_ptr<const void> m_pLifetime = std::make_shared<char>();
 };

@@ -13,19 +13,29 @@ public:
     [[nodiscard]] Kind kind() const override { return OptionSet; }
     [[nodiscard]] UaNodeId xmlIdentifier() const override { return BaseNodeId::OptionSetXml; }
 
-    void validBitsFromEnumeration();
+    [[nodiscard]] const DaEnumeration *enumeration() const
+    {
+        return m_pLifetime.expired() ? nullptr : m_pEnumeration;
+    }
+    void setEnumeration(const DaEnumeration *enumeration);
 
     QByteArray m_value;
     QByteArray m_validBits;
+
+private:
     const DaEnumeration *m_pEnumeration = nullptr;
+    std::weak_ptr<const void> m_pLifetime;
 };
 
-/// One valid bit for each value of the enumeration.
-void UaOptionSetPrivate::validBitsFromEnumeration()
+/// Each of its values gets a valid bit.
+void UaOptionSetPrivate::setEnumeration(const DaEnumeration *enumeration)
 {
-    if (!m_pEnumeration)
+    m_pEnumeration = enumeration;
+    m_pLifetime.reset();
+    if (!enumeration)
         return;
-    const int options = m_pEnumeration->numChildren();
+    m_pLifetime = enumeration->lifetime();
+    const int options = enumeration->numChildren();
     m_validBits = QByteArray((options + 7) / 8, char(0xFF));
     if (options % 8 != 0)
         m_validBits.back() = char((1 << options % 8) - 1);
@@ -82,14 +92,13 @@ void UaOptionSet::setValidBits(const QByteArray &validBits)
 
 const DaEnumeration *UaOptionSet::enumeration() const
 {
-    return m_pPrivate.as<UaOptionSetPrivate>()->m_pEnumeration;
+    return m_pPrivate.as<UaOptionSetPrivate>()->enumeration();
 }
 
 void UaOptionSet::setEnumeration(const DaEnumeration *enumeration)
 {
     auto *data = m_pPrivate.detachedAs<UaOptionSetPrivate>();
-    data->m_pEnumeration = enumeration;
-    data->validBitsFromEnumeration();
+    data->setEnumeration(enumeration);
     data->m_value = QByteArray(data->m_validBits.size(), '\0');
 }
 

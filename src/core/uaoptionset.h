@@ -25,7 +25,7 @@ public:
     void setValue(const QByteArray &value);
     [[nodiscard]] QByteArray validBits() const;
     void setValidBits(const QByteArray &validBits);
-    /// Not owned; null when nothing names the bits.
+    /// Not owned; null when nothing names the bits, or no longer.
     [[nodiscard]] const DaEnumeration *enumeration() const;
     /// Clears every option.
     void setEnumeration(const DaEnumeration *enumeration);

@@ -397,7 +397,7 @@ void UaValue::setValueType(ValueType type)
         return;
     UaValuePrivate *data = m_pPrivate.detached();
     data->m_eType = type;
-    if (data->m_eArrayType == Scalar && (isVariantType(type) || type == Null || type == DataValue))
+    if (data->m_eArrayType == Scalar)
         data->m_variant = defaultVariant(type);
 }
 
@@ -412,7 +412,7 @@ void UaValue::setArrayType(ValueArrayType arrayType)
         return;
     UaValuePrivate *data = m_pPrivate.detached();
     data->m_eArrayType = arrayType;
-    if (arrayType == Scalar && (isVariantType(data->m_eType) || data->m_eType == Null))
+    if (arrayType == Scalar)
         data->m_variant = defaultVariant(data->m_eType);
 }
 

@@ -200,7 +200,7 @@ void tst_UaExtensionObject::keepsWhatItsTypeCannotHold_data()
 
 void tst_UaExtensionObject::keepsWhatItsTypeCannotHold()
 {
-    addStructure({ 10, 0 }, u"Pair"_s,
+    addStructure({ 100, 0 }, u"Pair"_s,
                  { { u"Name"_s, BaseNodeId::String },
                    { u"Value"_s, BaseNodeId::BaseDataType },
                    { u"Limits"_s, BaseNodeId::Range } });
@@ -208,7 +208,7 @@ void tst_UaExtensionObject::keepsWhatItsTypeCannotHold()
     const QString xml
         = u"<Pair xmlns='http://opcfoundation.org/UA/2008/02/Types.xsd'>%1</Pair>"_s.arg(fields);
     const QDomDocument document = XmlText::toDocument(xml);
-    UaExtensionObject object(document.documentElement(), { 11, 0 });
+    UaExtensionObject object(document.documentElement(), { 101, 0 });
     object.decode({ 0 });
     QTEST(int(object.type()), "type");
     if (object.type() == UaExtensionObject::GenericValue)

@@ -5,8 +5,11 @@
 #include "core/uaoptionset.h"
 #include "core/uarange.h"
 #include "documentation/nodedocumentation.h"
+#include "support/basemodel.h"
 
 #include <QTest>
+
+#include <memory>
 
 using namespace Qt::StringLiterals;
 
@@ -79,6 +82,39 @@ private slots:
         QVERIFY(copy == argument);
     }
 
+    /// Templates learn from an argument what its data type is.
+    void dataTypeOfArgument_data()
+    {
+        QTest::addColumn<UaNodeId>("dataType");
+        QTest::addColumn<QString>("answers");
+        QTest::newRow("enumeration") << UaNodeId(1, 2) << u"Mode true false false"_s;
+        QTest::newRow("structure") << UaNodeId(2, 2) << u"Point false true false"_s;
+        QTest::newRow("not loaded") << UaNodeId(3, 2) << u"   "_s;
+    }
+    void dataTypeOfArgument()
+    {
+        BaseModel::create();
+        BaseModel::addSubtype(BaseNodeId::Enumeration, { 1, 2 }, u"Mode"_s);
+        BaseModel::addSubtype(BaseNodeId::Structure, { 2, 2 }, u"Point"_s);
+        QFETCH(const UaNodeId, dataType);
+        const UaArgument argument(u"A"_s, {}, dataType, -1, {});
+        QStringList answers;
+        for (const QString &key : { u"dataTypeName"_s, u"dataTypeIsEnum"_s,
+                                    u"dataTypeIsStructure"_s, u"dataTypeIsAbstract"_s })
+            answers.append(argument.read(key));
+        QTEST(answers.join(u' '), "answers");
+        ZuVideNode::deleteAll();
+    }
+
+    void printedDocumentation()
+    {
+        UaArgument argument(u"Speed"_s, {}, {}, -1, {});
+        QCOMPARE(argument.read(u"documentation"_s), QString());
+        argument.setDocumentation(
+            NodeDocumentation::NodeDocumentation::fromString(u"In */ rpm."_s).release());
+        QCOMPARE(argument.read(u"documentation"_s).trimmed(), u"In * / rpm."_s);
+    }
+
     void validBits_data()
     {
         QTest::addColumn<int>("options");
@@ -101,6 +137,16 @@ private slots:
         QCOMPARE(optionSet.value(), QByteArray(1, '\x01'));
         optionSet.setEnumeration(&enumeration);
         QCOMPARE(optionSet.value(), QByteArray(validBits.size(), '\0'));
+    }
+
+    /// The user may edit the data type while values of it exist.
+    void optionSetOutlivesItsEnumeration()
+    {
+        auto enumeration = std::make_unique<DaEnumeration>();
+        const UaOptionSet optionSet(enumeration.get());
+        QCOMPARE(optionSet.enumeration(), enumeration.get());
+        enumeration.reset();
+        QCOMPARE(optionSet.enumeration(), nullptr);
     }
 };
 
