@@ -1,5 +1,5 @@
 #include "generator/cryptounit.h"
-#include "testtemplates.h"
+#include "support/testtemplates.h"
 
 #include <QTemporaryDir>
 #include <QTest>

@@ -1,6 +1,6 @@
 #include "generator/datamodelinterface.h"
 #include "generator/templateprocessor.h"
-#include "testtemplates.h"
+#include "support/testtemplates.h"
 
 #include <QTemporaryDir>
 #include <QTest>
@@ -60,6 +60,10 @@ class tst_TemplateProcessor : public QObject
     Q_OBJECT
 
 private slots:
+    void initTestCase()
+    {
+        QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, m_settings.path());
+    }
     void init()
     {
         m_pFolder = std::make_unique<QTemporaryDir>();
@@ -333,6 +337,7 @@ private:
         QCOMPARE(file.write(text), text.size());
     }
 
+    QTemporaryDir m_settings;
     TestTemplates m_templates;
     TraceLines m_trace;
     TextModel m_model;

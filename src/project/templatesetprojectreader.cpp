@@ -1,0 +1,181 @@
+#include "templatesetprojectreader.h"
+
+#include "generator/cryptounit.h"
+
+#include <optional>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Takes the text up to the next "|" that has no "\" in front of it.
+QString takeComponent(QString &rest)
+{
+    qsizetype end = rest.indexOf(u'|');
+    while (end > 0 && rest.at(end - 1) == u'\\')
+        end = rest.indexOf(u'|', end + 1);
+    const QString component = end < 0 ? rest : rest.first(end);
+    rest = end < 0 ? QString() : rest.sliced(end + 1);
+    return component.trimmed();
+}
+
+void readType(const QString &text, TemplateSetVariable &variable)
+{
+    static constexpr qsizetype radioLength = 6; // with one separator
+    if (text == "Bool"_L1) {
+        variable.type = TemplateSetVariable::Bool;
+    } else if (text.startsWith("Radio"_L1)) {
+        variable.type = TemplateSetVariable::Radio;
+        variable.radioOptions = text.mid(radioLength).split(u' ', Qt::SkipEmptyParts);
+    }
+}
+
+/// "[name | description | example | type | label]"
+std::optional<TemplateSetVariable> readVariable(const QString &text)
+{
+    if (text.size() < 2 || !text.startsWith(u'[') || !text.endsWith(u']'))
+        return std::nullopt;
+    QString rest = text.sliced(1).chopped(1).trimmed();
+    TemplateSetVariable variable;
+    variable.name = takeComponent(rest);
+    variable.description = takeComponent(rest);
+    variable.example = takeComponent(rest);
+    readType(takeComponent(rest), variable);
+    variable.label = takeComponent(rest);
+    return variable;
+}
+
+/// "file [name=value | name=value]"
+void readStandardModel(const QString &text, TemplateSetProject *project)
+{
+    const qsizetype bracket = text.indexOf(u'[');
+    project->addStandardModel(text.left(bracket).trimmed());
+    if (bracket < 0 || !text.endsWith(u']'))
+        return;
+    QString rest = text.sliced(bracket + 1).chopped(1).trimmed();
+    QMap<QString, QString> variables;
+    while (!rest.isEmpty()) {
+        const QString component = takeComponent(rest);
+        if (const qsizetype equals = component.indexOf(u'='); equals >= 0)
+            variables.insert(component.first(equals).trimmed(),
+                             component.sliced(equals + 1).trimmed());
+    }
+    project->addDefaultVariables(variables);
+}
+
+void readPostBuildStep(const QString &text, TemplateSetProject *project)
+{
+    QStringList parts = text.split(u' ');
+    const auto step = TemplateSetProject::postBuildStepFromString(parts.takeFirst());
+    parts.removeAll(QString());
+    project->addPostBuildStep(step, parts);
+}
+
+void appendLine(QString &text, const QString &line)
+{
+    if (!text.isEmpty())
+        text += u'\n';
+    text += line;
+}
+
+} // namespace
+
+std::unique_ptr<TemplateSetProject>
+TemplateSetProjectReader::readTemplateSetProject(const QString &fileName)
+{
+    QString text;
+    if (fileName.isEmpty() || CryptoUnit().verify(fileName, text) != CryptoUnit::Verified)
+        return nullptr;
+    m_eSection = Section::None;
+    auto project = std::make_unique<TemplateSetProject>();
+    project->fileName = fileName;
+    for (const QString &line : text.split(u'\n'))
+        readLine(line, project.get());
+    return project;
+}
+
+void TemplateSetProjectReader::readLine(const QString &line, TemplateSetProject *project)
+{
+    static constexpr std::pair<QLatin1StringView, Section> keywords[]{
+        { "NAME"_L1, Section::Name },
+        { "TOOLTIP"_L1, Section::ToolTip },
+        { "DESCRIPTION"_L1, Section::Description },
+        { "VERSIONNUMBER"_L1, Section::Version },
+        { "SDKVERSIONNUMBER"_L1, Section::SdkVersion },
+        { "TEMPLATEVERSIONNUMBER"_L1, Section::TemplateVersion },
+        { "VARIABLES"_L1, Section::ModelVariables },
+        { "PROJECTVARIABLES"_L1, Section::ProjectVariables },
+        { "STANDARDMODELS"_L1, Section::StandardModels },
+        { "TEMPLATEFILES"_L1, Section::TemplateFiles },
+        { "MASTERTEMPLATE"_L1, Section::MasterTemplate },
+        { "POSTBUILDSTEPS"_L1, Section::PostBuildSteps },
+    };
+
+    QString value = line.trimmed();
+    if (value.isEmpty() || value.startsWith(u'#'))
+        return;
+    for (const auto &[keyword, section] : keywords) {
+        if (value.startsWith(keyword)) {
+            m_eSection = section;
+            value = value.sliced(keyword.size()).trimmed().mid(1).trimmed(); // without the "="
+            break;
+        }
+    }
+    readValue(value, project);
+}
+
+void TemplateSetProjectReader::readValue(const QString &value, TemplateSetProject *project)
+{
+    const Section section = m_eSection;
+    switch (section) {
+    case Section::None:
+        break;
+    case Section::Name:
+        project->name = value;
+        break;
+    case Section::ToolTip:
+        appendLine(project->toolTip, value);
+        break;
+    case Section::Description:
+        appendLine(project->description, value);
+        break;
+    case Section::Version:
+        project->version = VersionNumber::fromString(value);
+        m_eSection = Section::None;
+        break;
+    case Section::SdkVersion:
+        project->sdkVersion = VersionNumber::fromString(value);
+        m_eSection = Section::None;
+        break;
+    case Section::TemplateVersion: {
+        bool isNumber = false;
+        const int number = value.toInt(&isNumber);
+        if (isNumber)
+            project->templateVersion = number;
+        m_eSection = Section::None;
+        break;
+    }
+    case Section::ModelVariables:
+    case Section::ProjectVariables:
+        if (const auto variable = readVariable(value); !variable)
+            break;
+        else if (section == Section::ModelVariables)
+            project->addTemplateSetVariable(*variable);
+        else
+            project->addProjectVariable(*variable);
+        break;
+    case Section::StandardModels:
+        readStandardModel(value, project);
+        break;
+    case Section::TemplateFiles:
+        project->addTemplateFile(value);
+        break;
+    case Section::MasterTemplate:
+        project->masterTemplate = value;
+        m_eSection = Section::None;
+        break;
+    case Section::PostBuildSteps:
+        readPostBuildStep(value, project);
+        break;
+    }
+}

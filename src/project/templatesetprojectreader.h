@@ -1,0 +1,38 @@
+#pragma once
+
+#include "project/templatesetproject.h"
+
+#include <memory>
+
+/// Reads template-set files.
+class TemplateSetProjectReader
+{
+public:
+    /// Null when the file is unreadable or not signed with a known key.
+    [[nodiscard]] std::unique_ptr<TemplateSetProject>
+    readTemplateSetProject(const QString &fileName);
+
+    /// One line of the deciphered text. A line without a keyword continues the section before it.
+    void readLine(const QString &line, TemplateSetProject *project);
+
+private:
+    enum class Section {
+        None,
+        Name,
+        ToolTip,
+        Description,
+        Version,
+        SdkVersion,
+        TemplateVersion,
+        ModelVariables,
+        ProjectVariables,
+        StandardModels,
+        TemplateFiles,
+        MasterTemplate,
+        PostBuildSteps
+    };
+
+    void readValue(const QString &value, TemplateSetProject *project);
+
+    Section m_eSection = Section::None;
+};
