@@ -309,6 +309,7 @@ private:
     [[nodiscard]] InternalReference *ownLink(InternalReference::InternalReferenceType type) const;
     [[nodiscard]] QList<QPointer<ZuVideNode>>
     linkedNodes(InternalReference::InternalReferenceType type) const;
+    void listLink(InternalReference *link);
     void deleteOwnLinks(InternalReference::InternalReferenceType type);
     void setLink(ZuVideNode *target, InternalReference::InternalReferenceType type);
     void setPendingLink(const UaNodeId &targetId, InternalReference::InternalReferenceType type);
@@ -342,6 +343,8 @@ private:
     UaValue m_value;
     ReferenceList m_references{ this };
     LinkList<InternalReference> m_internalReferences{ this };
+    /// Those that start here: a few, while a declaration is the end of one for each instance.
+    QList<QPointer<InternalReference>> m_lstOwnLinks;
     QList<QDomNode> m_lstExtensions;
     NodeDocumentation::NodeDocumentation *m_pDocumentation = nullptr;
     QList<Category *> m_lstCategories;

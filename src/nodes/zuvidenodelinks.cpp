@@ -20,20 +20,28 @@ void ZuVideNode::addInternalReference(InternalReference *link)
             && other->target() == target && m_internalReferences.contains(other))
             return;
     }
+    listLink(link);
+}
+
+void ZuVideNode::listLink(InternalReference *link)
+{
     m_internalReferences.append(link);
+    if (link->source() == this)
+        m_lstOwnLinks.append(link);
 }
 
 void ZuVideNode::removeInternalReference(InternalReference *link)
 {
-    if (!m_bDestroying)
-        m_internalReferences.remove(link);
+    if (m_bDestroying)
+        return;
+    m_internalReferences.remove(link);
+    m_lstOwnLinks.removeOne(link);
 }
 
 InternalReference *ZuVideNode::ownLink(InternalReference::InternalReferenceType type) const
 {
-    for (qsizetype i = 0; i < m_internalReferences.size(); ++i) {
-        InternalReference *link = m_internalReferences.at(i);
-        if (link && link->referenceType() == type && link->source() == this)
+    for (InternalReference *link : m_lstOwnLinks) {
+        if (link && link->referenceType() == type)
             return link;
     }
     return nullptr;
@@ -74,15 +82,15 @@ void ZuVideNode::setLink(ZuVideNode *target, InternalReference::InternalReferenc
         return;
     }
     auto *newLink = new InternalReference(this, target, type);
-    m_internalReferences.append(newLink);
-    target->m_internalReferences.append(newLink);
+    listLink(newLink);
+    target->listLink(newLink);
 }
 
 void ZuVideNode::setPendingLink(const UaNodeId &targetId,
                                 InternalReference::InternalReferenceType type)
 {
     deleteOwnLinks(type);
-    m_internalReferences.append(new InternalDanglingReference(this, targetId, type));
+    listLink(new InternalDanglingReference(this, targetId, type));
 }
 
 ZuVideNode *ZuVideNode::modelParent() const
