@@ -1,3 +1,4 @@
+#include "bench/addressspace.h"
 #include "bench/modelservices.h"
 #include "bench/values.h"
 
@@ -7,6 +8,7 @@ int main()
 {
     QHashSeed::setDeterministicGlobalSeed();
     benchValues();
+    benchAddressSpace();
     benchModelServices();
     return 0;
 }

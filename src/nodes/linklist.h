@@ -20,8 +20,7 @@ public:
     /// Without holes. Const, so that walking it does not copy it.
     [[nodiscard]] const QList<QPointer<Link>> entries() const
     {
-        if (m_iHoles > 0)
-            closeHoles();
+        closeHoles();
         return m_lstEntries;
     }
 
@@ -42,16 +41,14 @@ public:
         link->listPosition(m_pOwner) = int(index);
         m_lstEntries.insert(index, link);
     }
-    /// False when the link is not listed.
-    bool remove(Link *link)
+    /// False when the link is not listed. Without a hole for lists that keep an order.
+    bool remove(Link *link, bool mayLeaveHole = true)
     {
         const qsizetype index = position(link);
         if (index < 0)
             return false;
         link->listPosition(m_pOwner) = -1;
-        if (index == m_lstEntries.size() - 1) {
-            m_lstEntries.removeLast();
-        } else if (m_lstEntries.size() <= ShortList) {
+        if (!mayLeaveHole || m_lstEntries.size() <= ShortList) {
             m_lstEntries.removeAt(index);
         } else {
             m_lstEntries[index] = nullptr;
@@ -72,17 +69,32 @@ public:
         int &remembered = const_cast<Link *>(link)->listPosition(m_pOwner);
         if (remembered < 0 || isAt(remembered, link))
             return remembered;
-        rememberPositions(); // entries in front of it came or went
+        // Entries in front of it came or went: mostly few.
+        for (int distance = 1; distance < ShortList; ++distance) {
+            if (isAt(remembered - distance, link))
+                return remembered -= distance;
+            if (isAt(remembered + distance, link))
+                return remembered += distance;
+        }
+        rememberPositions();
         return isAt(remembered, link) ? remembered : -1;
     }
 
     /// Up to here a walk costs less than any bookkeeping.
     static constexpr qsizetype ShortList = 64;
 
+    void closeHoles() const
+    {
+        if (m_iHoles == 0)
+            return;
+        m_lstEntries.removeIf([](const QPointer<Link> &link) { return link.isNull(); });
+        m_iHoles = 0;
+    }
+
 private:
     [[nodiscard]] bool isAt(qsizetype index, const Link *link) const
     {
-        return index < m_lstEntries.size() && m_lstEntries.at(index).data() == link;
+        return index >= 0 && index < m_lstEntries.size() && m_lstEntries.at(index).data() == link;
     }
     void rememberPositions() const
     {
@@ -91,12 +103,6 @@ private:
                 link->listPosition(m_pOwner) = int(i);
         }
     }
-    void closeHoles() const
-    {
-        m_lstEntries.removeIf([](const QPointer<Link> &link) { return link.isNull(); });
-        m_iHoles = 0;
-    }
-
     const ZuVideNode *m_pOwner;
     mutable QList<QPointer<Link>> m_lstEntries;
     mutable qsizetype m_iHoles = 0;

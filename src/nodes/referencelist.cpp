@@ -3,6 +3,7 @@
 #include "nodes/zuvidenode.h"
 
 quint64 ReferenceList::ms_iIdentifierVersion = 1;
+quint64 ReferenceList::ms_iNameVersion = 1;
 
 namespace {
 
@@ -28,6 +29,11 @@ bool matches(const UaReference *reference, const UaNodeId &sourceId, const UaNod
 {
     return reference->referenceType() == referenceType && reference->sourceNodeId() == sourceId
         && reference->targetNodeId() == targetId;
+}
+
+bool isGreater(const ZuVideNode *node, const QString &name)
+{
+    return node->displayName().text().compare(name, Qt::CaseInsensitive) > 0;
 }
 
 } // namespace
@@ -58,6 +64,12 @@ UaReference *ReferenceList::find(const UaNodeId &sourceId, const UaNodeId &targe
 
 void ReferenceList::append(UaReference *reference)
 {
+    if (m_bSorted && size() > 0) {
+        const UaReference *last = at(size() - 1);
+        const ZuVideNode *lastTarget = last ? last->target() : nullptr;
+        const ZuVideNode *target = reference->target();
+        m_bSorted = lastTarget && target && !isGreater(lastTarget, target->displayName().text());
+    }
     m_links.append(reference);
     if (isIndexed())
         m_index.insert(hashOf(reference), reference);
@@ -72,7 +84,20 @@ void ReferenceList::insertByTargetName(UaReference *reference, const ZuVideNode 
 
 bool ReferenceList::remove(UaReference *reference)
 {
-    if (!m_links.remove(reference))
+    return remove(reference, true);
+}
+
+void ReferenceList::moveByTargetName(UaReference *reference, const ZuVideNode *target)
+{
+    if (!remove(reference, false))
+        return;
+    reference->target(); // looked up while it is not listed, so that the order stays known
+    insertByTargetName(reference, target);
+}
+
+bool ReferenceList::remove(UaReference *reference, bool mayLeaveHole)
+{
+    if (!m_links.remove(reference, mayLeaveHole))
         return false;
     if (isIndexed())
         m_index.remove(hashOf(reference), reference);
@@ -91,17 +116,45 @@ qsizetype ReferenceList::positionForTarget(const ZuVideNode *target) const
     if (!target)
         return 0;
     const QString name = target->displayName().text();
-    const auto isGreater = [&name](const ZuVideNode *node) {
-        return node->displayName().text().compare(name, Qt::CaseInsensitive) > 0;
-    };
-    const bool ownIsGreater = isGreater(m_pOwner);
-    for (qsizetype i = 0; i < size(); ++i) {
-        const UaReference *other = at(i);
-        const ZuVideNode *otherTarget = other ? other->target() : nullptr;
-        if (otherTarget && (otherTarget == m_pOwner ? ownIsGreater : isGreater(otherTarget)))
-            return i;
+    if (size() <= LinkList<UaReference>::ShortList || !isSorted()) {
+        for (qsizetype i = 0; i < size(); ++i) {
+            const UaReference *other = at(i);
+            const ZuVideNode *otherTarget = other ? other->target() : nullptr;
+            if (otherTarget && isGreater(otherTarget, name))
+                return i;
+        }
+        return size();
     }
-    return size();
+
+    qsizetype begin = 0;
+    qsizetype end = size();
+    while (begin < end) {
+        const qsizetype middle = (begin + end) / 2;
+        const ZuVideNode *otherTarget = at(middle)->target();
+        if (otherTarget && isGreater(otherTarget, name))
+            end = middle;
+        else
+            begin = middle + 1;
+    }
+    return begin;
+}
+
+/// Whether the known targets ascend, behind all the unknown ones.
+bool ReferenceList::isSorted() const
+{
+    m_links.closeHoles();
+    if (m_iOrderVersion == ms_iNameVersion)
+        return m_bSorted;
+    m_iOrderVersion = ms_iNameVersion;
+    m_bSorted = true;
+    const ZuVideNode *previous = nullptr;
+    for (qsizetype i = 0; i < size() && m_bSorted; ++i) {
+        const ZuVideNode *target = at(i)->target();
+        if (previous && previous != target)
+            m_bSorted = target && !isGreater(previous, target->displayName().text());
+        previous = target;
+    }
+    return m_bSorted;
 }
 
 void ReferenceList::buildIndex() const

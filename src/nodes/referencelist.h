@@ -30,13 +30,21 @@ public:
     /// comes first.
     void insertByTargetName(UaReference *reference, const ZuVideNode *target);
     bool remove(UaReference *reference);
+    /// For a listed reference whose target is known by now.
+    void moveByTargetName(UaReference *reference, const ZuVideNode *target);
     void clear();
 
     /// A NodeId or a reference type changed: what lists know by them is out of date.
     static void identifiersChanged() { ++ms_iIdentifierVersion; }
+    /// A display name changed, by which lists may be sorted.
+    static void namesChanged() { ++ms_iNameVersion; }
+    /// The end of a listed reference that was unknown has a name now.
+    void targetArrived() { m_iOrderVersion = 0; }
 
 private:
+    [[nodiscard]] bool remove(UaReference *reference, bool mayLeaveHole);
     [[nodiscard]] qsizetype positionForTarget(const ZuVideNode *target) const;
+    [[nodiscard]] bool isSorted() const;
     [[nodiscard]] bool isIndexed() const { return m_iIndexVersion == ms_iIdentifierVersion; }
     void buildIndex() const;
 
@@ -44,6 +52,9 @@ private:
     const ZuVideNode *m_pOwner;
     mutable QMultiHash<size_t, UaReference *> m_index;
     mutable quint64 m_iIndexVersion = 0;
+    mutable bool m_bSorted = false;
+    mutable quint64 m_iOrderVersion = 0;
 
     static quint64 ms_iIdentifierVersion;
+    static quint64 ms_iNameVersion;
 };

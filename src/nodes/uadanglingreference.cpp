@@ -46,6 +46,8 @@ ZuVideNode *UaDanglingReference::target() const
     if (!m_pTarget) {
         if (ZuVideNode *node = m_pendingTarget.find()) {
             m_pTarget = node;
+            if (m_pSource)
+                m_pSource->targetArrived(this);
             node->addReference(const_cast<UaDanglingReference *>(this));
         }
     }

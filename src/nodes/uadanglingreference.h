@@ -16,8 +16,8 @@ public:
                         const UaNodeId &referenceType);
     ~UaDanglingReference() override;
 
-    [[nodiscard]] ZuVideNode *source() const override;
-    [[nodiscard]] ZuVideNode *target() const override;
+    ZuVideNode *source() const override;
+    ZuVideNode *target() const override;
     [[nodiscard]] UaNodeId sourceNodeId() const override;
     [[nodiscard]] UaNodeId targetNodeId() const override;
 

@@ -25,8 +25,8 @@ public:
     ~UaReference() override;
 
     /// Null when that end is not loaded.
-    [[nodiscard]] virtual ZuVideNode *source() const;
-    [[nodiscard]] virtual ZuVideNode *target() const;
+    virtual ZuVideNode *source() const;
+    virtual ZuVideNode *target() const;
     /// Known also for an end that is not loaded yet.
     [[nodiscard]] virtual UaNodeId sourceNodeId() const;
     [[nodiscard]] virtual UaNodeId targetNodeId() const;

@@ -253,6 +253,8 @@ void ZuVideNode::setDisplayName(const UaLocalizedText &name)
     if (name == oldName)
         return;
     m_displayName = name;
+    if (m_references.size() > 0)
+        ReferenceList::namesChanged();
     for (const QPointer<ZuVideNode> &node : similarNodes() + overridesNodes()) {
         if (node && node->m_displayName == oldName)
             node->setDisplayName(name);

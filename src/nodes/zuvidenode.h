@@ -283,6 +283,7 @@ protected:
     void changeNodeId(const UaNodeId &nodeId);
 
 private:
+    friend class UaDanglingReference;
     friend class UaReference;
     friend class InternalReference;
     friend class UaDataType;
@@ -299,6 +300,7 @@ private:
     /// For a reference that is being deleted. Another object for the same connection goes with it.
     void dropReference(UaReference *reference, const UaNodeId &otherId, bool inverse);
     void appendReference(UaReference *reference);
+    void targetArrived(const UaReference *reference);
     /// The first one of the type that starts here; null when there is none.
     [[nodiscard]] UaReference *forwardReference(const UaNodeId &referenceType) const;
     [[nodiscard]] UaReference *propertyReference(const UaQualifiedName &name) const;

@@ -17,10 +17,8 @@ bool ZuVideNode::addReference(UaReference *reference)
     UaReference *equal = m_references.find(reference->sourceNodeId(), reference->targetNodeId(),
                                            reference->referenceType());
     if (equal) {
-        if (startsHere && target) { // its name may have been unknown before
-            m_references.remove(equal);
-            m_references.insertByTargetName(equal, target);
-        }
+        if (startsHere && target) // its name may have been unknown before
+            m_references.moveByTargetName(equal, target);
         return false;
     }
     TypeHierarchy::referenceChanged(reference->referenceType());
@@ -105,6 +103,12 @@ void ZuVideNode::appendReference(UaReference *reference)
 {
     m_references.append(reference);
     TypeHierarchy::referenceChanged(reference->referenceType());
+}
+
+void ZuVideNode::targetArrived(const UaReference *reference)
+{
+    if (m_references.contains(reference))
+        m_references.targetArrived();
 }
 
 bool ZuVideNode::hasHierarchicalReference() const
