@@ -1,0 +1,203 @@
+#include "modelfiles/binarydecoder.h"
+#include "modelfiles/binaryencoder.h"
+#include "nodes/uadanglingreference.h"
+#include "support/basemodel.h"
+
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+class tst_UaReference : public QObject
+{
+    Q_OBJECT
+
+    static ZuVideNode *object(quint32 number, const QString &name)
+    {
+        return BaseModel::add(ZuVideNode::Object, { number, 1 }, name);
+    }
+    /// The names of the other ends; "?" for one that is not loaded.
+    static QString ends(const ZuVideNode *node)
+    {
+        QStringList names;
+        for (const UaReference *reference : node->references()) {
+            const ZuVideNode *end
+                = reference->source() == node ? reference->target() : reference->source();
+            names.append(end ? end->displayName().text() : u"?"_s);
+        }
+        return names.join(u' ');
+    }
+
+private slots:
+    void init() { BaseModel::create(); }
+    void cleanup() { ZuVideNode::deleteAll(); }
+
+    void kinds()
+    {
+        using enum BaseNodeId;
+        const struct
+        {
+            UaNodeId type;
+            bool isHierarchical;
+            bool createsAddressSpace;
+        } cases[]{
+            { References, false, false },
+            { HierarchicalReferences, false, false }, // only its subtypes are
+            { HasChild, true, true },
+            { HasComponent, true, true },
+            { HasSubtype, true, true },
+            { Organizes, true, true },
+            { HasNotifier, true, false },
+            { HasTypeDefinition, false, false },
+            { { 4001, 2 }, false, false }, // not loaded
+        };
+        for (const auto &[type, isHierarchical, createsAddressSpace] : cases) {
+            const UaReference reference(nullptr, nullptr, type);
+            QVERIFY2(reference.isHierarchical() == isHierarchical, qPrintable(type.toString()));
+            QVERIFY2(reference.createsAddressSpace() == createsAddressSpace,
+                     qPrintable(type.toString()));
+        }
+
+        // The answers follow the types.
+        const UaReference reference(nullptr, nullptr, { 4001, 2 });
+        ZuVideNode *type = BaseModel::addSubtype(HasComponent, { 4001, 2 }, u"HasPart"_s);
+        QVERIFY(reference.isHierarchical());
+        delete type;
+        QVERIFY(!reference.isHierarchical());
+    }
+
+    void order()
+    {
+        ZuVideNode *node = object(1, u"Node"_s);
+        ZuVideNode *source = object(2, u"source"_s);
+        source->addReference(node, BaseNodeId::Organizes);
+        for (const QString &name : { u"Gamma"_s, u"Alpha"_s, u"beta"_s, u"alpha"_s, u"Zeta"_s })
+            node->addReference(object(10 + node->references().size(), name), BaseNodeId::Organizes);
+        node->addReference(UaNodeId(99, 1), BaseNodeId::Organizes);
+        // The reference that ends here stands for the node's own name.
+        QCOMPARE(ends(node), u"? Alpha alpha beta Gamma source Zeta"_s);
+    }
+
+    void longListKeepsTheSameOrder()
+    {
+        ZuVideNode *folder = object(1, u"folder"_s);
+        QStringList expected;
+        for (quint32 i = 0; i < 300; ++i) {
+            const QString name = u"%1"_s.arg(i * 97 % 300, 3, 10, QChar(u'0'));
+            folder->addReference(object(100 + i, name), BaseNodeId::Organizes);
+            expected.append(name);
+        }
+        expected.sort();
+        QCOMPARE(ends(folder), expected.join(u' '));
+
+        for (quint32 i = 0; i < 200; ++i)
+            delete ZuVideNode::findNode({ 100 + i, 1 });
+        QCOMPARE(folder->references().size(), 100);
+        ZuVideNode::findNode({ 350, 1 })->setDisplayName(UaLocalizedText(u"zz"_s, {}));
+        folder->addReference(object(500, u"yy"_s), BaseNodeId::Organizes);
+        QVERIFY(ends(folder).contains(u"yy zz"_s)); // unsorted since, so the first greater one
+    }
+
+    void sameConnectionTwice()
+    {
+        for (const int others : { 0, 100 }) { // long lists look it up in another way
+            ZuVideNode *source = object(1, u"Source"_s);
+            ZuVideNode *target = object(2, u"Target"_s);
+            for (int i = 0; i < others; ++i)
+                object(10 + i, u"Other"_s)->addReference(target, BaseNodeId::Organizes);
+            source->addReference(target, BaseNodeId::Organizes);
+            source->addReference(target->nodeId(), BaseNodeId::Organizes);
+            target->addInverseReference(source->nodeId(), BaseNodeId::Organizes);
+            UaReference again(source, target, BaseNodeId::Organizes);
+            QVERIFY(!source->addReference(&again));
+            QCOMPARE(source->references().size(), 1);
+            QCOMPARE(target->references().size(), 1 + others);
+
+            source->setNodeId({ 3, 1 });
+            QVERIFY(target->reference({ 3, 1 }, BaseNodeId::Organizes, true));
+            source->addReference(source->nodeId(), BaseNodeId::Organizes);
+            QCOMPARE(source->references().size(), 1);
+            ZuVideNode::deleteAll();
+        }
+    }
+
+    void nodeThatIsLoadedLater()
+    {
+        ZuVideNode *source = object(1, u"Source"_s);
+        source->addReference(UaNodeId(2, 1), BaseNodeId::Organizes);
+        const QPointer<UaReference> reference = source->references().first();
+        QVERIFY(!reference->target());
+        ZuVideNode *target = object(2, u"Target"_s);
+        QVERIFY(target->references().isEmpty());
+        QCOMPARE(reference->target(), target);
+        QCOMPARE(target->references().first(), reference);
+        delete target;
+        QVERIFY(!reference);
+        QVERIFY(source->references().isEmpty());
+    }
+
+    void eachEndHasItsOwnObject()
+    {
+        ZuVideNode *source = object(1, u"Source"_s);
+        source->addReference(UaNodeId(2, 1), BaseNodeId::Organizes);
+        ZuVideNode *target = object(2, u"Target"_s);
+        target->addInverseReference(source->nodeId(), BaseNodeId::Organizes);
+        QVERIFY(source->references().first() != target->references().first());
+        delete target->references().first();
+        QVERIFY(source->references().isEmpty());
+        QVERIFY(target->references().isEmpty());
+    }
+
+    void removedReferenceStaysAlive()
+    {
+        ZuVideNode *source = object(1, u"Source"_s);
+        ZuVideNode *target = object(2, u"Target"_s);
+        source->addReference(target, BaseNodeId::Organizes);
+        QVERIFY(!source->removeReference(target->nodeId(), BaseNodeId::Organizes, true));
+        UaReference *reference
+            = source->removeReference(target->nodeId(), BaseNodeId::Organizes, false);
+        QCOMPARE(target->references().first(), reference);
+        target->deleteReferences();
+        delete target;
+        QCOMPARE(source->referencedNodes(), QList<ZuVideNode *>());
+    }
+
+    void moveToAnotherNode()
+    {
+        ZuVideNode *from = object(1, u"From"_s);
+        ZuVideNode *to = object(2, u"To"_s);
+        ZuVideNode *parent = object(3, u"Parent"_s);
+        ZuVideNode *child = object(4, u"Child"_s);
+        parent->addReference(from, BaseNodeId::Organizes);
+        from->addReference(child, BaseNodeId::HasComponent);
+        from->addReference(UaNodeId(99, 1), BaseNodeId::HasComponent);
+        ZuVideNode::recurveReferences(from, to);
+        delete from;
+        QCOMPARE(ends(parent), u"To"_s);
+        QCOMPARE(ends(child), u"To"_s);
+        QCOMPARE(to->references().size(), 3);
+        QVERIFY(to->reference({ 99, 1 }, BaseNodeId::HasComponent, false));
+    }
+
+    void record()
+    {
+        ZuVideNode *source = object(1, u"Source"_s);
+        source->addReference(UaNodeId(2, 1), BaseNodeId::Organizes);
+        QByteArray bytes;
+        QDataStream out(&bytes, QIODevice::WriteOnly);
+        BinaryEncoder encoder(&out, { 0, 1 });
+        source->references().first()->encode(&encoder);
+
+        QDataStream in(bytes);
+        BinaryDecoder decoder(&in);
+        decoder.setNamespaceList({ 0, 1 });
+        object(2, u"Target"_s);
+        UaReference reference;
+        reference.decode(&decoder);
+        QCOMPARE(reference.source(), source);
+        QCOMPARE(reference.targetNodeId(), UaNodeId(2, 1));
+        QCOMPARE(reference.referenceType(), UaNodeId(BaseNodeId::Organizes));
+    }
+};
+
+QTEST_GUILESS_MAIN(tst_UaReference)
+#include "tst_uareference.moc"
