@@ -19,7 +19,7 @@ static bool applyToAll(const Renumbering &renumbering, QList<T> &values)
 bool Renumbering::apply(UaNodeId &id) const
 {
     if (const auto newId = m_mapNodeIds.constFind(id); newId != m_mapNodeIds.cend()) {
-        id = *newId;
+        id = UaNodeId(*newId);
         return true;
     }
     const auto index = m_mapNamespaces.constFind(id.namespaceIndex());
