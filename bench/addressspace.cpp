@@ -3,7 +3,6 @@
 #include "bench/measure.h"
 #include "nodes/zuvidenode.h"
 
-#include <QElapsedTimer>
 #include <QRandomGenerator>
 
 namespace {
@@ -39,34 +38,43 @@ void buildNodes(quint32 count)
     }
 }
 
-/// Prints the seconds since the last call.
-void printLap(const char *name, quint32 count, QElapsedTimer &timer)
+/// Everything in one folder, whose list is kept in the order of the names.
+void buildFolder(quint32 count)
 {
-    std::printf("%-32s %8u nodes %14.3f s\n", name, count, timer.restart() / 1000.0);
+    auto *folder = ZuVideNode::createInstance(ZuVideNode::Object, { 1, s_namespace });
+    for (quint32 i = 0; i < count; ++i) {
+        auto *variable
+            = ZuVideNode::createInstance(ZuVideNode::Variable, { s_firstNumber + i, s_namespace });
+        variable->setDisplayName({ QString::number(i * 7919 % count), {} });
+        folder->addReference(variable, BaseNodeId::Organizes);
+    }
 }
 
-void benchAddressSpace(quint32 count)
+void benchNodes(quint32 count)
 {
+    std::printf("Address space of %u nodes\n", count);
     QElapsedTimer total;
     total.start();
     QElapsedTimer lap;
     lap.start();
     buildNodes(count);
-    printLap("Address space: build", count, lap);
+    printLap("  build", lap);
     for (quint32 i = 0; i < count; i += 3)
         delete node(i);
-    printLap("Address space: delete a third", count, lap);
+    printLap("  delete a third", lap);
     ZuVideNode::deleteAll();
-    printLap("Address space: delete the rest", count, lap);
-    printLap("Address space: all of it", count, total);
+    printLap("  delete the rest", lap);
+    printLap("  in all", total);
+    lap.start();
+    buildFolder(count);
+    printLap("  all of them in one folder", lap);
+    ZuVideNode::deleteAll();
 }
 
 } // namespace
 
 void benchAddressSpace()
 {
-    qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &) {});
-    benchAddressSpace(20'000);
-    benchAddressSpace(60'000);
-    qInstallMessageHandler(nullptr);
+    benchNodes(20'000);
+    benchNodes(60'000);
 }

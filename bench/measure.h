@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QElapsedTimer>
+
 #include <chrono>
 #include <cstdio>
 
@@ -27,4 +29,10 @@ void measure(const char *name, Work work)
         spent = Clock::now() - start;
     }
     std::printf("%-48s %12.1f ns\n", name, spent.count() / static_cast<double>(runs));
+}
+
+/// Prints the seconds since the last call and starts the next lap.
+inline void printLap(const char *name, QElapsedTimer &timer)
+{
+    std::printf("%-48s %12.3f s\n", name, static_cast<double>(timer.restart()) / 1000.0);
 }

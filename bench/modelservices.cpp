@@ -1,13 +1,10 @@
 #include "bench/modelservices.h"
 
+#include "bench/measure.h"
 #include "nodes/zuvidenode.h"
 #include "services/modeldependencies.h"
 #include "services/modifiednamespaces.h"
 #include "services/projectupdate.h"
-
-#include <QElapsedTimer>
-
-#include <cstdio>
 
 using namespace Qt::StringLiterals;
 
@@ -37,11 +34,6 @@ static void buildModels()
                 ->addReference(node, BaseNodeId::HasComponent);
         }
     }
-}
-
-static void printLap(const char *name, QElapsedTimer &timer)
-{
-    std::printf("%-48s %12.3f s\n", name, double(timer.restart()) / 1000.0);
 }
 
 void benchModelServices()

@@ -16,11 +16,14 @@
 #include "nodes/uavariabletype.h"
 #include "nodes/uaview.h"
 
-#include <QDebug>
+#include <QLoggingCategory>
 
 #include <utility>
 
 using namespace Qt::StringLiterals;
+
+/// Silent unless QT_LOGGING_RULES asks for it.
+Q_LOGGING_CATEGORY(nodesLog, "quorvane.nodes", QtInfoMsg)
 
 ZuVideNode::NodeMap ZuVideNode::ms_mapAllNodes;
 
@@ -175,14 +178,14 @@ void ZuVideNode::deleteOne(const UaNodeId &nodeId)
 void ZuVideNode::deleteAll()
 {
     const QList<UaNodeId> nodeIds = ms_mapAllNodes.keys();
-    qDebug().noquote() << u"No of nodes %1"_s.arg(nodeIds.size());
+    qCDebug(nodesLog).noquote() << u"No of nodes %1"_s.arg(nodeIds.size());
     Progress progress(tr("Clearing InformationModel"), int(nodeIds.size()));
     qsizetype left = nodeIds.size();
     for (const UaNodeId &nodeId : nodeIds) {
         delete findNode(nodeId); // may be gone with its parent
         progress.setValue(int(left--));
         if (left % 100 == 0)
-            qDebug().noquote() << u"Current %1"_s.arg(left);
+            qCDebug(nodesLog).noquote() << u"Current %1"_s.arg(left);
     }
     ms_mapAllNodes.clear();
     TypeHierarchy::forget();
