@@ -328,12 +328,15 @@ void testBaseTypes(quint16 namespaceIndex, QString &text)
 
 void testReferenceTypes(quint16 namespaceIndex, QString &text)
 {
+    QMap<UaNodeId, const ZuVideNode *> types; // few, for very many references
     for (const ZuVideNode *node : nodesOfNamespace(namespaceIndex, ~0)) {
         const QList<QPointer<UaReference>> references = node->references();
         for (const QPointer<UaReference> &reference : references) {
             if (!reference)
                 continue;
-            const ZuVideNode *type = ZuVideNode::findNode(reference->referenceType());
+            const ZuVideNode *&type = types[reference->referenceType()];
+            if (!type)
+                type = ZuVideNode::findNode(reference->referenceType());
             if (type && type->nodeClass() == ZuVideNode::ReferenceType)
                 continue;
             text += u"Reference from %1 to %2 has invalid ReferenceType (%3)"_s.arg(

@@ -1,0 +1,114 @@
+#include "bench/modelfiles.h"
+
+#include "modelfiles/binaryexporter.h"
+#include "modelfiles/binaryimporter.h"
+#include "nodes/usermanagerment.h"
+#include "nodes/zuvidenode.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QElapsedTimer>
+#include <QProcess>
+#include <QTemporaryDir>
+
+#include <cstdio>
+#include <limits>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QString BaseModel = u"Opc.Ua.NodeSet2"_s;
+
+/// The shortest of three runs in milliseconds.
+template <typename Work>
+double shortest(Work work)
+{
+    double best = std::numeric_limits<double>::max();
+    for (int i = 0; i < 3; ++i) {
+        QElapsedTimer timer;
+        timer.start();
+        work();
+        best = std::min(best, double(timer.nsecsElapsed()) / 1e6);
+    }
+    return best;
+}
+
+void clear()
+{
+    ZuVideNode::deleteAll();
+    UaNodeId::deleteNamespaces();
+    UserManagerment::deleteInstances();
+}
+
+double load(const QStringList &files)
+{
+    QElapsedTimer timer;
+    timer.start();
+    for (const QString &file : files) {
+        if (!BinaryImporter().readFile(file))
+            std::printf("%s can't be read\n", qPrintable(file));
+    }
+    return double(timer.nsecsElapsed()) / 1e6;
+}
+
+/// The models of the folder, each behind those that it needs.
+QStringList inLoadOrder(const QDir &folder)
+{
+    QStringList waiting = folder.entryList({ u"*.ua"_s });
+    QStringList files;
+    QSet<QString> known;
+    for (qsizetype before = -1; before != files.size();) {
+        before = files.size();
+        for (const QString &name : QStringList(waiting)) {
+            QString uri;
+            QStringList needed;
+            BinaryImporter().readNamespaceUris(folder.filePath(name), uri, needed);
+            if (!known.contains(QSet<QString>(needed.begin(), needed.end())))
+                continue;
+            known.insert(uri);
+            files.append(folder.filePath(name));
+            waiting.removeOne(name);
+        }
+    }
+    return files;
+}
+
+} // namespace
+
+void benchModelFiles()
+{
+    const QDir folder(QCoreApplication::applicationDirPath() + "/models"_L1);
+    const QString base = folder.filePath(BaseModel + ".ua"_L1);
+    if (!QFile::exists(base)) {
+        std::puts("No official models are there to be loaded");
+        return;
+    }
+    const double checkXml = shortest([] {
+        QProcess::execute(u"xmllint"_s,
+                          { u"--noout"_s, QUORVANE_NODESETS "/"_L1 + BaseModel + ".xml"_L1 });
+    });
+    double loadBase = std::numeric_limits<double>::max();
+    for (int i = 0; i < 3; ++i) {
+        clear();
+        loadBase = std::min(loadBase, load({ base }));
+    }
+    const qsizetype baseNodes = ZuVideNode::allNodes().size();
+    std::printf("load the base model, %lld nodes %20.1f ms, %.2f of the time of xmllint\n",
+                qlonglong(baseNodes), loadBase, loadBase / checkXml);
+
+    const QTemporaryDir target;
+    const double save = shortest([&target] {
+        BinaryExporter().saveFile(target.filePath(BaseModel), UaNodeId::namespaceUri(0));
+    });
+    std::printf("save the base model %32.1f ms\n", save);
+
+    const QStringList files = inLoadOrder(folder);
+    clear();
+    const double loadAll = load(files);
+    const qsizetype nodes = ZuVideNode::allNodes().size();
+    std::printf("load all %lld models, %lld nodes %17.1f ms, per node %.2f of the base model\n",
+                qlonglong(files.size()), qlonglong(nodes), loadAll,
+                loadAll / double(nodes) / (loadBase / double(baseNodes)));
+    clear();
+}
