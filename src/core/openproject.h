@@ -25,8 +25,9 @@ public:
     [[nodiscard]] virtual QString modelVariable(const QString &name, int namespaceIndex) const = 0;
     /// The file that the project lists for a model; empty when it lists none.
     [[nodiscard]] virtual QString modelFile(const QString &uri) const = 0;
-    /// Whether the project lists the model among those that came with the program.
-    [[nodiscard]] virtual bool isStandardModel(const QString &uri) const = 0;
+    /// Whether the file of the model may be written. Those that came with the program stay as they
+    /// are, and so do those that miss what they build on: it would be lost.
+    [[nodiscard]] virtual bool isWritableModel(const QString &uri) const = 0;
 
 private:
     static inline OpenProject *ms_pCurrent = nullptr;

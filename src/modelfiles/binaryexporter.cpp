@@ -157,7 +157,7 @@ bool BinaryExporter::saveFile(const QString &fileName, const QString &namespaceU
 {
     const int index = UaNodeId::namespaceIndex(namespaceUri);
     const OpenProject *project = OpenProject::current();
-    if (index < 0 || (project && project->isStandardModel(namespaceUri)))
+    if (index < 0 || (project && !project->isWritableModel(namespaceUri)))
         return false;
 
     const QString file = fileName.endsWith(".ua"_L1) ? fileName : fileName + ".ua"_L1;

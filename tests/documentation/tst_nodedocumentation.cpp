@@ -35,7 +35,7 @@ public:
         return namespaceIndex == 1 ? m_mapVariables.value(name) : QString();
     }
     QString modelFile(const QString &) const override { return {}; }
-    bool isStandardModel(const QString &) const override { return false; }
+    bool isWritableModel(const QString &) const override { return true; }
 
     QString m_strTemplateSet;
 

@@ -57,7 +57,7 @@ public:
         }
         return {};
     }
-    [[nodiscard]] bool isStandardModel(const QString &) const override { return false; }
+    [[nodiscard]] bool isWritableModel(const QString &) const override { return true; }
     UserMessage::Answer show(const UserMessage &message) override
     {
         m_lstMessages.append(message.text);

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "project/projectmodelnode.h"
+
+#include <QColor>
+#include <QMap>
+
+/// One model of a project, with everything that the project keeps for it.
+class ProjectModelNodeModel final : public ProjectModelNode
+{
+    Q_OBJECT
+
+public:
+    ProjectModelNodeModel(const QString &displayName, const QString &fileName,
+                          const QString &namespaceUri);
+
+    /// Marked with "*" while the model has unsaved changes.
+    [[nodiscard]] QString displayName() const override;
+    [[nodiscard]] QIcon icon() const override;
+
+    [[nodiscard]] QString fileName() const { return m_strFileName; }
+    void setFileName(const QString &fileName) { m_strFileName = fileName; }
+    [[nodiscard]] QString namespaceUri() const { return m_strNamespaceUri; }
+    void setNamespaceUri(const QString &uri) { m_strNamespaceUri = uri; }
+    /// -1 when the model could not be loaded.
+    [[nodiscard]] int namespaceIndex() const;
+
+    /// Whether the model is marked for code generation.
+    [[nodiscard]] bool generate() const { return m_bGenerate; }
+    void setGenerate(bool generate) { m_bGenerate = generate; }
+
+    /// The template variables of the model, by name.
+    [[nodiscard]] const QMap<QString, QString> &variables() const { return m_mapVariables; }
+    /// Replaces an earlier value.
+    void addVariable(const QString &name, const QString &value);
+    void clearVariables() { m_mapVariables.clear(); }
+
+    [[nodiscard]] QColor color() const { return m_color; }
+    void setColor(const QColor &color) { m_color = color; }
+
+    /// Whether the model came with the template set; it is never saved.
+    [[nodiscard]] bool isStandard() const { return m_bStandard; }
+    void setStandard(bool standard) { m_bStandard = standard; }
+
+    /// Whether the user locked the model. One that could not be loaded remembers it.
+    [[nodiscard]] bool isLocked() const;
+    void setLocked(bool locked) { m_bLocked = locked; }
+
+    /// Whether something that the model refers to could not be loaded. Saving it would lose that.
+    [[nodiscard]] bool isIncomplete() const { return m_bIncomplete; }
+    void setIncomplete(bool incomplete) { m_bIncomplete = incomplete; }
+
+private:
+    QString m_strFileName;
+    QString m_strNamespaceUri;
+    QMap<QString, QString> m_mapVariables;
+    QColor m_color = Qt::blue;
+    bool m_bGenerate = false;
+    bool m_bStandard = false;
+    bool m_bLocked = false; ///< only of a model that is not loaded
+    bool m_bIncomplete = false;
+};
