@@ -1,9 +1,32 @@
+#include "app/modelconversion.h"
+#include "core/trace.h"
+
 #include <QApplication>
 #include <QHashSeed>
+
+#include <cstdio>
+
+using namespace Qt::StringLiterals;
+
+/// Needs neither a window nor a display.
+static int convertModels(int argc, char **argv)
+{
+    const QCoreApplication application(argc, argv);
+    const QStringList fileNames = QCoreApplication::arguments().mid(2);
+    if (fileNames.isEmpty()) {
+        std::printf("Usage: -c ModelName ModelName ...");
+        return -1;
+    }
+    StderrTraceOutput log;
+    Trace::init(&log, Trace::Info);
+    return ModelConversion(fileNames).run() ? 0 : -1;
+}
 
 int main(int argc, char **argv)
 {
     QHashSeed::setDeterministicGlobalSeed();
+    if (argc > 1 && QLatin1StringView(argv[1]) == "-c"_L1)
+        return convertModels(argc, argv);
     const QApplication application(argc, argv);
     return 0;
 }

@@ -11,6 +11,7 @@
 #include "nodes/uadanglingreference.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/abstractxmlreader.h"
+#include "nodeset/namespaceglobals.h"
 #include "services/consistencycheck.h"
 #include "services/instantiator.h"
 
@@ -152,15 +153,9 @@ void AbstractImporter::readNamespaceUris(const QString &fileName, QStringList &n
     namespaceUris.append(uri);
 }
 
-QList<ZuVideNode *> AbstractImporter::nodes() const
+void AbstractImporter::decodeExtensionObject(quint16 namespaceIndex) const
 {
-    const int index = UaNodeId::namespaceIndex(namespaceUri());
-    return index < 0 ? QList<ZuVideNode *>() : modelNodes(quint16(index));
-}
-
-void AbstractImporter::decodeExtensionObject() const
-{
-    for (ZuVideNode *node : nodes()) {
+    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
         UaValue value = node->value();
         const bool changed = changeExtensionObjects(value, [this](UaExtensionObject &object) {
             const UaExtensionObject undecoded = object;
@@ -172,11 +167,11 @@ void AbstractImporter::decodeExtensionObject() const
     }
 }
 
-void AbstractImporter::findOverrides() const
+void AbstractImporter::findOverrides(quint16 namespaceIndex)
 {
     // What the supertype of a type gives it, asked once for all children of the type.
     QHash<const ZuVideNode *, Instantiator::TypeComponents> inherited;
-    for (ZuVideNode *node : nodes()) {
+    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
         const ZuVideNode *parent = isInstance(node) ? node->modelParent() : nullptr;
         ZuVideNode *superType = parent && isInstantiable(parent) ? parent->superType() : nullptr;
         if (!superType)
@@ -188,9 +183,9 @@ void AbstractImporter::findOverrides() const
     }
 }
 
-void AbstractImporter::validateDataTypesOfStructures() const
+void AbstractImporter::validateDataTypesOfStructures(quint16 namespaceIndex)
 {
-    for (ZuVideNode *node : nodes()) {
+    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
         const auto *dataType = dynamic_cast<const UaDataType *>(node);
         const auto *structure
             = dataType ? dynamic_cast<const DaStructure *>(dataType->definition()) : nullptr;
@@ -210,7 +205,7 @@ void AbstractImporter::checkAndUpdateDictionaryUris(quint16 namespaceIndex)
     checkDictionaries(namespaceIndex, BaseNodeId::OpcBinaryTypeSystem,
                       UaNodeId::namespaceUri(namespaceIndex));
     checkDictionaries(namespaceIndex, BaseNodeId::XmlSchemaTypeSystem,
-                      UaNodeId::xsdNamespaceUri(namespaceIndex));
+                      NamespaceGlobals::typesNamespace(namespaceIndex));
 }
 
 void AbstractImporter::checkStructureDefinition(ZuVideNode *dataType)

@@ -39,17 +39,14 @@ public:
     [[nodiscard]] virtual QString namespaceUri() const = 0;
     [[nodiscard]] virtual QStringList namespaceUris() const = 0;
 
-    // --- Repairs of the model namespaceUri() ---
-
-    /// Decodes the structured values whose data types are known by now.
-    void decodeExtensionObject() const;
-    /// Links the children of types to those of a supertype that they override.
-    void findOverrides() const;
-    /// Gives structure fields without a data type the most general one.
-    void validateDataTypesOfStructures() const;
-
     // --- Repairs of one model or node ---
 
+    /// Decodes the structured values whose data types are known by now.
+    void decodeExtensionObject(quint16 namespaceIndex) const;
+    /// Links the children of types to those of a supertype that they override.
+    static void findOverrides(quint16 namespaceIndex);
+    /// Gives structure fields without a data type the most general one.
+    static void validateDataTypesOfStructures(quint16 namespaceIndex);
     /// The type dictionaries name the model's own URI.
     static void checkAndUpdateDictionaryUris(quint16 namespaceIndex);
     /// Whether a data type has a structure or a union follows from its supertype.
@@ -67,7 +64,4 @@ public:
 protected:
     /// The loaded namespace index for each one of the file.
     QList<quint16> m_lstNamespaceMapping;
-
-private:
-    [[nodiscard]] QList<ZuVideNode *> nodes() const;
 };

@@ -279,10 +279,10 @@ bool BinaryImporter::readInternalReferences(BinaryDecoder &decoder) const
 
 void BinaryImporter::repairModel(quint16 namespaceIndex) const
 {
-    decodeExtensionObject();
+    decodeExtensionObject(namespaceIndex);
     checkAndUpdateDictionaryUris(namespaceIndex);
-    findOverrides();
-    validateDataTypesOfStructures();
+    findOverrides(namespaceIndex);
+    validateDataTypesOfStructures(namespaceIndex);
     traceFaults(namespaceIndex);
     for (ZuVideNode *node : modelNodes(namespaceIndex)) {
         checkTypeDefinition(node);

@@ -6,23 +6,6 @@
 
 using namespace Qt::StringLiterals;
 
-namespace {
-
-/// Stands for a reader that has loaded the model of namespace 1.
-class LoadedModel : public AbstractImporter
-{
-public:
-    bool readFile(const QString & /*fileName*/) override { return true; }
-    using AbstractImporter::readNamespaceUris;
-    void readNamespaceUris(const QString & /*fileName*/, QString & /*namespaceUri*/,
-                           QStringList & /*otherUris*/) override
-    {}
-    [[nodiscard]] QString namespaceUri() const override { return u"urn:model"_s; }
-    [[nodiscard]] QStringList namespaceUris() const override { return { namespaceUri() }; }
-};
-
-} // namespace
-
 /// The repairs of loaded models.
 class tst_AbstractImporter : public QObject
 {
@@ -86,7 +69,7 @@ private slots:
                                         DataTypes::field(u"object"_s, BaseNodeId::ObjectsFolder),
                                         DataTypes::field(u"lost"_s, UaNodeId(99, 1)) });
         TraceLines trace;
-        LoadedModel().validateDataTypesOfStructures();
+        AbstractImporter::validateDataTypesOfStructures(1);
         QCOMPARE(trace.take(),
                  u"DataTypeId (85) of field object in structure S (1:1) is invalid. Node has wrong "
                  "NodeClass.\nFallback to BaseDataType.\n"
@@ -173,11 +156,11 @@ private slots:
         ZuVideNode *derived = BaseModel::addSubtype({ 2, 1 }, { 3, 1 }, u"Derived"_s);
         ZuVideNode *declared = child(base, 4);
         ZuVideNode *overriding = child(derived, 5);
-        LoadedModel().findOverrides();
+        AbstractImporter::findOverrides(1);
         QCOMPARE(overriding->overridedNode(), declared);
         QVERIFY(!declared->overridedNode());
         ZuVideNode *nearer = child(middle, 6);
-        LoadedModel().findOverrides();
+        AbstractImporter::findOverrides(1);
         QCOMPARE(overriding->overridedNode(), nearer);
         QCOMPARE(nearer->overridedNode(), declared);
     }

@@ -1,0 +1,134 @@
+#include "modelconversion.h"
+
+#include "core/usermessage.h"
+#include "modelfiles/binaryexporter.h"
+#include "modelfiles/binaryimporter.h"
+#include "nodeset/abstractxmlreader.h"
+
+#include <QCoreApplication>
+#include <QDir>
+
+#include <cstdio>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr auto s_suffix = ".xml"_L1;
+
+QString tr(const char *text)
+{
+    return QCoreApplication::translate("ModelConversion", text);
+}
+
+QMap<QString, QString> installedModels()
+{
+    const QDir folder(QCoreApplication::applicationDirPath() + "/models"_L1);
+    QMap<QString, QString> models;
+    for (const QString &name : folder.entryList({ u"*.ua"_s }, QDir::Files)) {
+        QString uri;
+        QStringList others;
+        BinaryImporter().readNamespaceUris(folder.filePath(name), uri, others);
+        models.insert(uri, folder.filePath(name));
+    }
+    return models;
+}
+
+} // namespace
+
+ModelConversion::ModelConversion(const QStringList &fileNames)
+    : m_sources(size_t(fileNames.size()))
+{
+    for (qsizetype i = 0; i < fileNames.size(); ++i) {
+        Source &source = m_sources[size_t(i)];
+        source.fileName = fileNames.at(i);
+        if (!source.fileName.endsWith(s_suffix))
+            continue;
+        source.reader = AbstractXmlReader::createReader(source.fileName);
+        if (!source.reader)
+            continue;
+        QStringList uris;
+        QStringList others;
+        source.reader->readNamespaceUris(source.fileName, uris, others);
+        for (const QString &uri : std::as_const(uris))
+            m_mapSources.insert(uri, &source);
+    }
+}
+
+ModelConversion::~ModelConversion() = default;
+
+bool ModelConversion::run()
+{
+    return std::ranges::all_of(m_sources, [this](Source &source) { return convert(source); });
+}
+
+bool ModelConversion::convert(Source &source)
+{
+    if (std::exchange(source.isStarted, true))
+        return true;
+    if (!source.fileName.endsWith(s_suffix)) {
+        std::printf("Usage: For converting model must be valid xml files");
+        return false;
+    }
+    if (!source.reader) {
+        UserMessage::showError(tr("Invalid XML file"),
+                               tr("Could not read file %1").arg(source.fileName));
+        return false;
+    }
+    for (const QString &uri : source.reader->requiredNamespaceUris(source.fileName)) {
+        if (provide(uri))
+            continue;
+        UserMessage::showError(
+            tr("Missing model"),
+            tr("%1 needs the model %2, which could not be loaded.").arg(source.fileName, uri));
+        return false;
+    }
+    if (!source.reader->readFile(source.fileName) || !save(source)) {
+        UserMessage::showError(tr("Conversion failed"),
+                               tr("Could not convert file %1").arg(source.fileName));
+        return false;
+    }
+    for (const QString &uri : source.reader->namespaceUris())
+        m_loadedUris.insert(uri);
+    source.reader.reset();
+    return true;
+}
+
+bool ModelConversion::save(const Source &source)
+{
+    if (source.reader->namespaceUris().size() > 1) {
+        UserMessage::showError(tr("Several models"),
+                               tr("%1 holds several models, but a model file can only hold one.")
+                                   .arg(source.fileName));
+        return false;
+    }
+    const QString target = source.fileName.chopped(s_suffix.size()) + ".ua"_L1;
+    return BinaryExporter().saveFile(target, source.reader->namespaceUri());
+}
+
+bool ModelConversion::provide(const QString &namespaceUri)
+{
+    if (m_loadedUris.contains(namespaceUri))
+        return true;
+    if (Source *source = m_mapSources.value(namespaceUri))
+        return convert(*source) && m_loadedUris.contains(namespaceUri);
+    return loadInstalledModel(namespaceUri);
+}
+
+bool ModelConversion::loadInstalledModel(const QString &namespaceUri)
+{
+    if (m_mapInstalledModels.isEmpty())
+        m_mapInstalledModels = installedModels();
+    const QString fileName = m_mapInstalledModels.take(namespaceUri); // each is tried once
+    if (fileName.isEmpty())
+        return false;
+    QString uri;
+    QStringList others;
+    BinaryImporter importer;
+    importer.readNamespaceUris(fileName, uri, others);
+    if (!std::ranges::all_of(others, [this](const QString &other) { return provide(other); })
+        || !importer.readFile(fileName))
+        return false;
+    m_loadedUris.insert(namespaceUri);
+    return true;
+}

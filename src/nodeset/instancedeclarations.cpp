@@ -1,0 +1,143 @@
+#include "instancedeclarations.h"
+
+#include "core/trace.h"
+#include "nodes/zuvidenode.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+bool isInstance(const ZuVideNode *node)
+{
+    return node->nodeClass() & (ZuVideNode::Object | ZuVideNode::Variable | ZuVideNode::Method);
+}
+
+bool isPlaceholder(const ZuVideNode *node)
+{
+    const UaNodeId rule = node->modellingRule();
+    return rule == BaseNodeId::OptionalPlaceholder || rule == BaseNodeId::MandatoryPlaceholder;
+}
+
+} // namespace
+
+void InstanceDeclarations::addInstanceDeclarationReference(ZuVideNode *node)
+{
+    ZuVideNode *parent = node->modelParent();
+    if (!parent || !isInstance(parent))
+        return;
+    QList<Step> path;
+    const ZuVideNode *top = pathToTop(node, path);
+    qsizetype first = path.size() - 2;
+    if (top->nodeClass() == ZuVideNode::ObjectType || top->nodeClass() == ZuVideNode::VariableType)
+        --first; // from the declaration directly below the type
+    else if (top->nodeClass() != ZuVideNode::Object && top->nodeClass() != ZuVideNode::Variable)
+        return;
+
+    ZuVideNode *current = ZuVideNode::findNode(path.at(first + 1).typeDefinition);
+    for (qsizetype i = first; current && i >= 0; --i) {
+        const Step &step = path.at(i);
+        current = declarationBelow(current, step);
+        if (current)
+            continue;
+        ZuVideNode *type = ZuVideNode::findNode(path.at(i + 1).typeDefinition);
+        if (!type) {
+            Trace::writeLine(
+                u"Could not find InstanceDeclaration Node for %1"_s.arg(node->nodeId().toString()),
+                Trace::Info);
+            return;
+        }
+        current = declarationInType(type, step);
+    }
+    if (current)
+        node->setInstanceDeclarationNode(current);
+}
+
+ZuVideNode *InstanceDeclarations::pathToTop(ZuVideNode *node, QList<Step> &path)
+{
+    constexpr qsizetype longestPath = 1000; // a longer one is a circle
+    ZuVideNode *top = node;
+    path.append({ top->browseName(), typeDefinition(top) });
+    while (isInstance(top) && path.size() < longestPath) {
+        ZuVideNode *parent = top->modelParent();
+        if (!parent)
+            break;
+        top = parent;
+        path.append({ top->browseName(), typeDefinition(top) });
+    }
+    return top;
+}
+
+ZuVideNode *InstanceDeclarations::declarationBelow(ZuVideNode *parent, const Step &step)
+{
+    if (isInstance(parent))
+        return findChild(parent, step.name);
+    for (ZuVideNode *type : withSuperTypes(parent)) {
+        if (ZuVideNode *child = findChild(type, step.name))
+            return child;
+        if (ZuVideNode *child = placeholder(type, step.typeDefinition))
+            return child;
+    }
+    return nullptr;
+}
+
+ZuVideNode *InstanceDeclarations::declarationInType(ZuVideNode *type, const Step &step)
+{
+    for (ZuVideNode *superType : withSuperTypes(type)) {
+        if (ZuVideNode *child = findChild(superType, step.name))
+            return child;
+    }
+    for (ZuVideNode *superType : withSuperTypes(type)) {
+        if (ZuVideNode *child = placeholder(superType, step.typeDefinition))
+            return child;
+    }
+    return nullptr;
+}
+
+ZuVideNode *InstanceDeclarations::placeholder(ZuVideNode *type, const UaNodeId &typeDefinition)
+{
+    for (ZuVideNode *child : childrenOf(type)) {
+        const UaNodeId &childType = this->typeDefinition(child);
+        if (!childType.isNull() && ZuVideNode::isTypeOrSubtype(typeDefinition, childType)
+            && isPlaceholder(child))
+            return child;
+    }
+    return nullptr;
+}
+
+const UaNodeId &InstanceDeclarations::typeDefinition(ZuVideNode *node)
+{
+    auto it = m_typeDefinitions.find(node);
+    if (it == m_typeDefinitions.end())
+        it = m_typeDefinitions.insert(node, node->typeDefinitionId());
+    return *it;
+}
+
+const QList<ZuVideNode *> &InstanceDeclarations::withSuperTypes(ZuVideNode *type)
+{
+    QList<ZuVideNode *> &chain = m_superTypes[type];
+    if (!chain.isEmpty())
+        return chain;
+    for (ZuVideNode *next = type; next && !chain.contains(next); next = next->superType())
+        chain.append(next);
+    return chain;
+}
+
+ZuVideNode *InstanceDeclarations::findChild(ZuVideNode *parent, const UaQualifiedName &name)
+{
+    for (ZuVideNode *child : childrenOf(parent)) {
+        if (child->browseName() == name)
+            return child;
+    }
+    return nullptr;
+}
+
+const QList<ZuVideNode *> &InstanceDeclarations::childrenOf(ZuVideNode *parent)
+{
+    const auto known = m_children.constFind(parent);
+    if (known != m_children.cend())
+        return *known;
+    QList<ZuVideNode *> children;
+    for (const QPointer<ZuVideNode> &child : parent->modelChildren())
+        children.append(child);
+    return *m_children.insert(parent, children);
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "core/uanodeid.h"
+#include "core/uaqualifiedname.h"
+
+#include <QHash>
+#include <QList>
+
+class ZuVideNode;
+
+/// Finds the node of a type from which each instance was made. Files don't tell it.
+///
+/// For one walk over nodes that don't change: it remembers what it learned about them.
+class InstanceDeclarations
+{
+public:
+    /// Links the instance to its declaration, if one is loaded. What stands directly below a type
+    /// is a declaration itself.
+    void addInstanceDeclarationReference(ZuVideNode *node);
+
+private:
+    /// A node on the way up from the instance.
+    struct Step
+    {
+        UaQualifiedName name;
+        UaNodeId typeDefinition;
+    };
+
+    /// The instance first; returns the node at the end of the chain.
+    ZuVideNode *pathToTop(ZuVideNode *node, QList<Step> &path);
+    [[nodiscard]] ZuVideNode *declarationBelow(ZuVideNode *parent, const Step &step);
+    /// In the type of the instance's real parent and its supertypes.
+    [[nodiscard]] ZuVideNode *declarationInType(ZuVideNode *type, const Step &step);
+    [[nodiscard]] ZuVideNode *placeholder(ZuVideNode *type, const UaNodeId &typeDefinition);
+
+    [[nodiscard]] const UaNodeId &typeDefinition(ZuVideNode *node);
+    /// The type first.
+    [[nodiscard]] const QList<ZuVideNode *> &withSuperTypes(ZuVideNode *type);
+    /// The first one of the name; null when there is none.
+    [[nodiscard]] ZuVideNode *findChild(ZuVideNode *parent, const UaQualifiedName &name);
+    [[nodiscard]] const QList<ZuVideNode *> &childrenOf(ZuVideNode *parent);
+
+    QHash<const ZuVideNode *, UaNodeId> m_typeDefinitions;
+    QHash<const ZuVideNode *, QList<ZuVideNode *>> m_superTypes;
+    QHash<const ZuVideNode *, QList<ZuVideNode *>> m_children;
+};

@@ -1,0 +1,67 @@
+#include "xmlnames.h"
+
+#include "core/trace.h"
+
+using namespace Qt::StringLiterals;
+
+void XmlNames::parseAliases(const XmlElement &aliases)
+{
+    for (const XmlElement alias : aliases) {
+        if (alias.isNamed("Alias"))
+            m_mapAliases.insert(alias.attribute("Alias"), nodeIdFromString(alias.text()));
+    }
+}
+
+UaNodeId XmlNames::nodeIdFromString(const QString &text) const
+{
+    UaNodeId id = UaNodeId::fromXmlString(text);
+    if (id.namespaceIndex() >= m_lstMapping.size()) {
+        Trace::writeLine(u"The file has no namespace for the NodeId %1"_s.arg(text), Trace::Error);
+        return {};
+    }
+    if (!id.isNull())
+        id.setNamespaceIndex(m_lstMapping.at(id.namespaceIndex()));
+    return id;
+}
+
+UaNodeId XmlNames::nodeIdFromDocument(const QString &text) const
+{
+    const QString name = text.trimmed();
+    const auto alias = m_mapAliases.constFind(name);
+    return alias == m_mapAliases.cend() ? nodeIdFromString(name) : *alias;
+}
+
+UaQualifiedName XmlNames::qualifiedNameFromText(const QString &text) const
+{
+    bool hasIndex = false;
+    const qsizetype colon = text.indexOf(u':');
+    const quint16 index = colon < 0 ? 0 : QStringView(text).left(colon).toUShort(&hasIndex);
+    const QString name = hasIndex ? text.mid(colon + 1) : text;
+    if (index < m_lstMapping.size())
+        return { name, m_lstMapping.at(index) };
+    const quint16 last = m_lstMapping.last();
+    Trace::writeLine(u"NamespaceIndex of QualifiedName invalid. Setting to \"%1:%2\""_s.arg(
+                         QString::number(last), name),
+                     Trace::Error);
+    return { name, last };
+}
+
+QList<quint32> XmlNames::arrayDimensionsFromString(const QString &text)
+{
+    QList<quint32> dimensions;
+    for (const QString &part : text.split(u','))
+        dimensions.append(part.trimmed().toUInt());
+    return dimensions;
+}
+
+int XmlNames::fileIndexOf(const QString &nodeId)
+{
+    const UaNodeId id = UaNodeId::fromXmlString(nodeId);
+    if (id.isNull())
+        return -1;
+    const QStringView text = nodeId;
+    bool isNumber = true;
+    const int index
+        = text.startsWith("ns="_L1) ? text.mid(3, text.indexOf(u';') - 3).toUShort(&isNumber) : 0;
+    return isNumber ? index : -1;
+}

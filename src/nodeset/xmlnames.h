@@ -1,0 +1,40 @@
+#pragma once
+
+#include "core/uanodeid.h"
+#include "core/uaqualifiedname.h"
+#include "nodeset/xmlelement.h"
+
+#include <QHash>
+#include <QList>
+
+/// Reads the texts by which a NodeSet file names nodes, and gives them the namespace indexes of the
+/// loaded models.
+class XmlNames
+{
+public:
+    XmlNames() = default;
+    /// The loaded namespace index for each one of the file. Never empty.
+    explicit XmlNames(const QList<quint16> &namespaceMapping)
+        : m_lstMapping(namespaceMapping)
+    {}
+
+    [[nodiscard]] const QList<quint16> &namespaceMapping() const { return m_lstMapping; }
+    /// The short names of the element "Aliases".
+    void parseAliases(const XmlElement &aliases);
+
+    /// "ns=1;i=5001". Null, with a line in the log, when the file does not have the namespace.
+    [[nodiscard]] UaNodeId nodeIdFromString(const QString &text) const;
+    /// Like nodeIdFromString(), but also knows the aliases.
+    [[nodiscard]] UaNodeId nodeIdFromDocument(const QString &text) const;
+    /// "1:Temperature"
+    [[nodiscard]] UaQualifiedName qualifiedNameFromText(const QString &text) const;
+    /// "2,0,5"
+    [[nodiscard]] static QList<quint32> arrayDimensionsFromString(const QString &text);
+
+    /// The namespace index that stands in the text of a NodeId; -1 when the text is none.
+    [[nodiscard]] static int fileIndexOf(const QString &nodeId);
+
+private:
+    QList<quint16> m_lstMapping = { 0 };
+    QHash<QString, UaNodeId> m_mapAliases;
+};

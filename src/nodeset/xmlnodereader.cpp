@@ -1,0 +1,236 @@
+#include "xmlnodereader.h"
+
+#include "core/trace.h"
+#include "documentation/nodedocumentation.h"
+#include "modelfiles/abstractimporter.h"
+#include "nodes/zuvidenode.h"
+#include "nodeset/accessrightsreader.h"
+#include "nodeset/namespaceglobals.h"
+#include "nodeset/nodesetdefaults.h"
+#include "nodeset/xmlnames.h"
+#include "nodeset/xmlvaluereader.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+ZuVideNode::NodeClass nodeClassOf(const XmlElement &element)
+{
+    static constexpr std::pair<const char *, ZuVideNode::NodeClass> elements[] = {
+        { "UAVariable", ZuVideNode::Variable },
+        { "UAObject", ZuVideNode::Object },
+        { "UAMethod", ZuVideNode::Method },
+        { "UADataType", ZuVideNode::DataType },
+        { "UAObjectType", ZuVideNode::ObjectType },
+        { "UAVariableType", ZuVideNode::VariableType },
+        { "UAReferenceType", ZuVideNode::ReferenceType },
+        { "UAView", ZuVideNode::View },
+    };
+    for (const auto &[name, nodeClass] : elements) {
+        if (element.isNamed(name))
+            return nodeClass;
+    }
+    return ZuVideNode::NoClass;
+}
+
+quint32 numberAttribute(const XmlElement &element, const char *name, quint32 defaultValue)
+{
+    const QString text = element.attribute(name);
+    return text.isEmpty() ? defaultValue : text.trimmed().toUInt();
+}
+
+/// Only a node that is in no way its own child may name itself.
+void traceReferenceToItself(const ZuVideNode *node, const UaNodeId &referenceType)
+{
+    const ZuVideNode *type = ZuVideNode::findNode(referenceType);
+    Trace::writeLine(u"Reference from %1 (%2) to itself with ReferenceType %3 is ignored"_s.arg(
+                         node->browseName().name(), node->nodeId().toString(),
+                         type ? type->browseName().name() : QString()),
+                     Trace::Error);
+}
+
+} // namespace
+
+bool XmlNodeReader::isUaNode(const XmlElement &element)
+{
+    return nodeClassOf(element) != ZuVideNode::NoClass;
+}
+
+UaLocalizedText XmlNodeReader::parseLocalizedText(const XmlElement &element)
+{
+    return { element.text(), element.attribute("Locale") };
+}
+
+ZuVideNode *XmlNodeReader::parseNode(const XmlElement &element) const
+{
+    ZuVideNode *node = ZuVideNode::createInstance(
+        nodeClassOf(element), m_names.nodeIdFromDocument(element.attribute("NodeId")));
+    node->setBrowseName(m_names.qualifiedNameFromText(element.attribute("BrowseName")));
+    node->setWriteMask(numberAttribute(element, "WriteMask", g_uiWriteMaskDefault));
+    node->setUserWriteMask(numberAttribute(element, "UserWriteMask", g_uiUserWriteMaskDefault));
+    if (element.hasAttribute("SymbolicName"))
+        node->setSymbolicName(element.attribute("SymbolicName"));
+    parseClassAttributes(node, element);
+    parseChildren(node, element);
+    return node;
+}
+
+void XmlNodeReader::parseChildren(ZuVideNode *node, const XmlElement &element) const
+{
+    for (const XmlElement child : element) {
+        if (child.isNamed("DisplayName")) {
+            node->setDisplayName(parseLocalizedText(child));
+        } else if (child.isNamed("Description")) {
+            node->setDescription(parseLocalizedText(child));
+        } else if (child.isNamed("InverseName")) {
+            node->setInverseName(parseLocalizedText(child));
+        } else if (child.isNamed("Value")) {
+            node->setValue(XmlValueReader::read(child.toDocument().documentElement(),
+                                                m_names.namespaceMapping()));
+        } else if (child.isNamed("Extensions")) {
+            parseExtensions(node, child);
+        } else if (child.isNamed("Documentation")) {
+            auto documentation = NodeDocumentation::NodeDocumentation::fromString(child.text());
+            if (documentation) {
+                delete node->documentation();
+                node->setDocumentation(documentation.release());
+            }
+        }
+    }
+}
+
+void XmlNodeReader::parseClassAttributes(ZuVideNode *node, const XmlElement &element) const
+{
+    switch (node->nodeClass()) {
+    case ZuVideNode::Object:
+        AbstractImporter::setSymbolicNameForObjects(node);
+        node->setEventNotifier(quint8(numberAttribute(element, "EventNotifier", 0)));
+        break;
+    case ZuVideNode::Variable:
+        parseVariableAttributes(node, element);
+        node->setAccessLevel(
+            quint8(numberAttribute(element, "AccessLevel", g_uiDefaultAccessLevel)));
+        node->setUserAccessLevel(
+            quint8(numberAttribute(element, "UserAccessLevel", g_uiDefaultAccessLevel)));
+        node->setMinimumSamplingInterval(
+            element.hasAttribute("MinimumSamplingInterval")
+                ? element.attribute("MinimumSamplingInterval").toDouble()
+                : g_dDefaultSamplingInterval);
+        node->setHistorizing(element.boolAttribute("Historizing", g_bDefaultHistorizing));
+        break;
+    case ZuVideNode::Method:
+        node->setExecutable(element.boolAttribute("Executable", g_bDefaultExecutable));
+        node->setUserExecutable(element.boolAttribute("UserExecutable", g_bDefaultUserExecutable));
+        break;
+    case ZuVideNode::VariableType:
+        parseVariableAttributes(node, element);
+        node->setAbstract(element.boolAttribute("IsAbstract", g_bDefaultIsAbstract));
+        break;
+    case ZuVideNode::ReferenceType:
+        node->setSymmetric(element.boolAttribute("Symmetric", g_bDefaultSymmetric));
+        node->setAbstract(element.boolAttribute("IsAbstract", g_bDefaultIsAbstract));
+        break;
+    case ZuVideNode::ObjectType:
+    case ZuVideNode::DataType:
+        node->setAbstract(element.boolAttribute("IsAbstract", g_bDefaultIsAbstract));
+        break;
+    case ZuVideNode::View:
+        node->setContainsNoLoops(
+            element.boolAttribute("ContainsNoLoops", g_bDefaultContainsNoLoops));
+        break;
+    case ZuVideNode::NoClass:
+        break;
+    }
+}
+
+/// The value follows later: setting some data types empties it.
+void XmlNodeReader::parseVariableAttributes(ZuVideNode *node, const XmlElement &element) const
+{
+    node->setDataTypeId(element.hasAttribute("DataType")
+                            ? m_names.nodeIdFromDocument(element.attribute("DataType"))
+                            : g_defaultDataTypeId);
+    node->setValueRank(element.hasAttribute("ValueRank") ? element.attribute("ValueRank").toInt()
+                                                         : g_iDefaultValueRank);
+    if (const QString dimensions = element.attribute("ArrayDimensions"); !dimensions.isEmpty())
+        node->setArrayDimensions(XmlNames::arrayDimensionsFromString(dimensions));
+}
+
+/// Keeps what the program does not know.
+void XmlNodeReader::parseExtensions(ZuVideNode *node, const XmlElement &extensions) const
+{
+    QList<QDomNode> kept;
+    for (const XmlElement extension : extensions) {
+        const XmlElement content = extension.firstChild();
+        if (content.isNamed("NodeAccessInfo")
+            && content.isIn(NamespaceGlobals::Schema_Velmora_Extensions))
+            node->setNodeAccessInfo(AccessRightsReader::parseNodeAccessInfo(content));
+        else
+            kept.append(content.toDocument());
+    }
+    if (!kept.isEmpty())
+        node->setExtensions(kept);
+}
+
+void XmlNodeReader::parseLinks(ZuVideNode *node, const XmlElement &element) const
+{
+    if (element.hasAttribute("ParentNodeId"))
+        node->setModelParentId(m_names.nodeIdFromDocument(element.attribute("ParentNodeId")));
+    for (const XmlElement reference : element.firstChild("References")) {
+        if (reference.isNamed("Reference"))
+            parseReferenceNode(node, reference);
+    }
+}
+
+void XmlNodeReader::parseReferenceNode(ZuVideNode *node, const XmlElement &reference) const
+{
+    const UaNodeId type = m_names.nodeIdFromDocument(reference.attribute("ReferenceType"));
+    const UaNodeId otherId = m_names.nodeIdFromDocument(reference.text());
+    const bool isForward = reference.boolAttribute("IsForward", true);
+    if (type.isNull() || otherId.isNull()) {
+        Trace::writeLine(
+            u"Reference of %1 (%2) to \"%3\" with ReferenceType \"%4\" is ignored"_s.arg(
+                node->browseName().name(), node->nodeId().toString(), reference.text(),
+                reference.attribute("ReferenceType")),
+            Trace::Error);
+    } else if (type == BaseNodeId::HasModelParent) {
+        if (isForward)
+            node->setModelParentId(otherId);
+        else if (ZuVideNode *child = ZuVideNode::findNode(otherId))
+            child->setModelParent(node);
+    } else if (otherId == node->nodeId()) {
+        if (ZuVideNode::isTypeOrSubtype(type, BaseNodeId::HierarchicalReferences))
+            traceReferenceToItself(node, type);
+    } else {
+        addReference(node, type, otherId, isForward);
+    }
+}
+
+void XmlNodeReader::addReference(ZuVideNode *node, const UaNodeId &type, const UaNodeId &otherId,
+                                 bool isForward)
+{
+    ZuVideNode *other = ZuVideNode::findNode(otherId);
+    if (!other) {
+        if (isForward)
+            node->addReference(otherId, type);
+        else
+            node->addInverseReference(otherId, type);
+        return;
+    }
+    if (UaReference *reference = other->reference(node->nodeId(), type, isForward)) {
+        node->addReference(reference);
+        return;
+    }
+    auto *reference
+        = isForward ? new UaReference(node, other, type) : new UaReference(other, node, type);
+    if (!node->addReference(reference))
+        delete reference;
+}
+
+void XmlNodeReader::completeReferences(const ZuVideNode *node)
+{
+    for (const QPointer<UaReference> &reference : node->references()) {
+        ZuVideNode *other = reference->source() == node ? reference->target() : reference->source();
+        if (other)
+            other->addReference(reference);
+    }
+}
