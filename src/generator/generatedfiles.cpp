@@ -1,5 +1,6 @@
 #include "generatedfiles.h"
 
+#include "core/filepaths.h"
 #include "core/quorvanesettings.h"
 #include "core/savefile.h"
 #include "core/trace.h"
@@ -28,13 +29,6 @@ int storedOverwriteMode()
     default:
         return OverwriteQuestion::Keep;
     }
-}
-
-QString canonicalPath(const QString &fileName)
-{
-    const QFileInfo info(fileName);
-    const QString canonical = info.canonicalFilePath();
-    return canonical.isEmpty() ? QDir::cleanPath(info.absoluteFilePath()) : canonical;
 }
 
 /// Whether the file at this place has the text already, apart from its dated lines.
@@ -72,7 +66,7 @@ void GeneratedFiles::setExcludedFiles(const QStringList &fileNames)
 {
     m_setExcluded.clear();
     for (const QString &fileName : fileNames)
-        m_setExcluded.insert(canonicalPath(fileName));
+        m_setExcluded.insert(FilePaths::canonicalPath(fileName));
 }
 
 bool GeneratedFiles::clear()
@@ -103,7 +97,7 @@ QString GeneratedFiles::nameError(const QString &name) const
         return u"\"%1\" is not a plain file name"_s.arg(name);
     if (std::ranges::find(m_lstFiles, name, &GeneratedFile::name) != m_lstFiles.end())
         return u"\"%1\" is written twice"_s.arg(name);
-    if (m_setExcluded.contains(canonicalPath(outputPath(name))))
+    if (m_setExcluded.contains(FilePaths::canonicalPath(outputPath(name))))
         return u"\"%1\" is a model file of this project"_s.arg(name);
     return {};
 }

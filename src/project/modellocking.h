@@ -4,9 +4,8 @@
 
 #include <QList>
 #include <QObject>
-#include <QSet>
 
-#include <optional>
+#include <set>
 
 class ZuVideNode;
 
@@ -58,8 +57,15 @@ private:
     void sltModelRemoved(quint16 namespaceIndex);
     void sltModelAdded(quint16 namespaceIndex);
 
+    /// The nodes that the user's locked models name as declaration, type, data type or reference
+    /// type.
+    [[nodiscard]] const std::set<UaNodeId> &usedNodes() const;
+
     QList<quint16> m_lstLockedModels;
     QList<quint16> m_lstPermanentlyLockedModels;
+    mutable std::set<UaNodeId> m_setUsedNodes;
+    mutable quint32 m_iUsedNodesRevision = 0;
+    mutable bool m_bUsedNodesValid = false;
 
     static ModelLocking *s_pInstance;
 };

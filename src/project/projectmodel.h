@@ -198,11 +198,11 @@ private:
         std::unique_ptr<TemplateSetProject> set;
     };
 
+    [[nodiscard]] ProjectModelNodeModel *modelOfUri(const QString &uri) const;
     [[nodiscard]] QModelIndex indexOf(const ProjectModelNode *node) const;
     void emitChanged(const ProjectModelNode *node);
     /// For a model that the project could not load until now.
-    void takeOver(ProjectModelNodeModel *model);
-    void replaceInDocumentations(const ProjectModelNodeModel *old, ProjectModelNodeModel *model);
+    void takeOverUnloaded(ProjectModelNodeModel *model);
     void chooseDefaultModel();
 
     void sltLockingChanged(quint16 namespaceIndex);

@@ -16,7 +16,7 @@ public:
 
     /// The text that the tree shows.
     [[nodiscard]] virtual QString displayName() const { return m_strDisplayName; }
-    void setDisplayName(const QString &text) { m_strDisplayName = text; }
+    void setDisplayName(const QString &text);
     [[nodiscard]] virtual QIcon icon() const { return QIcon(m_strIconFile); }
     [[nodiscard]] NodeType type() const { return m_eType; }
 
@@ -31,6 +31,10 @@ public:
     void add(ProjectModelNode *child) { insert(int(m_lstChildren.size()), child); }
     /// The child then belongs to the caller.
     void remove(ProjectModelNode *child);
+
+signals:
+    /// The text or the icon is another one.
+    void changed();
 
 private:
     QString m_strDisplayName;

@@ -27,7 +27,7 @@ public:
 
     /// Whether the model is marked for code generation.
     [[nodiscard]] bool generate() const { return m_bGenerate; }
-    void setGenerate(bool generate) { m_bGenerate = generate; }
+    void setGenerate(bool generate);
 
     /// The template variables of the model, by name.
     [[nodiscard]] const QMap<QString, QString> &variables() const { return m_mapVariables; }
@@ -40,7 +40,7 @@ public:
 
     /// Whether the model came with the template set; it is never saved.
     [[nodiscard]] bool isStandard() const { return m_bStandard; }
-    void setStandard(bool standard) { m_bStandard = standard; }
+    void setStandard(bool standard);
 
     /// Whether the user locked the model. One that could not be loaded remembers it.
     [[nodiscard]] bool isLocked() const;

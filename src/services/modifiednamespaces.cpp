@@ -53,6 +53,7 @@ bool ModifiedNamespaces::isNamespaceModified(quint16 index) const
 
 void ModifiedNamespaces::namespaceMofified(quint16 index)
 {
+    ++m_iRevision;
     if (index >= m_lstModified.size())
         return;
     m_lstAutoSave[index] = true;

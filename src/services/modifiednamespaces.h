@@ -36,6 +36,9 @@ public:
     void namespacesModified(const ModifiedNamespaceList &list);
     void namespaceSaved(quint16 index);
 
+    /// Grows with every change: what was found out about nodes under another number may be outdated.
+    [[nodiscard]] quint32 revision() const { return m_iRevision; }
+
     /// Both hand out the flagged namespaces and clear those flags; who then does not write a
     /// namespace marks it again.
     [[nodiscard]] QList<quint16> namespacesToSave();
@@ -52,6 +55,7 @@ private:
 
     QList<bool> m_lstModified;
     QList<bool> m_lstAutoSave;
+    quint32 m_iRevision = 0;
 
     static ModifiedNamespaces *s_pInstance;
 };

@@ -1,0 +1,20 @@
+#include "filepaths.h"
+
+#include <QDir>
+#include <QFileInfo>
+
+QString FilePaths::canonicalPath(const QString &fileName)
+{
+    const QFileInfo info(fileName);
+    const QString canonical = info.canonicalFilePath();
+    return canonical.isEmpty() ? QDir::cleanPath(info.absoluteFilePath()) : canonical;
+}
+
+QString FilePaths::pathBelow(const QString &folder, const QString &fileName)
+{
+    const QString path = QDir::cleanPath(fileName);
+    QString start = QDir::cleanPath(folder);
+    if (!start.endsWith(u'/'))
+        start += u'/';
+    return path.startsWith(start) ? path.sliced(start.size()) : QString();
+}

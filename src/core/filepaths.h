@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QString>
+
+/// Paths of files that need not exist.
+namespace FilePaths {
+
+/// The one path of a file, however its name is written.
+[[nodiscard]] QString canonicalPath(const QString &fileName);
+/// What comes behind the folder and its slash; empty for files elsewhere.
+[[nodiscard]] QString pathBelow(const QString &folder, const QString &fileName);
+
+} // namespace FilePaths

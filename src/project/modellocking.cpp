@@ -1,0 +1,180 @@
+#include "modellocking.h"
+
+#include "nodes/modelnodes.h"
+#include "nodes/zuvidenode.h"
+#include "project/projectmodel.h"
+#include "services/modifiednamespaces.h"
+#include "services/projectupdate.h"
+
+#include <algorithm>
+
+ModelLocking *ModelLocking::s_pInstance = nullptr;
+
+namespace {
+
+/// Lets the indexes of a list follow namespaces that moved up or down from one index on.
+void moveIndexes(QList<quint16> &indexes, quint16 first, int distance)
+{
+    for (quint16 &index : indexes) {
+        if (index >= first)
+            index = quint16(index + distance);
+    }
+}
+
+void addWithSuperTypes(const UaNodeId &typeId, std::set<UaNodeId> &ids)
+{
+    UaNodeId id = typeId;
+    while (!id.isNull() && ids.insert(id).second) {
+        const ZuVideNode *type = ZuVideNode::findNode(id);
+        const ZuVideNode *superType = type ? type->superType() : nullptr;
+        id = superType ? superType->nodeId() : UaNodeId();
+    }
+}
+
+void addUsedNodes(const ZuVideNode *node, std::set<UaNodeId> &ids)
+{
+    if (const ZuVideNode *declaration = node->instanceDeclarationNode())
+        ids.insert(declaration->nodeId());
+    for (const QPointer<UaReference> &reference : node->references()) {
+        if (reference)
+            ids.insert(reference->referenceType());
+    }
+    if (node->nodeClass() & (ZuVideNode::Object | ZuVideNode::Variable))
+        addWithSuperTypes(node->typeDefinitionId(), ids);
+    if (node->nodeClass() & (ZuVideNode::Variable | ZuVideNode::VariableType))
+        ids.insert(node->dataTypeId());
+}
+
+} // namespace
+
+ModelLocking::ModelLocking()
+{
+    connect(ProjectUpdate::createInstance(), &ProjectUpdate::modelRemoved, this,
+            &ModelLocking::sltModelRemoved);
+    connect(ProjectUpdate::createInstance(), &ProjectUpdate::modelInserted, this,
+            &ModelLocking::sltModelAdded);
+}
+
+ModelLocking *ModelLocking::createInstace()
+{
+    if (!s_pInstance)
+        s_pInstance = new ModelLocking;
+    return s_pInstance;
+}
+
+void ModelLocking::deleteInstance()
+{
+    delete s_pInstance;
+    s_pInstance = nullptr;
+}
+
+bool ModelLocking::canLockModel(quint16 namespaceIndex) const
+{
+    return !m_lstLockedModels.contains(namespaceIndex)
+        && !m_lstPermanentlyLockedModels.contains(namespaceIndex);
+}
+
+bool ModelLocking::canUnlockModel(quint16 namespaceIndex) const
+{
+    return m_lstLockedModels.contains(namespaceIndex)
+        && !m_lstPermanentlyLockedModels.contains(namespaceIndex);
+}
+
+bool ModelLocking::canEditModel(quint16 namespaceIndex) const
+{
+    return canLockModel(namespaceIndex);
+}
+
+bool ModelLocking::isLocked(quint16 namespaceIndex) const
+{
+    return m_lstLockedModels.contains(namespaceIndex)
+        || ProjectModel::isStandardNamespace(namespaceIndex);
+}
+
+bool ModelLocking::allModelsLocked() const
+{
+    return allModelsLockedWithEqualOrHigherNamespace(1);
+}
+
+bool ModelLocking::allModelsLockedWithEqualOrHigherNamespace(quint16 namespaceIndex) const
+{
+    const ProjectModel *project = ProjectModel::current();
+    for (int index = namespaceIndex; index < UaNodeId::namespaceNumber(); ++index) {
+        const bool hasModel = !project || project->modelOfNamespace(index);
+        if (hasModel && !isLocked(quint16(index)))
+            return false;
+    }
+    return true;
+}
+
+void ModelLocking::setPermanentlyLockedModel(quint16 namespaceIndex)
+{
+    if (!m_lstPermanentlyLockedModels.contains(namespaceIndex))
+        m_lstPermanentlyLockedModels.append(namespaceIndex);
+}
+
+bool ModelLocking::lockModel(quint16 namespaceIndex)
+{
+    if (!canLockModel(namespaceIndex))
+        return false;
+    m_lstLockedModels.append(namespaceIndex);
+    m_bUsedNodesValid = false;
+    emit modelLocked(namespaceIndex);
+    emit lockingChanged(namespaceIndex);
+    return true;
+}
+
+bool ModelLocking::unlockModel(quint16 namespaceIndex)
+{
+    if (!canUnlockModel(namespaceIndex))
+        return false;
+    m_lstLockedModels.removeOne(namespaceIndex);
+    m_bUsedNodesValid = false;
+    emit modelUnlocked(namespaceIndex);
+    emit lockingChanged(namespaceIndex);
+    return true;
+}
+
+bool ModelLocking::canEditNode(ZuVideNode *node) const
+{
+    return canLockModel(node->nodeId().namespaceIndex()) && !hasDependeciesToLockedModels(node);
+}
+
+bool ModelLocking::hasDependeciesToLockedModels(ZuVideNode *node) const
+{
+    // Only models with higher indexes build on this one. Mostly there are none.
+    const quint16 own = node->nodeId().namespaceIndex();
+    return std::ranges::any_of(m_lstLockedModels, [=](quint16 locked) { return locked > own; })
+        && usedNodes().contains(node->nodeId());
+}
+
+const std::set<UaNodeId> &ModelLocking::usedNodes() const
+{
+    const quint32 revision = ModifiedNamespaces::createInstance()->revision();
+    if (m_bUsedNodesValid && m_iUsedNodesRevision == revision)
+        return m_setUsedNodes;
+    m_setUsedNodes.clear();
+    for (const quint16 locked : m_lstLockedModels) {
+        for (const ZuVideNode *node : modelNodes(locked))
+            addUsedNodes(node, m_setUsedNodes);
+    }
+    m_iUsedNodesRevision = revision;
+    m_bUsedNodesValid = true;
+    return m_setUsedNodes;
+}
+
+void ModelLocking::sltModelRemoved(quint16 namespaceIndex)
+{
+    for (QList<quint16> *indexes : { &m_lstLockedModels, &m_lstPermanentlyLockedModels }) {
+        indexes->removeAll(namespaceIndex);
+        moveIndexes(*indexes, namespaceIndex, -1);
+    }
+    m_bUsedNodesValid = false;
+}
+
+void ModelLocking::sltModelAdded(quint16 namespaceIndex)
+{
+    for (QList<quint16> *indexes : { &m_lstLockedModels, &m_lstPermanentlyLockedModels })
+        moveIndexes(*indexes, namespaceIndex, 1);
+    m_bUsedNodesValid = false;
+}

@@ -1,0 +1,61 @@
+#include "projectmodelnodemodel.h"
+
+#include "core/uanodeid.h"
+#include "project/modellocking.h"
+#include "services/modifiednamespaces.h"
+
+using namespace Qt::StringLiterals;
+
+ProjectModelNodeModel::ProjectModelNodeModel(const QString &displayName, const QString &fileName,
+                                             const QString &namespaceUri)
+    : ProjectModelNode(displayName, Model)
+    , m_strFileName(fileName)
+    , m_strNamespaceUri(namespaceUri)
+{}
+
+QString ProjectModelNodeModel::displayName() const
+{
+    const int index = namespaceIndex();
+    const bool isModified
+        = index >= 0 && ModifiedNamespaces::createInstance()->isNamespaceModified(quint16(index));
+    return ProjectModelNode::displayName() + (isModified ? u"*"_s : QString());
+}
+
+QIcon ProjectModelNodeModel::icon() const
+{
+    if (m_bGenerate)
+        return QIcon(u":/icons/gear.png"_s);
+    const int index = namespaceIndex();
+    const bool isLocked = index >= 0 && ModelLocking::createInstace()->isLocked(quint16(index));
+    return QIcon(isLocked ? u":/icons/encrypted.png"_s : u":/icons/file.png"_s);
+}
+
+int ProjectModelNodeModel::namespaceIndex() const
+{
+    return m_strNamespaceUri.isEmpty() ? -1 : UaNodeId::namespaceIndex(m_strNamespaceUri);
+}
+
+void ProjectModelNodeModel::setGenerate(bool generate)
+{
+    m_bGenerate = generate;
+    emit changed();
+}
+
+void ProjectModelNodeModel::addVariable(const QString &name, const QString &value)
+{
+    m_mapVariables.insert(name, value);
+}
+
+void ProjectModelNodeModel::setStandard(bool standard)
+{
+    m_bStandard = standard;
+    emit changed();
+}
+
+bool ProjectModelNodeModel::isLocked() const
+{
+    const int index = namespaceIndex();
+    if (index < 0 || m_bIncomplete)
+        return m_bLocked;
+    return ModelLocking::createInstace()->lockedModels().contains(quint16(index));
+}

@@ -1,0 +1,207 @@
+#include "projectwriter.h"
+
+#include "core/filepaths.h"
+#include "core/savefile.h"
+#include "documentation/location.h"
+#include "nodes/usermanagerment.h"
+#include "nodes/zuvidenode.h"
+#include "project/projectmodel.h"
+#include "project/templates.h"
+#include "project/templatesetproject.h"
+
+#include <QCoreApplication>
+#include <QDate>
+#include <QDir>
+#include <QFileInfo>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// An entry takes one line.
+QString oneLine(QString text)
+{
+    text.replace("\r\n"_L1, " "_L1);
+    text.replace(u'\n', u' ');
+    text.replace(u'\r', u' ');
+    return text;
+}
+
+} // namespace
+
+QString ProjectWriter::writeProject(const QString &path)
+{
+    const QString file = path.isEmpty() ? m_pProject->projectFile() : path;
+    m_strFolder = QFileInfo(file).absolutePath();
+    m_strText.clear();
+    writeComment();
+    m_strText += "PROJECTNAME = "_L1 + oneLine(m_pProject->name()) + "\n\n"_L1;
+    writeTemplateSet();
+    writeModels();
+    writeVariables();
+    writeColors();
+    writeProjectVariables();
+    if (!m_pProject->outputPath().isEmpty())
+        writeValue(u"OUTPUTPATH"_s, filenameToWrite(m_pProject->outputPath()));
+    writeNamespaces();
+    writeDocumentations();
+    writeLockedModels();
+    writeUsersAndRoles();
+    writeValue(u"DEFAULTEXTENSIONNAMESPACE"_s, m_pProject->defaultExtensionNamespace());
+    writeNodeIds();
+    return saveFile(file, m_strText.toUtf8());
+}
+
+void ProjectWriter::writeComment()
+{
+    m_strText
+        += u"###########################\n"
+           "# Quorvane Project File  #\n"
+           "# Generated at %1 #\n"
+           "###########################\n\n"_s.arg(QDate::currentDate().toString(u"dd.MM.yyyy"_s));
+}
+
+void ProjectWriter::writeTemplateSet()
+{
+    if (m_pProject->templateSet().isEmpty())
+        return;
+    const int checkedVersion = m_pProject->checkedTemplateVersion();
+    const TemplateSetProject *set
+        = checkedVersion == 0 ? nullptr : m_pProject->templateSetProject();
+    if (set && set->templateVersion < checkedVersion)
+        writeValue(u"CHECKEDTEMPLATESETVERSION"_s, QString::number(checkedVersion));
+    writeValue(u"TEMPLATESET"_s, filenameToWrite(m_pProject->templateSet()));
+}
+
+void ProjectWriter::writeModels()
+{
+    QStringList files;
+    for (const ProjectModelNodeModel *model : m_pProject->listedModels())
+        files.append(filenameToWrite(model->fileName()));
+    writeFiles(u"MODELS"_s, files);
+}
+
+void ProjectWriter::writeVariables()
+{
+    QStringList entries;
+    bool hasVariables = !m_pProject->variables().isEmpty();
+    for (const ProjectModelNodeModel *model : m_pProject->listedModels()) {
+        QMap<QString, QString> defaultVariables;
+        if (m_pProject->isStandardModel(model->fileName(), defaultVariables))
+            continue;
+        QString entry = filenameToWrite(model->fileName()) + ": "_L1;
+        for (auto it = model->variables().begin(); it != model->variables().end(); ++it)
+            entry += it.key() + u'=' + oneLine(it.value()) + "; "_L1;
+        entries.append(entry);
+        hasVariables |= !model->variables().isEmpty();
+    }
+    if (hasVariables)
+        m_strText += "VARIABLES+= "_L1 + entries.join("\\\n    "_L1) + "\n\n"_L1;
+}
+
+void ProjectWriter::writeColors()
+{
+    QStringList entries;
+    for (const ProjectModelNodeModel *model : m_pProject->listedModels())
+        entries.append(filenameToWrite(model->fileName()) + ": "_L1 + model->color().name());
+    m_strText += "COLORS = "_L1 + entries.join("\\\n    "_L1) + "\n\n"_L1;
+}
+
+void ProjectWriter::writeProjectVariables()
+{
+    const auto &variables = m_pProject->projectVariables();
+    if (variables.isEmpty())
+        return;
+    QStringList entries;
+    for (auto it = variables.begin(); it != variables.end(); ++it)
+        entries.append(it.key().name + " = "_L1 + oneLine(it.value()));
+    // A backslash at the end would join the next block with this one.
+    if (entries.constLast().endsWith(u'\\'))
+        entries.append(u";"_s);
+    m_strText += "PROJECTVARIABLES += "_L1 + entries.join(" \\\n    "_L1) + "\n\n"_L1;
+}
+
+void ProjectWriter::writeNamespaces()
+{
+    QStringList files;
+    for (const ProjectModelNodeModel *model : m_pProject->listedModels()) {
+        if (model->generate())
+            files.append(filenameToWrite(model->fileName()));
+    }
+    writeFiles(u"GENERATE"_s, files);
+}
+
+/// The numbers of the prefixes are positions among the listed models: namespace indexes depend on
+/// what can be loaded.
+void ProjectWriter::writeDocumentations()
+{
+    const QList<ProjectModelNodeModel *> models = m_pProject->listedModels();
+    QStringList entries;
+    for (const ProjectModel::Documentation &documentation : m_pProject->documentations()) {
+        QStringList prefixes;
+        const auto &map = documentation.prefixes;
+        for (auto it = map.begin(); it != map.end(); ++it)
+            prefixes.append(it.key() + u':' + QString::number(models.indexOf(it.value())));
+        const QString file = filenameToWrite(documentation.file);
+        entries.append(prefixes.isEmpty() ? file : file + " ["_L1 + prefixes.join(u',') + u']');
+    }
+    if (!entries.isEmpty())
+        m_strText += "DOCUMENTATIONS = "_L1 + entries.join(" \\\n    "_L1) + "\n\n"_L1;
+}
+
+void ProjectWriter::writeLockedModels()
+{
+    QStringList files;
+    for (const ProjectModelNodeModel *model : m_pProject->listedModels()) {
+        if (model->isLocked())
+            files.append(filenameToWrite(model->fileName()));
+    }
+    writeFiles(u"LOCKEDMODELS"_s, files);
+}
+
+void ProjectWriter::writeUsersAndRoles()
+{
+    writeFiles(u"NODEACCESSINFOUSERS"_s, UserManagerment::createUserInstace()->users());
+    writeFiles(u"NODEACCESSINFOROLES"_s, UserManagerment::createGroupInstace()->users());
+}
+
+void ProjectWriter::writeNodeIds()
+{
+    if (m_pProject->startingNodeIds().isEmpty())
+        return;
+    QStringList entries;
+    for (const auto nodeClass :
+         { ZuVideNode::DataType, ZuVideNode::Method, ZuVideNode::Object, ZuVideNode::ObjectType,
+           ZuVideNode::ReferenceType, ZuVideNode::Variable, ZuVideNode::VariableType,
+           ZuVideNode::View }) {
+        entries.append(ZuVideNode::nodeClassToString(nodeClass) + u':'
+                       + QString::number(ProjectModel::startingNodeId(nodeClass)));
+    }
+    m_strText += "DEFAULTNODEIDS = "_L1 + entries.join("\\\n    "_L1) + "\n\n\n"_L1;
+}
+
+void ProjectWriter::writeValue(const QString &key, const QString &value)
+{
+    if (!value.isEmpty())
+        m_strText += key + " = "_L1 + value + "\n\n"_L1;
+}
+
+void ProjectWriter::writeFiles(const QString &key, const QStringList &entries)
+{
+    if (!entries.isEmpty())
+        m_strText += key + " += "_L1 + entries.join(" \\\n    "_L1) + "\n\n"_L1;
+}
+
+QString ProjectWriter::filenameToWrite(const QString &path) const
+{
+    const std::pair<QString, QString> folders[]{
+        { u"($MODELS)/"_s, QCoreApplication::applicationDirPath() + "/models"_L1 },
+        { u"($TEMPLATES)/"_s, Templates::defaultTemplatesFolder() },
+        { u"($DOCUMENTATIONS)/"_s, NodeDocumentation::Location::currentLocation() },
+    };
+    for (const auto &[name, folder] : folders) {
+        if (const QString rest = FilePaths::pathBelow(folder, path); !rest.isEmpty())
+            return name + rest;
+    }
+    return QDir(m_strFolder).relativeFilePath(QDir::cleanPath(path));
+}
