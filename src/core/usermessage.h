@@ -8,7 +8,7 @@
 struct UserMessage
 {
     enum class Kind { Information, Warning, Error, Question };
-    enum class Answer { Ok, Yes, No, Save, Discard, Cancel };
+    enum class Answer { Ok, Yes, No, Save, Discard, Abort, Cancel };
 
     Kind kind = Kind::Information;
     QString title;
@@ -18,6 +18,8 @@ struct UserMessage
     QList<Answer> answers = { Answer::Ok };
     /// Taken when nobody can answer; also the button that has the focus.
     Answer harmlessAnswer = Answer::Ok;
+    /// When given, the message has a box "Don't ask again" and sets this when it was ticked.
+    bool *dontAskAgain = nullptr;
 
     /// Shows the message and waits for the answer.
     Answer show() const;

@@ -9,6 +9,8 @@ class ProjectModel;
 class TemplateSetProject;
 
 /// Finds the template set of a project that is being opened, and applies it.
+///
+/// The versions of a set may lie side by side, in folders named t1, t2 and so on.
 class TemplateSetResolver
 {
 public:
@@ -20,6 +22,16 @@ public:
     [[nodiscard]] bool readTemplateSet(const QString &path);
 
 private:
+    using Set = std::unique_ptr<TemplateSetProject>;
+
+    [[nodiscard]] Set findNewerTemplateSetProject(const TemplateSetProject *current,
+                                                  const QString &path) const;
+    [[nodiscard]] Set findNewTemplateSetProject(const QString &path);
+    [[nodiscard]] Set chooseTemplateSet(const QString &path);
+    [[nodiscard]] bool wantsNewerVersion(const TemplateSetProject &current,
+                                         const TemplateSetProject &newer);
+    void setTemplateSetContent(const TemplateSetProject &set);
+
     ProjectModel *m_pProject;
     QMap<QString, QString> m_mapVariables;
 };
