@@ -1,6 +1,7 @@
 #include "bench/addressspace.h"
 #include "bench/modelfiles.h"
 #include "bench/modelservices.h"
+#include "bench/projects.h"
 #include "bench/values.h"
 
 #include <QCoreApplication>
@@ -14,5 +15,6 @@ int main(int argc, char *argv[])
     benchAddressSpace();
     benchModelServices();
     benchModelFiles();
+    benchProjects();
     return 0;
 }
