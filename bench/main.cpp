@@ -11,10 +11,10 @@ int main(int argc, char *argv[])
 {
     QHashSeed::setDeterministicGlobalSeed();
     const QCoreApplication application(argc, argv);
+    benchModelFiles(); // first: the memory of its processes counts from ours on
     benchValues();
     benchAddressSpace();
     benchModelServices();
-    benchModelFiles();
     benchProjects();
     return 0;
 }
