@@ -132,7 +132,7 @@ QString AbstractImporter::refNodeText(QString &text)
     const auto end = std::find_if_not(text.cbegin(), text.cend(),
                                       [](QChar c) { return c.isLetterOrNumber() || c == u':'; });
     const qsizetype length = end - text.cbegin();
-    const QString name = text.left(length);
+    QString name = text.left(length);
     text.remove(0, length);
     return name;
 }

@@ -41,7 +41,7 @@ QString scopeOfMembers(const ZuVideNode *parent)
 
 QString memberText(const ZuVideNode *node)
 {
-    const QString name = node->symbolicName();
+    QString name = node->symbolicName();
     const ZuVideNode *parent = node->modelParent();
     switch (node->nodeClass()) {
     case ZuVideNode::Object:

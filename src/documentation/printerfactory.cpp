@@ -17,7 +17,7 @@ namespace {
 QString templateSet()
 {
     const OpenProject *project = OpenProject::current();
-    const QString path = project ? project->templateSet() : QString();
+    QString path = project ? project->templateSet() : QString();
     if (path.isEmpty())
         Trace::writeLine(u"Warning: no template set used."_s, Trace::Info);
     return path;

@@ -13,7 +13,7 @@ QString cellText(AbstractTextPrinter *printer, const Paragraph *cell)
 {
     printer->initialize();
     printer->writeParagraph(cell);
-    const QString text = printer->content();
+    QString text = printer->content();
     printer->clear();
     return text;
 }

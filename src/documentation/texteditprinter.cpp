@@ -18,7 +18,7 @@ constexpr int g_iWidth = 10000;
 
 QString linkName(const ZuVideNode *node)
 {
-    const QString name = node->browseName().name();
+    QString name = node->browseName().name();
     const ZuVideNode *parent = node->modelParent();
     if (!parent || parent->modelParent())
         return name;

@@ -26,8 +26,8 @@ std::unique_ptr<NodeDocumentation> Utils::fromString(const QString &text)
 
     auto documentation = std::make_unique<NodeDocumentation>();
     if (auto *brief = dynamic_cast<Paragraph *>(elements.front().get())) {
-        elements.front().release(); // the brief takes it
         documentation->setBrief(std::unique_ptr<Paragraph>(brief));
+        static_cast<void>(elements.front().release()); // it belongs to the documentation now
         elements.erase(elements.begin());
     }
     if (!elements.empty()) {
