@@ -1,7 +1,6 @@
 #include "services/consistencycheck.h"
 
 #include "core/uaextensionobject.h"
-#include "core/zuvidestructure.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
 #include "services/forwardreferences.h"
@@ -43,6 +42,12 @@ QString name(const ZuVideNode *node)
 QString id(const ZuVideNode *node)
 {
     return node->nodeId().toString();
+}
+
+template <typename NodeList>
+bool containsName(const NodeList &nodes, const UaQualifiedName &name)
+{
+    return std::ranges::find(nodes, name, &ZuVideNode::browseName) != nodes.end();
 }
 
 /// Whether instances follow their types and their instance declarations.
@@ -101,10 +106,8 @@ private:
             return;
         const QList<QPointer<ZuVideNode>> children = node->modelChildren();
         for (const ZuVideNode *declaration : declarations) {
-            const bool found = std::ranges::any_of(children, [&](const ZuVideNode *child) {
-                return child->browseName() == declaration->browseName();
-            });
-            if (!found && !Instantiator::standsInside(node, declaration->modelParent()))
+            if (!containsName(children, declaration->browseName())
+                && !Instantiator::standsInside(node, declaration->modelParent()))
                 report(u"Child %1 (%2) is missing at %3 (%4)\n"_s, declaration, node);
         }
     }
@@ -122,7 +125,8 @@ private:
              node = node->nodeClass() & types ? node->superType() : nullptr) {
             visited.insert(node);
             for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
-                if (child->modellingRule() == BaseNodeId::Mandatory)
+                if (child->modellingRule() == BaseNodeId::Mandatory
+                    && !containsName(mandatory, child->browseName()))
                     mandatory.append(child);
             }
         }
@@ -379,11 +383,14 @@ bool fitsAbstractType(UaValue::ValueType type, const UaNodeId &dataTypeId)
     return true;
 }
 
-bool hasStructureOf(const UaValue &value, const UaNodeId &dataTypeId)
+bool hasStructureOf(const UaExtensionObject &value, const UaNodeId &dataTypeId)
 {
-    const UaDataType *dataType = ComplexDataUtils::dataTypeFromEncoding(
-        value.extensionObject().structure().xmlIdentifier());
-    return dataType && (dataType->nodeId() == dataTypeId || dataType->isBitfield());
+    const UaNodeId id = value.identifier();
+    const auto *dataType = value.encoding() == UaExtensionObject::Decoded
+        ? dynamic_cast<const UaDataType *>(ZuVideNode::findNode(id))
+        : ComplexDataUtils::dataTypeFromEncoding(id);
+    return dataType
+        && (ZuVideNode::isTypeOrSubtype(dataType->nodeId(), dataTypeId) || dataType->isBitfield());
 }
 
 /// What is wrong with the value of a variable, or nothing.
@@ -396,7 +403,8 @@ QString valueFault(const UaValue &value, UaValue::ValueType expected, const ZuVi
     }
     const int valueRank = node->valueRank();
     if (expected == UaValue::ExtensionObject) {
-        const bool fits = valueRank != -1 || hasStructureOf(value, node->dataTypeId());
+        const bool fits
+            = valueRank != -1 || hasStructureOf(value.extensionObject(), node->dataTypeId());
         return fits ? QString() : u"wrong DataType"_s;
     }
     const bool fits = (valueRank != -1 || value.arrayType() == UaValue::Scalar)
