@@ -1,7 +1,6 @@
 #include "bench/addressspace.h"
 #include "bench/modelfiles.h"
 #include "bench/modelservices.h"
-#include "bench/projects.h"
 #include "bench/values.h"
 
 #include <QCoreApplication>
@@ -11,10 +10,9 @@ int main(int argc, char *argv[])
 {
     QHashSeed::setDeterministicGlobalSeed();
     const QCoreApplication application(argc, argv);
-    benchModelFiles(); // first: the memory of its processes counts from ours on
     benchValues();
     benchAddressSpace();
     benchModelServices();
-    benchProjects();
+    benchModelFiles();
     return 0;
 }

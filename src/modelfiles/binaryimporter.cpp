@@ -97,9 +97,7 @@ void attach(std::unique_ptr<InternalReference> link)
     ZuVideNode *source = link->source();
     ZuVideNode *target = link->target();
     if (ZuVideNode *onlyEnd = source ? source : target; onlyEnd && !(source && target)) {
-        onlyEnd->addInternalReference(link.get());
-        if (onlyEnd->internalReferences().contains(link.get())) // it takes no equal ones
-            (void)link.release();
+        onlyEnd->addInternalReference(link.release());
         return;
     }
     if (!source)

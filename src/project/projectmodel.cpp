@@ -11,7 +11,6 @@
 #include "services/modifiednamespaces.h"
 #include "services/projectupdate.h"
 
-#include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
 
@@ -264,16 +263,6 @@ void ProjectModel::setStandardModels(const QStringList &fileNames)
         else
             model->setStandard(false);
     }
-}
-
-void ProjectModel::lockInstalledModel(const ProjectModelNodeModel *model)
-{
-    const QString folder = QCoreApplication::applicationDirPath() + "/models"_L1;
-    const int index = model->namespaceIndex();
-    if (index < 0 || FilePaths::pathBelow(folder, model->fileName()).isEmpty())
-        return;
-    ModelLocking::createInstace()->lockModel(quint16(index));
-    ModelLocking::createInstace()->setPermanentlyLockedModel(quint16(index));
 }
 
 void ProjectModel::removeModel(ProjectModelNodeModel *model)

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "project/projectpaths.h"
-
 #include <QString>
 #include <QStringList>
 
@@ -37,7 +35,11 @@ private:
     /// The entries below each other; a key without entries is left out.
     void writeFiles(const QString &key, const QStringList &entries);
 
+    /// The path as a project file names it: below one of the program's folders, or from the folder
+    /// of the file.
+    [[nodiscard]] QString filenameToWrite(const QString &path) const;
+
     const ProjectModel *m_pProject;
-    ProjectPaths m_paths;
+    QString m_strFolder;
     QString m_strText;
 };

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <QList>
+#include <QPointer>
+#include <QString>
+
+class ZuVideNode;
+
+/// Finds a node by its NodeId ("1:5001"), or all nodes of a browse name one after the other.
+class ModelFind
+{
+public:
+    /// The next hit when the text is that of the last search, the first one again after the last.
+    /// Null when there is none.
+    ZuVideNode *findNode(const QString &text);
+    /// Forgets the last search.
+    void clear();
+
+private:
+    ZuVideNode *nextHit();
+
+    QString m_strText;
+    QList<QPointer<ZuVideNode>> m_lstHits;
+    qsizetype m_iCurrent = -1;
+};

@@ -1,0 +1,47 @@
+#include "tree/treeview.h"
+
+#include "nodes/zuvidenode.h"
+#include "tree/nodecommands.h"
+#include "tree/uainformationmodel.h"
+
+#include <QContextMenuEvent>
+#include <QHeaderView>
+#include <QMenu>
+
+TreeView::TreeView(QWidget *parent)
+    : QTreeView(parent)
+{
+    setHeaderHidden(true);
+    setUniformRowHeights(true); // a folder may hold thousands of nodes
+    // Long names are reached with the scroll bar.
+    header()->setStretchLastSection(false);
+    header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+}
+
+void TreeView::setContextMenu(QMenu *menu)
+{
+    m_pContextMenu = menu;
+}
+
+void TreeView::currentChanged(const QModelIndex &current, const QModelIndex &previous)
+{
+    QTreeView::currentChanged(current, previous);
+    emit sigCurrentChanged(current);
+}
+
+void TreeView::contextMenuEvent(QContextMenuEvent *event)
+{
+    ZuVideNode *node = UaInformationModel::node(selectedNode());
+    if (!m_pContextMenu || !node)
+        return;
+    const QList<NodeCommand> commands = commandsFor(node);
+    const QList<QAction *> entries = m_pContextMenu->actions();
+    for (int i = 0; i < entries.size(); ++i)
+        entries.at(i)->setVisible(commands.contains(NodeCommand(i)));
+    if (commands.isEmpty())
+        return;
+    const bool fromKeyboard = event->reason() == QContextMenuEvent::Keyboard;
+    m_pContextMenu->popup(fromKeyboard
+                              ? viewport()->mapToGlobal(visualRect(selectedNode()).bottomLeft())
+                              : event->globalPos());
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <QPointer>
+#include <QTreeView>
+
+class QMenu;
+
+/// The view of the information model's tree.
+class TreeView : public QTreeView
+{
+    Q_OBJECT
+
+public:
+    explicit TreeView(QWidget *parent = nullptr);
+
+    /// One entry for each NodeCommand, in that order. The view shows those that fit the node; the
+    /// menu stays with its owner.
+    void setContextMenu(QMenu *menu);
+    /// Invalid when there is none.
+    [[nodiscard]] QModelIndex selectedNode() const { return currentIndex(); }
+
+signals:
+    void sigCurrentChanged(const QModelIndex &current);
+
+protected:
+    void currentChanged(const QModelIndex &current, const QModelIndex &previous) override;
+    void contextMenuEvent(QContextMenuEvent *event) override;
+
+private:
+    QPointer<QMenu> m_pContextMenu;
+};

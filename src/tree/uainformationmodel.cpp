@@ -1,0 +1,426 @@
+#include "tree/uainformationmodel.h"
+
+#include "nodes/modelnodes.h"
+#include "nodes/zuvidenode.h"
+#include "tree/nodeicon.h"
+
+#include <QSet>
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+namespace {
+
+/// The nodes that hold this one.
+QSet<ZuVideNode *> holdersOf(const ZuVideNode *node)
+{
+    QSet<ZuVideNode *> result;
+    for (const QPointer<UaReference> &reference : node->references()) {
+        ZuVideNode *source = reference->source();
+        if (source && source != node && reference->createsAddressSpace())
+            result.insert(source);
+    }
+    return result;
+}
+
+} // namespace
+
+UaInformationModel::UaInformationModel(ZuVideNode *root, QObject *parent)
+    : QAbstractItemModel(parent)
+    , m_pRootNode(root)
+{
+    createRoot();
+}
+
+UaInformationModel::~UaInformationModel() = default;
+
+void UaInformationModel::reset()
+{
+    beginResetModel();
+    m_setAncestors.clear();
+    if (m_eFilter == ListedNamespaces) {
+        for (const quint16 namespaceIndex : std::as_const(m_lstNamespaces)) {
+            for (ZuVideNode *node : modelNodes(namespaceIndex))
+                addAncestors(node);
+        }
+    }
+    createRoot();
+    endResetModel();
+}
+
+void UaInformationModel::createRoot()
+{
+    m_mapItems.clear(); // spares the old items their search in it
+    m_pRoot.reset(new UaInformationModelNode(this, nullptr, m_pRootNode));
+    if (m_pRootNode)
+        m_mapItems.insert(m_pRootNode, m_pRoot.get());
+    m_pRoot->m_bPopulated = true;
+    addItems(m_pRoot.get(), 0, childNodes(*m_pRoot));
+}
+
+void UaInformationModel::setModelFilter(ModelFilter filter, const QList<quint16> &namespaces)
+{
+    m_eFilter = filter;
+    m_lstNamespaces = namespaces;
+    reset();
+}
+
+bool UaInformationModel::isShown(const ZuVideNode *node) const
+{
+    return m_eFilter == AllNamespaces || m_lstNamespaces.contains(node->nodeId().namespaceIndex())
+        || m_setAncestors.contains(node->nodeId());
+}
+
+QList<ZuVideNode *> UaInformationModel::addAncestors(ZuVideNode *node)
+{
+    QList<ZuVideNode *> added;
+    QList<ZuVideNode *> pending{ node };
+    while (!pending.isEmpty()) {
+        for (ZuVideNode *holder : holdersOf(pending.takeLast())) {
+            if (m_lstNamespaces.contains(holder->nodeId().namespaceIndex())
+                || !m_setAncestors.insert(holder->nodeId()).second)
+                continue;
+            added.append(holder);
+            pending.append(holder);
+        }
+    }
+    return added;
+}
+
+// --- Items ---
+
+QList<UaInformationModelNode *> UaInformationModel::findExistingModelNode(const UaNodeId &id) const
+{
+    const ZuVideNode *node = ZuVideNode::findNode(id);
+    return node ? m_mapItems.values(node) : QList<UaInformationModelNode *>();
+}
+
+QList<ZuVideNode *> UaInformationModel::childNodes(const UaInformationModelNode &item) const
+{
+    QList<ZuVideNode *> result;
+    const ZuVideNode *node = item.node();
+    if (!node)
+        return result;
+    QSet<const ZuVideNode *> known{ node };
+    for (const QPointer<UaReference> &reference : node->references()) {
+        if (reference->source() != node)
+            continue;
+        ZuVideNode *target = reference->target();
+        if (!target || !isBranch(*reference) || !isShown(target) || known.contains(target))
+            continue;
+        known.insert(target);
+        result.append(target);
+    }
+    return result;
+}
+
+bool UaInformationModel::isBranch(const UaReference &reference) const
+{
+    return reference.createsAddressSpace();
+}
+
+void UaInformationModel::populate(UaInformationModelNode *item)
+{
+    if (item->m_bPopulated)
+        return;
+    item->m_bPopulated = true;
+    insertItems(item, 0, childNodes(*item));
+}
+
+void UaInformationModel::insertItems(UaInformationModelNode *parent, int row,
+                                     const QList<ZuVideNode *> &nodes)
+{
+    if (nodes.isEmpty())
+        return;
+    beginInsertRows(indexOf(parent), row, row + int(nodes.size()) - 1);
+    addItems(parent, row, nodes);
+    endInsertRows();
+}
+
+void UaInformationModel::addItems(UaInformationModelNode *parent, int row,
+                                  const QList<ZuVideNode *> &nodes)
+{
+    UaInformationModelNode::Children items;
+    items.reserve(nodes.size());
+    for (ZuVideNode *node : nodes) {
+        items.emplace_back(new UaInformationModelNode(this, parent, node));
+        m_mapItems.insert(node, items.back().get());
+        connect(node, &QObject::destroyed, this, &UaInformationModel::sltNodeDestroyed,
+                Qt::UniqueConnection);
+    }
+    parent->m_lstChildren.insert(parent->m_lstChildren.begin() + row,
+                                 std::make_move_iterator(items.begin()),
+                                 std::make_move_iterator(items.end()));
+    parent->numberChildren(row);
+}
+
+void UaInformationModel::removeItems(UaInformationModelNode *parent, int row, int count)
+{
+    beginRemoveRows(indexOf(parent), row, row + count - 1);
+    const auto begin = parent->m_lstChildren.begin() + row;
+    const UaInformationModelNode::Children removed(std::make_move_iterator(begin),
+                                                   std::make_move_iterator(begin + count));
+    parent->m_lstChildren.erase(begin, begin + count);
+    parent->numberChildren(row);
+    endRemoveRows();
+}
+
+void UaInformationModel::moveItemUp(UaInformationModelNode *item, int row)
+{
+    UaInformationModelNode *parent = item->parent();
+    const QModelIndex parentIndex = indexOf(parent);
+    beginMoveRows(parentIndex, item->row(), item->row(), parentIndex, row);
+    const auto begin = parent->m_lstChildren.begin();
+    std::rotate(begin + row, begin + item->row(), begin + item->row() + 1);
+    parent->numberChildren(row);
+    endMoveRows();
+}
+
+void UaInformationModel::itemDeleted(const UaInformationModelNode *item)
+{
+    m_mapItems.remove(item->m_pKey, const_cast<UaInformationModelNode *>(item));
+}
+
+// --- Changes of nodes ---
+
+void UaInformationModel::updateNode(const UaNodeId &nodeId)
+{
+    ZuVideNode *node = ZuVideNode::findNode(nodeId);
+    if (!node)
+        return;
+    if (m_eFilter == ListedNamespaces && isShown(node)) {
+        for (ZuVideNode *ancestor : addAncestors(node))
+            updateRows(ancestor);
+    }
+    updateRows(node);
+}
+
+void UaInformationModel::updateRows(ZuVideNode *node)
+{
+    const QSet<ZuVideNode *> holders = holdersOf(node);
+    QSet<ZuVideNode *> parents = holders;
+    for (const UaInformationModelNode *item : m_mapItems.values(node)) {
+        if (item->parent() && item->parent()->node())
+            parents.insert(item->parent()->node());
+    }
+    for (ZuVideNode *parent : std::as_const(parents)) {
+        forEachItem(parent, [&](UaInformationModelNode *item) {
+            const QList<UaInformationModelNode *> items = m_mapItems.values(node);
+            const bool isBelow
+                = std::ranges::any_of(items, [item](const UaInformationModelNode *child) {
+                      return child->parent() == item;
+                  });
+            if (isBelow != holders.contains(parent))
+                updateChildren(item);
+        });
+    }
+    forEachItem(node, [this](UaInformationModelNode *item) {
+        const QModelIndex index = indexOf(item);
+        if (index.isValid())
+            emit dataChanged(index, index);
+        updateChildren(item);
+    });
+}
+
+template <typename Function>
+void UaInformationModel::forEachItem(const ZuVideNode *node, Function function)
+{
+    for (UaInformationModelNode *item : m_mapItems.values(node)) {
+        if (m_mapItems.contains(node, item)) // the function may delete items
+            function(item);
+    }
+}
+
+void UaInformationModel::updateChildren(UaInformationModelNode *item)
+{
+    if (!item->m_bPopulated) {
+        updateBranchMark(item);
+        return;
+    }
+    const QList<ZuVideNode *> nodes = childNodes(*item);
+    const QSet<const ZuVideNode *> wanted(nodes.cbegin(), nodes.cend());
+    removeItemsIf(item, [&wanted](const UaInformationModelNode &child) {
+        return !wanted.contains(child.node());
+    });
+
+    const UaInformationModelNode::Children &children = item->children();
+    QHash<const ZuVideNode *, UaInformationModelNode *> present;
+    for (const auto &child : children)
+        present.insert(child->node(), child.get());
+    for (int row = 0; row < nodes.size(); ++row) {
+        UaInformationModelNode *child = present.value(nodes.at(row));
+        if (!child) {
+            int end = row + 1;
+            while (end < nodes.size() && !present.contains(nodes.at(end)))
+                ++end;
+            insertItems(item, row, nodes.mid(row, end - row));
+            row = end - 1;
+        } else if (child->row() != row) {
+            moveItemUp(child, row);
+        }
+    }
+}
+
+/// Views draw a branch before they ask for the items below it, and keep to it.
+void UaInformationModel::updateBranchMark(UaInformationModelNode *item)
+{
+    if (!item->m_bHasChildren)
+        return;
+    const bool hadChildren = *std::exchange(item->m_bHasChildren, std::nullopt);
+    if (hasChildren(indexOf(item)) == hadChildren)
+        return;
+    if (!hadChildren) {
+        populate(item);
+        return;
+    }
+    item->m_bPopulated = true;
+    if (!std::exchange(m_bHasLostBranches, true))
+        QMetaObject::invokeMethod(this, &UaInformationModel::sltBranchesLost, Qt::QueuedConnection);
+}
+
+/// Only a new layout makes views forget the marks.
+void UaInformationModel::sltBranchesLost()
+{
+    m_bHasLostBranches = false;
+    emit layoutAboutToBeChanged();
+    emit layoutChanged();
+}
+
+template <typename Condition>
+void UaInformationModel::removeItemsIf(UaInformationModelNode *parent, Condition condition)
+{
+    const UaInformationModelNode::Children &children = parent->children();
+    for (int last = int(children.size()) - 1; last >= 0; --last) {
+        if (!condition(*children[last]))
+            continue;
+        int first = last;
+        while (first > 0 && condition(*children[first - 1]))
+            --first;
+        removeItems(parent, first, last - first + 1);
+        last = first;
+    }
+}
+
+/// Whoever deletes a node is not done yet: its rows go when the program is idle again.
+void UaInformationModel::sltNodeDestroyed(const QObject *node)
+{
+    m_mapItems.remove(node);
+    if (std::exchange(m_bHasDeletedNodes, true))
+        return;
+    QMetaObject::invokeMethod(this, &UaInformationModel::sltRemoveDeleted, Qt::QueuedConnection);
+}
+
+void UaInformationModel::sltRemoveDeleted()
+{
+    m_bHasDeletedNodes = false;
+    removeDeletedBelow(m_pRoot.get());
+}
+
+void UaInformationModel::removeDeletedBelow(UaInformationModelNode *item)
+{
+    if (!item->m_bPopulated)
+        updateBranchMark(item);
+    removeItemsIf(item, [](const UaInformationModelNode &child) { return !child.node(); });
+    for (const auto &child : item->children())
+        removeDeletedBelow(child.get());
+}
+
+// --- The item model ---
+
+QModelIndex UaInformationModel::indexOf(const UaInformationModelNode *item) const
+{
+    return item && item->parent() ? createIndex(item->row(), 0, item) : QModelIndex();
+}
+
+UaInformationModelNode *UaInformationModel::item(const QModelIndex &index) const
+{
+    return index.isValid() ? static_cast<UaInformationModelNode *>(index.internalPointer())
+                           : m_pRoot.get();
+}
+
+ZuVideNode *UaInformationModel::node(const QModelIndex &index)
+{
+    const auto *model = qobject_cast<const UaInformationModel *>(index.model());
+    return model ? model->item(index)->node() : nullptr;
+}
+
+QModelIndex UaInformationModel::index(int row, int column, const QModelIndex &parent) const
+{
+    return hasIndex(row, column, parent) ? indexOf(item(parent)->children()[row].get())
+                                         : QModelIndex();
+}
+
+QModelIndex UaInformationModel::parent(const QModelIndex &index) const
+{
+    return index.isValid() ? indexOf(item(index)->parent()) : QModelIndex();
+}
+
+int UaInformationModel::rowCount(const QModelIndex &parent) const
+{
+    return parent.column() > 0 ? 0 : int(item(parent)->children().size());
+}
+
+int UaInformationModel::columnCount(const QModelIndex & /*parent*/) const
+{
+    return 1;
+}
+
+bool UaInformationModel::hasChildren(const QModelIndex &parent) const
+{
+    const UaInformationModelNode *parentItem = item(parent);
+    if (parentItem->m_bPopulated)
+        return !parentItem->children().empty();
+    if (!parentItem->m_bHasChildren)
+        parentItem->m_bHasChildren = !childNodes(*parentItem).isEmpty();
+    return *parentItem->m_bHasChildren;
+}
+
+bool UaInformationModel::canFetchMore(const QModelIndex &parent) const
+{
+    return !item(parent)->m_bPopulated && hasChildren(parent);
+}
+
+void UaInformationModel::fetchMore(const QModelIndex &parent)
+{
+    populate(item(parent));
+}
+
+QVariant UaInformationModel::data(const QModelIndex &index, int role) const
+{
+    const ZuVideNode *indexNode = index.isValid() ? item(index)->node() : nullptr;
+    if (!indexNode)
+        return {};
+    if (role == Qt::DecorationRole)
+        return nodeIcon(indexNode);
+    if (role != Qt::DisplayRole)
+        return {};
+    const QString displayName = indexNode->displayName().text();
+    return displayName.isEmpty() ? indexNode->browseName().name() : displayName;
+}
+
+QVariant UaInformationModel::headerData(int section, Qt::Orientation orientation, int role) const
+{
+    if (section != 0 || orientation != Qt::Horizontal || role != Qt::DisplayRole)
+        return {};
+    return tr("Information Model");
+}
+
+Qt::ItemFlags UaInformationModel::flags(const QModelIndex &index) const
+{
+    ZuVideNode *indexNode = index.isValid() ? item(index)->node() : nullptr;
+    return indexNode ? nodeFlags(indexNode) : Qt::NoItemFlags;
+}
+
+Qt::ItemFlags UaInformationModel::nodeFlags(ZuVideNode * /*node*/) const
+{
+    return Qt::ItemIsEnabled | Qt::ItemIsSelectable;
+}
+
+bool UaInformationModel::removeRows(int row, int count, const QModelIndex &parent)
+{
+    if (row < 0 || count <= 0 || row + count > rowCount(parent))
+        return false;
+    removeItems(item(parent), row, count);
+    return true;
+}

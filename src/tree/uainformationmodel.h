@@ -1,0 +1,111 @@
+#pragma once
+
+#include "core/uanodeid.h"
+#include "generator/addressspaceaccess.h"
+#include "tree/uainformationmodelnode.h"
+
+#include <QAbstractItemModel>
+#include <QMultiHash>
+
+#include <memory>
+#include <set>
+
+class UaReference;
+
+/// The nodes below a root as a tree: a node stands below all nodes that hold it by a reference that
+/// creates the address space. Items come into being when a view asks for them.
+///
+/// Templates get the whole address space from it, whatever the tree shows.
+class UaInformationModel : public QAbstractItemModel, public AddressSpaceAccess
+{
+    Q_OBJECT
+
+public:
+    enum ModelFilter : int {
+        AllNamespaces = 0,
+        /// With the nodes on the way to those of the listed namespaces.
+        ListedNamespaces = 1,
+    };
+
+    /// The root may be a node that is not registered. It is no row itself.
+    explicit UaInformationModel(ZuVideNode *root, QObject *parent = nullptr);
+    ~UaInformationModel() override;
+
+    /// Builds the tree anew from its root.
+    void reset();
+    void setModelFilter(ModelFilter filter, const QList<quint16> &namespaces);
+    /// Brings all items of the node up to date: their texts, the items below them, and whether the
+    /// node still stands, or stands now, below its parents.
+    void updateNode(const UaNodeId &nodeId);
+
+    /// The items that exist by now.
+    [[nodiscard]] QList<UaInformationModelNode *> findExistingModelNode(const UaNodeId &id) const;
+    /// Invalid for the root.
+    [[nodiscard]] QModelIndex indexOf(const UaInformationModelNode *item) const;
+    /// The root for an invalid index.
+    [[nodiscard]] UaInformationModelNode *item(const QModelIndex &index) const;
+    /// Null for an index without a node, and for those of other models.
+    [[nodiscard]] static ZuVideNode *node(const QModelIndex &index);
+
+    [[nodiscard]] QModelIndex index(int row, int column,
+                                    const QModelIndex &parent = {}) const override;
+    using QObject::parent;
+    [[nodiscard]] QModelIndex parent(const QModelIndex &index) const override;
+    [[nodiscard]] int rowCount(const QModelIndex &parent = {}) const override;
+    [[nodiscard]] int columnCount(const QModelIndex &parent = {}) const override;
+    [[nodiscard]] bool hasChildren(const QModelIndex &parent = {}) const override;
+    [[nodiscard]] bool canFetchMore(const QModelIndex &parent) const override;
+    void fetchMore(const QModelIndex &parent) override;
+    [[nodiscard]] QVariant data(const QModelIndex &index,
+                                int role = Qt::DisplayRole) const override;
+    [[nodiscard]] QVariant headerData(int section, Qt::Orientation orientation,
+                                      int role = Qt::DisplayRole) const override;
+    [[nodiscard]] Qt::ItemFlags flags(const QModelIndex &index) const override;
+    bool removeRows(int row, int count, const QModelIndex &parent = {}) override;
+
+protected:
+    /// The nodes below an item in the order of their rows, each once.
+    [[nodiscard]] virtual QList<ZuVideNode *> childNodes(const UaInformationModelNode &item) const;
+    /// Whether the reference's target stands below its source.
+    [[nodiscard]] virtual bool isBranch(const UaReference &reference) const;
+    [[nodiscard]] virtual Qt::ItemFlags nodeFlags(ZuVideNode *node) const;
+
+private:
+    friend class UaInformationModelNode;
+
+    void createRoot();
+    void populate(UaInformationModelNode *item);
+    /// Tells the views; addItems() does not.
+    void insertItems(UaInformationModelNode *parent, int row, const QList<ZuVideNode *> &nodes);
+    void addItems(UaInformationModelNode *parent, int row, const QList<ZuVideNode *> &nodes);
+    void removeItems(UaInformationModelNode *parent, int row, int count);
+    template <typename Condition>
+    void removeItemsIf(UaInformationModelNode *parent, Condition condition);
+    void moveItemUp(UaInformationModelNode *item, int row);
+    void itemDeleted(const UaInformationModelNode *item);
+    template <typename Function>
+    void forEachItem(const ZuVideNode *node, Function function);
+
+    void updateRows(ZuVideNode *node);
+    void updateChildren(UaInformationModelNode *item);
+    void updateBranchMark(UaInformationModelNode *item);
+
+    void sltBranchesLost();
+    void sltNodeDestroyed(const QObject *node);
+    void sltRemoveDeleted();
+    void removeDeletedBelow(UaInformationModelNode *item);
+
+    [[nodiscard]] bool isShown(const ZuVideNode *node) const;
+    /// Returns those that were not known as such.
+    QList<ZuVideNode *> addAncestors(ZuVideNode *node);
+
+    QPointer<ZuVideNode> m_pRootNode;
+    QMultiHash<const QObject *, UaInformationModelNode *> m_mapItems;
+    std::unique_ptr<UaInformationModelNode> m_pRoot;
+    bool m_bHasDeletedNodes = false;
+    bool m_bHasLostBranches = false;
+    ModelFilter m_eFilter = AllNamespaces;
+    QList<quint16> m_lstNamespaces;
+    /// The nodes of other namespaces that the filter shows for what stands below them.
+    std::set<UaNodeId> m_setAncestors;
+};

@@ -1,0 +1,9 @@
+#include "tree/uainformationmodelnonabstract.h"
+
+#include "nodes/zuvidenode.h"
+
+Qt::ItemFlags UaInformationModelNonAbstract::nodeFlags(ZuVideNode *node) const
+{
+    const Qt::ItemFlags flags = UaInformationModelTypes::nodeFlags(node);
+    return node->isAbstract() ? flags & ~Qt::ItemIsSelectable : flags;
+}

@@ -1,0 +1,187 @@
+#include "tree/uainformationmodeloptional.h"
+
+#include "nodes/zuvidenode.h"
+
+#include <algorithm>
+
+namespace {
+
+/// Whether the item is a type, and so has no box.
+bool isTopItem(const UaInformationModelNode &item)
+{
+    return !item.parent() || !item.parent()->parent();
+}
+
+/// Declarations that hold themselves would have no end.
+bool isBelow(const UaInformationModelNode &item, const ZuVideNode *node)
+{
+    for (const UaInformationModelNode *above = &item; above; above = above->parent()) {
+        if (above->node() == node)
+            return true;
+    }
+    return false;
+}
+
+UaBrowsePath pathTo(const UaInformationModelNode &item, UaBrowsePath parentPath)
+{
+    parentPath.appendBrowseName(item.node()->browseName());
+    return parentPath;
+}
+
+} // namespace
+
+UaInformationModelOptional::UaInformationModelOptional(ZuVideNode *type,
+                                                       const QList<UaBrowsePath> &checked,
+                                                       QObject *parent)
+    : UaInformationModel(nullptr, parent)
+    , m_pType(type)
+    , m_mapDeclared(Instantiator::findTypeComponents(type))
+{
+    reset();
+    for (const auto &typeItem : item({})->children()) {
+        populateBelow(*typeItem);
+        checkWithMandatory(*typeItem);
+        checkPaths(*typeItem, {}, checked);
+    }
+}
+
+QList<ZuVideNode *> UaInformationModelOptional::childNodes(const UaInformationModelNode &item) const
+{
+    if (!item.parent()) {
+        QList<ZuVideNode *> types;
+        for (ZuVideNode *type = m_pType; type && !types.contains(type); type = type->superType())
+            types.prepend(type);
+        return types;
+    }
+    QList<ZuVideNode *> nodes = UaInformationModel::childNodes(item);
+    nodes.removeIf([&](const ZuVideNode *node) {
+        return isTopItem(item) ? m_mapDeclared.value(node->browseName()) != node
+                               : isBelow(item, node);
+    });
+    return nodes;
+}
+
+bool UaInformationModelOptional::isBranch(const UaReference &reference) const
+{
+    return ZuVideNode::isTypeOrSubtype(reference.referenceType(), BaseNodeId::Aggregates)
+        && (Instantiator::isMandatory(reference.target())
+            || Instantiator::isOptional(reference.target()));
+}
+
+void UaInformationModelOptional::populateBelow(UaInformationModelNode &item)
+{
+    item.populateNode();
+    for (const auto &child : item.children())
+        populateBelow(*child);
+}
+
+// --- Boxes ---
+
+void UaInformationModelOptional::checkPaths(const UaInformationModelNode &item,
+                                            const UaBrowsePath &path,
+                                            const QList<UaBrowsePath> &checked)
+{
+    for (const auto &child : item.children()) {
+        const UaBrowsePath childPath = pathTo(*child, path);
+        if (checked.contains(childPath)) {
+            checkWithMandatory(*child);
+            checkParents(*child);
+        }
+        checkPaths(*child, childPath, checked);
+    }
+}
+
+void UaInformationModelOptional::setBranch(const UaInformationModelNode &item, Qt::CheckState state)
+{
+    for (const auto &child : item.children())
+        setBranch(*child, state);
+    setState(item, state);
+}
+
+/// Who has a node also has the mandatory nodes below it.
+void UaInformationModelOptional::checkWithMandatory(const UaInformationModelNode &item)
+{
+    bool hasAll = true;
+    for (const auto &child : item.children()) {
+        if (m_mapStates.value(child.get()) == Qt::Unchecked
+            && Instantiator::isMandatory(child->node()))
+            checkWithMandatory(*child);
+        hasAll = hasAll && m_mapStates.value(child.get()) == Qt::Checked;
+    }
+    setState(item, hasAll ? Qt::Checked : Qt::PartiallyChecked);
+}
+
+void UaInformationModelOptional::checkParents(const UaInformationModelNode &item)
+{
+    for (const UaInformationModelNode *above = item.parent(); !isTopItem(*above);
+         above = above->parent())
+        checkWithMandatory(*above);
+}
+
+void UaInformationModelOptional::setState(const UaInformationModelNode &item, Qt::CheckState state)
+{
+    m_mapStates.insert(&item, state);
+    emit dataChanged(indexOf(&item), indexOf(&item), { Qt::CheckStateRole });
+}
+
+QVariant UaInformationModelOptional::data(const QModelIndex &index, int role) const
+{
+    if (role != Qt::CheckStateRole)
+        return UaInformationModel::data(index, role);
+    if (!index.isValid() || isTopItem(*item(index)))
+        return {};
+    return m_mapStates.value(item(index));
+}
+
+bool UaInformationModelOptional::setData(const QModelIndex &index, const QVariant &value, int role)
+{
+    if (role != Qt::CheckStateRole || !(flags(index) & Qt::ItemIsUserCheckable))
+        return false;
+    const UaInformationModelNode &changed = *item(index);
+    setBranch(changed, value.toInt() == Qt::Unchecked ? Qt::Unchecked : Qt::Checked);
+    checkParents(changed);
+    return true;
+}
+
+Qt::ItemFlags UaInformationModelOptional::flags(const QModelIndex &index) const
+{
+    const Qt::ItemFlags flags = UaInformationModel::flags(index);
+    ZuVideNode *indexNode = node(index);
+    const bool isChoice
+        = indexNode && !isTopItem(*item(index)) && Instantiator::isOptional(indexNode);
+    return isChoice ? flags | Qt::ItemIsUserCheckable : flags;
+}
+
+// --- What the user chose ---
+
+QList<ZuVideNode *> UaInformationModelOptional::selectedChildren() const
+{
+    QList<ZuVideNode *> result;
+    const QMap<UaBrowsePath, QPointer<ZuVideNode>> selected = allSelectedChildren();
+    for (auto it = selected.cbegin(); it != selected.cend(); ++it) {
+        if (it.key().browsePathLength() == 1 && Instantiator::isOptional(*it))
+            result.append(*it);
+    }
+    return result;
+}
+
+QMap<UaBrowsePath, QPointer<ZuVideNode>> UaInformationModelOptional::allSelectedChildren() const
+{
+    QMap<UaBrowsePath, QPointer<ZuVideNode>> result;
+    for (const auto &typeItem : item({})->children())
+        collect(*typeItem, {}, result);
+    return result;
+}
+
+void UaInformationModelOptional::collect(const UaInformationModelNode &item,
+                                         const UaBrowsePath &path,
+                                         QMap<UaBrowsePath, QPointer<ZuVideNode>> &result) const
+{
+    for (const auto &child : item.children()) {
+        if (m_mapStates.value(child.get()) == Qt::Unchecked || !child->node())
+            continue;
+        const UaBrowsePath childPath = pathTo(*child, path);
+        result.insert(childPath, child->node());
+        collect(*child, childPath, result);
+    }
+}

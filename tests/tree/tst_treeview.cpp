@@ -1,0 +1,92 @@
+#include "modelfiles/binaryimporter.h"
+#include "project/modellocking.h"
+#include "support/basemodel.h"
+#include "tree/boldnodesdelegate.h"
+#include "tree/treeview.h"
+#include "tree/uainformationmodel.h"
+
+#include <QAbstractItemModelTester>
+#include <QContextMenuEvent>
+#include <QDir>
+#include <QMenu>
+#include <QSignalSpy>
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+class tst_TreeView : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void cleanup()
+    {
+        ZuVideNode::deleteAll();
+        UaNodeId::deleteNamespaces();
+        ModelLocking::deleteInstance();
+    }
+
+    void menuAndSelection()
+    {
+        UaNodeId::createNamespaces(u"http://example.org/UA/"_s);
+        UaNodeId::createNamespaces(u"http://example.org/Plant/"_s);
+        BaseModel::create();
+        BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1, 1 }, u"Pump"_s);
+        UaInformationModel model(ZuVideNode::findNode(BaseNodeId::BaseObjectType));
+        QMenu menu;
+        for (const char *text : { "Add", "Modify", "Not for types" })
+            menu.addAction(QString::fromLatin1(text));
+        TreeView view;
+        view.setContextMenu(&menu);
+        view.setModel(&model);
+        const QSignalSpy spy(&view, &TreeView::sigCurrentChanged);
+        const auto openMenu = [&view] {
+            QContextMenuEvent event(QContextMenuEvent::Keyboard, {}, {});
+            QCoreApplication::sendEvent(view.viewport(), &event);
+        };
+        openMenu();
+        QVERIFY(!menu.isVisible());
+
+        const QModelIndex pump = model.index(model.rowCount() - 1, 0);
+        view.setCurrentIndex(pump);
+        QCOMPARE(spy.count(), 1);
+        QCOMPARE(spy.first().first().toModelIndex(), pump);
+        QCOMPARE(view.selectedNode(), pump);
+        openMenu();
+        QVERIFY(menu.isVisible());
+        QVERIFY(menu.actions().at(1)->isVisible());
+        QVERIFY(!menu.actions().at(2)->isVisible());
+    }
+
+    void officialModels()
+    {
+        const QDir folder(QCoreApplication::applicationDirPath() + "/../../bin/models"_L1);
+        if (!folder.exists())
+            QSKIP("The official models are not built");
+        for (const QString &name : { u"Opc.Ua.NodeSet2.ua"_s, u"Opc.Ua.Di.NodeSet2.ua"_s })
+            QVERIFY(BinaryImporter().readFile(folder.filePath(name)));
+        ModelLocking::createInstace()->setPermanentlyLockedModel(0);
+
+        UaInformationModel model(ZuVideNode::findNode(BaseNodeId::RootFolder));
+        model.setModelFilter(UaInformationModel::ListedNamespaces, {}); // nothing to fetch at first
+        QAbstractItemModelTester tester(&model,
+                                        QAbstractItemModelTester::FailureReportingMode::Fatal);
+        tester.setUseFetchMore(false);
+        TreeView view;
+        view.setModel(&model);
+        view.setItemDelegate(new BoldNodesDelegate(&view));
+        view.show();
+        model.setModelFilter(UaInformationModel::AllNamespaces, {});
+        view.expandToDepth(3);
+        QVERIFY(!view.grab().isNull());
+
+        for (const UaNodeId &id : { UaNodeId(BaseNodeId::BaseEventType), UaNodeId(1001, 1) })
+            model.updateNode(id);
+        delete ZuVideNode::findNode(BaseNodeId::BaseEventType);
+        QCoreApplication::processEvents();
+        QVERIFY(model.findExistingModelNode(BaseNodeId::Server).size() == 1);
+    }
+};
+
+QTEST_MAIN(tst_TreeView)
+#include "tst_treeview.moc"
