@@ -80,6 +80,26 @@ private slots:
         QCOMPARE(instance->modelChildrenAll().size(), 1);
     }
 
+    void typesInsideEachOther()
+    {
+        ZuVideNode *left = addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"Left"_s);
+        ZuVideNode *right = addSubtype(BaseNodeId::BaseObjectType, { 1002, 1 }, u"Right"_s);
+        ZuVideNode *toRight = addChild(left, ZuVideNode::Object, { 5001, 1 }, u"ToRight"_s,
+                                       right->nodeId(), BaseNodeId::Mandatory);
+        ZuVideNode *toLeft = addChild(right, ZuVideNode::Object, { 5002, 1 }, u"ToLeft"_s,
+                                      left->nodeId(), BaseNodeId::Mandatory);
+        const auto applyTypes = [&] {
+            Instantiator::createComponents(toRight, right->nodeId(), true, false);
+            Instantiator::createComponents(toLeft, left->nodeId(), true, false);
+            return left->modelChildrenAll().size() + right->modelChildrenAll().size();
+        };
+        const qsizetype size = applyTypes();
+        QCOMPARE(applyTypes(), size);
+        const ZuVideNode *instance
+            = Instantiator::createInstance(m_pObjects, left->nodeId(), 1, false, {});
+        QCOMPARE(instance->modelChildrenAll().size(), left->modelChildrenAll().size());
+    }
+
     void childNodeIds_data()
     {
         QTest::addColumn<UaNodeId>("parent");
