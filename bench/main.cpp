@@ -1,6 +1,7 @@
 #include "bench/addressspace.h"
 #include "bench/modelfiles.h"
 #include "bench/modelservices.h"
+#include "bench/projects.h"
 #include "bench/values.h"
 
 #include <QCoreApplication>
@@ -10,9 +11,10 @@ int main(int argc, char *argv[])
 {
     QHashSeed::setDeterministicGlobalSeed();
     const QCoreApplication application(argc, argv);
+    benchModelFiles(); // first: the memory of its processes counts from ours on
     benchValues();
     benchAddressSpace();
     benchModelServices();
-    benchModelFiles();
+    benchProjects();
     return 0;
 }

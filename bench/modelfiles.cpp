@@ -13,6 +13,7 @@
 
 #include <cstdio>
 #include <limits>
+#include <sys/resource.h>
 
 using namespace Qt::StringLiterals;
 
@@ -74,6 +75,24 @@ QStringList inLoadOrder(const QDir &folder)
     return files;
 }
 
+/// In a process of its own, as the user and the build do it.
+void benchConversion(double checkXml)
+{
+    const QTemporaryDir folder;
+    const QString copy = folder.filePath(BaseModel + ".xml"_L1);
+    QFile::copy(QUORVANE_NODESETS "/"_L1 + BaseModel + ".xml"_L1, copy);
+    const double convert = shortest([&copy] {
+        QProcess program;
+        program.setStandardErrorFile(QProcess::nullDevice());
+        program.start(QCoreApplication::applicationDirPath() + "/quorvane"_L1, { u"-c"_s, copy });
+        program.waitForFinished();
+    });
+    rusage children{};
+    getrusage(RUSAGE_CHILDREN, &children);
+    std::printf("convert the base model %29.1f ms, %.2f of the time of xmllint, %ld MB\n", convert,
+                convert / checkXml, children.ru_maxrss / 1024);
+}
+
 } // namespace
 
 void benchModelFiles()
@@ -88,6 +107,7 @@ void benchModelFiles()
         QProcess::execute(u"xmllint"_s,
                           { u"--noout"_s, QUORVANE_NODESETS "/"_L1 + BaseModel + ".xml"_L1 });
     });
+    benchConversion(checkXml);
     double loadBase = std::numeric_limits<double>::max();
     for (int i = 0; i < 3; ++i) {
         clear();

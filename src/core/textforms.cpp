@@ -1,5 +1,7 @@
 #include "textforms.h"
 
+#include <QStringDecoder>
+
 #include <cmath>
 
 using namespace Qt::StringLiterals;
@@ -55,4 +57,11 @@ QString TextForms::cStringLiteral(const QString &text)
 QString TextForms::blockComment(const QString &text)
 {
     return QString(text).replace("*/"_L1, "* /"_L1);
+}
+
+QString TextForms::fromFileContent(const QByteArray &content)
+{
+    QStringDecoder utf8(QStringDecoder::Utf8);
+    const QString text = utf8(content);
+    return utf8.hasError() ? QString::fromLatin1(content) : text;
 }

@@ -28,11 +28,17 @@ std::unique_ptr<Paragraph> createParagraph(const QString &line)
     return paragraph;
 }
 
+/// Most texts have no lists and tables: for them the settings need not be asked.
+bool mayHoldMarkdown(const QString &text)
+{
+    return text.contains(u'|') || text.contains("- "_L1);
+}
+
 } // namespace
 
 DocumentationParser::DocumentationParser(const QString &text)
     : m_strText(text)
-    , m_bMarkdown(AvailableFeatures::isDocumentationMarkDownEnabled())
+    , m_bMarkdown(mayHoldMarkdown(text) && AvailableFeatures::isDocumentationMarkDownEnabled())
 {}
 
 void DocumentationParser::process()

@@ -48,9 +48,9 @@ void KnownExtensions::addNames(int bit, const QStringList &names)
 /// For each id the position of its name in the file; 0 for those that the model does not name.
 QList<quint16> filePositions(const UserManagerment *list, const QStringList &names)
 {
-    QList<quint16> positions(list->users().size() + 1, 0);
-    for (qsizetype i = 0; i < names.size(); ++i)
-        positions[list->user(names.at(i))] = quint16(i + 1);
+    QList<quint16> positions{ 0 };
+    for (const QString &name : list->users())
+        positions.append(quint16(names.indexOf(name) + 1));
     return positions;
 }
 

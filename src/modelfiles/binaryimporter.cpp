@@ -97,7 +97,9 @@ void attach(std::unique_ptr<InternalReference> link)
     ZuVideNode *source = link->source();
     ZuVideNode *target = link->target();
     if (ZuVideNode *onlyEnd = source ? source : target; onlyEnd && !(source && target)) {
-        onlyEnd->addInternalReference(link.release());
+        onlyEnd->addInternalReference(link.get());
+        if (onlyEnd->internalReferences().contains(link.get())) // it takes no equal ones
+            (void)link.release();
         return;
     }
     if (!source)

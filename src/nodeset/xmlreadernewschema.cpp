@@ -182,12 +182,10 @@ QStringList XmlReaderNewSchema::requiredNamespaceUris(const QString &fileName)
 {
     if (!setFileContent(fileName))
         return {};
-    std::set<int> indexes = { 0 }; // NodeIds of the base model name no namespace
-    for (const XmlElement element : m_document.root()) {
-        if (XmlNodeReader::isUaNode(element))
-            collectFileIndexes(element, indexes);
-    }
     const QStringList uris = fileNamespaceUris();
+    std::set<int> indexes = { 0 }; // NodeIds of the base model name no namespace
+    if (uris.size() > 1)
+        collectFileIndexes(m_document.root(), indexes);
     const QList<int> own = ownFileIndexes();
     QStringList required;
     for (const int index : indexes) {

@@ -11,6 +11,7 @@
 #include "services/modifiednamespaces.h"
 #include "services/projectupdate.h"
 
+#include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
 
@@ -263,6 +264,16 @@ void ProjectModel::setStandardModels(const QStringList &fileNames)
         else
             model->setStandard(false);
     }
+}
+
+void ProjectModel::lockInstalledModel(const ProjectModelNodeModel *model)
+{
+    const QString folder = QCoreApplication::applicationDirPath() + "/models"_L1;
+    const int index = model->namespaceIndex();
+    if (index < 0 || FilePaths::pathBelow(folder, model->fileName()).isEmpty())
+        return;
+    ModelLocking::createInstace()->lockModel(quint16(index));
+    ModelLocking::createInstace()->setPermanentlyLockedModel(quint16(index));
 }
 
 void ProjectModel::removeModel(ProjectModelNodeModel *model)

@@ -100,6 +100,8 @@ public:
     void toStandardModel(ProjectModelNodeModel *model);
     /// After the template set changed: exactly the models with these files are standard.
     void setStandardModels(const QStringList &fileNames);
+    /// Locks a model for good when its file lies in the program's folder of models.
+    static void lockInstalledModel(const ProjectModelNodeModel *model);
     /// Deletes the item; the nodes of the model stay.
     void removeModel(ProjectModelNodeModel *model);
 

@@ -1,12 +1,64 @@
 #pragma once
 
 #include "project/projectmodel.h"
+#include "project/projectpaths.h"
+
+class ModelLoader;
 
 /// Opens project files: loads the models that they list and finds their template set.
 class ProjectReader
 {
 public:
-    /// Null when the project can't be opened, or when the user gave up; the user knows why. Models
+    ProjectReader();
+    ~ProjectReader();
+
+    /// Null when the project can't be opened, or when the user gave up; the log says why. Models
     /// that were loaded by then stay loaded until the caller clears them.
     [[nodiscard]] std::unique_ptr<ProjectModel> readProjectFile(const QString &fileName);
+
+private:
+    enum class Key {
+        None,
+        Models,
+        ProjectName,
+        OutputPath,
+        Generate,
+        TemplateSet,
+        CheckedTemplateSetVersion,
+        Variables,
+        Colors,
+        ProjectVariables,
+        DefaultNodeIds,
+        Documentations,
+        LockedModels,
+        NodeAccessInfoUsers,
+        NodeAccessInfoRoles,
+        DefaultExtensionNamespace
+    };
+    struct Entry
+    {
+        Key key;
+        QString text;
+    };
+
+    void readLines(const QString &text);
+    [[nodiscard]] bool loadModels();
+    void readEntry(const Entry &entry);
+    [[nodiscard]] bool readTemplateSet();
+    void setStandardModels();
+
+    void readVariables(const QString &text);
+    void readColor(const QString &text);
+    void readProjectVariable(const QString &text);
+    void readNodeId(const QString &text);
+    void readDocumentation(const QString &text);
+    void readLockedModel(const QString &text);
+    /// The model that an entry is about; what stands behind the colon goes to the second argument.
+    [[nodiscard]] ProjectModelNodeModel *takeModel(const QString &text, QString &rest) const;
+
+    ProjectPaths m_paths;
+    QList<Entry> m_lstEntries;
+    std::unique_ptr<ProjectModel> m_pProject;
+    std::unique_ptr<ModelLoader> m_pModels;
+    QMap<QString, QString> m_mapProjectVariables;
 };

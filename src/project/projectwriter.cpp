@@ -1,18 +1,12 @@
 #include "projectwriter.h"
 
-#include "core/filepaths.h"
 #include "core/savefile.h"
-#include "documentation/location.h"
 #include "nodes/usermanagerment.h"
 #include "nodes/zuvidenode.h"
 #include "project/projectmodel.h"
-#include "project/templates.h"
 #include "project/templatesetproject.h"
 
-#include <QCoreApplication>
 #include <QDate>
-#include <QDir>
-#include <QFileInfo>
 
 using namespace Qt::StringLiterals;
 
@@ -32,7 +26,7 @@ QString oneLine(QString text)
 QString ProjectWriter::writeProject(const QString &path)
 {
     const QString file = path.isEmpty() ? m_pProject->projectFile() : path;
-    m_strFolder = QFileInfo(file).absolutePath();
+    m_paths = ProjectPaths(file);
     m_strText.clear();
     writeComment();
     m_strText += "PROJECTNAME = "_L1 + oneLine(m_pProject->name()) + "\n\n"_L1;
@@ -42,7 +36,7 @@ QString ProjectWriter::writeProject(const QString &path)
     writeColors();
     writeProjectVariables();
     if (!m_pProject->outputPath().isEmpty())
-        writeValue(u"OUTPUTPATH"_s, filenameToWrite(m_pProject->outputPath()));
+        writeValue(u"OUTPUTPATH"_s, m_paths.filenameToWrite(m_pProject->outputPath()));
     writeNamespaces();
     writeDocumentations();
     writeLockedModels();
@@ -70,14 +64,14 @@ void ProjectWriter::writeTemplateSet()
         = checkedVersion == 0 ? nullptr : m_pProject->templateSetProject();
     if (set && set->templateVersion < checkedVersion)
         writeValue(u"CHECKEDTEMPLATESETVERSION"_s, QString::number(checkedVersion));
-    writeValue(u"TEMPLATESET"_s, filenameToWrite(m_pProject->templateSet()));
+    writeValue(u"TEMPLATESET"_s, m_paths.filenameToWrite(m_pProject->templateSet()));
 }
 
 void ProjectWriter::writeModels()
 {
     QStringList files;
     for (const ProjectModelNodeModel *model : m_pProject->listedModels())
-        files.append(filenameToWrite(model->fileName()));
+        files.append(m_paths.filenameToWrite(model->fileName()));
     writeFiles(u"MODELS"_s, files);
 }
 
@@ -89,7 +83,7 @@ void ProjectWriter::writeVariables()
         QMap<QString, QString> defaultVariables;
         if (m_pProject->isStandardModel(model->fileName(), defaultVariables))
             continue;
-        QString entry = filenameToWrite(model->fileName()) + ": "_L1;
+        QString entry = m_paths.filenameToWrite(model->fileName()) + ": "_L1;
         for (auto it = model->variables().begin(); it != model->variables().end(); ++it)
             entry += it.key() + u'=' + oneLine(it.value()) + "; "_L1;
         entries.append(entry);
@@ -103,7 +97,8 @@ void ProjectWriter::writeColors()
 {
     QStringList entries;
     for (const ProjectModelNodeModel *model : m_pProject->listedModels())
-        entries.append(filenameToWrite(model->fileName()) + ": "_L1 + model->color().name());
+        entries.append(m_paths.filenameToWrite(model->fileName()) + ": "_L1
+                       + model->color().name());
     m_strText += "COLORS = "_L1 + entries.join("\\\n    "_L1) + "\n\n"_L1;
 }
 
@@ -126,7 +121,7 @@ void ProjectWriter::writeNamespaces()
     QStringList files;
     for (const ProjectModelNodeModel *model : m_pProject->listedModels()) {
         if (model->generate())
-            files.append(filenameToWrite(model->fileName()));
+            files.append(m_paths.filenameToWrite(model->fileName()));
     }
     writeFiles(u"GENERATE"_s, files);
 }
@@ -142,7 +137,7 @@ void ProjectWriter::writeDocumentations()
         const auto &map = documentation.prefixes;
         for (auto it = map.begin(); it != map.end(); ++it)
             prefixes.append(it.key() + u':' + QString::number(models.indexOf(it.value())));
-        const QString file = filenameToWrite(documentation.file);
+        const QString file = m_paths.filenameToWrite(documentation.file);
         entries.append(prefixes.isEmpty() ? file : file + " ["_L1 + prefixes.join(u',') + u']');
     }
     if (!entries.isEmpty())
@@ -154,7 +149,7 @@ void ProjectWriter::writeLockedModels()
     QStringList files;
     for (const ProjectModelNodeModel *model : m_pProject->listedModels()) {
         if (model->isLocked())
-            files.append(filenameToWrite(model->fileName()));
+            files.append(m_paths.filenameToWrite(model->fileName()));
     }
     writeFiles(u"LOCKEDMODELS"_s, files);
 }
@@ -190,18 +185,4 @@ void ProjectWriter::writeFiles(const QString &key, const QStringList &entries)
 {
     if (!entries.isEmpty())
         m_strText += key + " += "_L1 + entries.join(" \\\n    "_L1) + "\n\n"_L1;
-}
-
-QString ProjectWriter::filenameToWrite(const QString &path) const
-{
-    const std::pair<QString, QString> folders[]{
-        { u"($MODELS)/"_s, QCoreApplication::applicationDirPath() + "/models"_L1 },
-        { u"($TEMPLATES)/"_s, Templates::defaultTemplatesFolder() },
-        { u"($DOCUMENTATIONS)/"_s, NodeDocumentation::Location::currentLocation() },
-    };
-    for (const auto &[name, folder] : folders) {
-        if (const QString rest = FilePaths::pathBelow(folder, path); !rest.isEmpty())
-            return name + rest;
-    }
-    return QDir(m_strFolder).relativeFilePath(QDir::cleanPath(path));
 }

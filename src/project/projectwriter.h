@@ -1,5 +1,7 @@
 #pragma once
 
+#include "project/projectpaths.h"
+
 #include <QString>
 #include <QStringList>
 
@@ -35,11 +37,7 @@ private:
     /// The entries below each other; a key without entries is left out.
     void writeFiles(const QString &key, const QStringList &entries);
 
-    /// The path as a project file names it: below one of the program's folders, or from the folder
-    /// of the file.
-    [[nodiscard]] QString filenameToWrite(const QString &path) const;
-
     const ProjectModel *m_pProject;
-    QString m_strFolder;
+    ProjectPaths m_paths;
     QString m_strText;
 };

@@ -1,0 +1,46 @@
+#include "outputedit.h"
+
+#include <QAction>
+#include <QContextMenuEvent>
+#include <QIcon>
+#include <QMenu>
+#include <QScrollBar>
+
+#include <memory>
+
+using namespace Qt::StringLiterals;
+
+static constexpr qint64 repaintInterval = 50; // milliseconds
+
+OutputEdit::OutputEdit(QWidget *parent)
+    : QPlainTextEdit(parent)
+    , m_pClear(new QAction(QIcon(u":/icons/delete.png"_s), tr("Clear"), this))
+{
+    setReadOnly(true);
+    setUndoRedoEnabled(false);
+    setBackgroundRole(QPalette::Dark);
+    m_pClear->setShortcut(Qt::CTRL | Qt::Key_Delete);
+    addAction(m_pClear);
+    connect(m_pClear, &QAction::triggered, this, &QPlainTextEdit::clear);
+    m_lastRepaint.start();
+}
+
+void OutputEdit::addText(const QString &text)
+{
+    QTextCursor end(document()); // the user's selection stays
+    end.movePosition(QTextCursor::End);
+    end.insertText(text);
+    verticalScrollBar()->setValue(verticalScrollBar()->maximum());
+    if (m_lastRepaint.elapsed() >= repaintInterval) {
+        viewport()->repaint();
+        m_lastRepaint.restart();
+    }
+}
+
+void OutputEdit::contextMenuEvent(QContextMenuEvent *event)
+{
+    const std::unique_ptr<QMenu> menu(createStandardContextMenu());
+    menu->addSeparator();
+    menu->addAction(m_pClear);
+    menu->exec(event->globalPos());
+}

@@ -1,0 +1,19 @@
+#include "loadedmodels.h"
+
+#include "nodes/categoryfactory.h"
+#include "nodes/uadatatype.h"
+#include "nodes/usermanagerment.h"
+#include "project/modellocking.h"
+#include "services/modifiednamespaces.h"
+
+void clearLoadedModels()
+{
+    ZuVideNode::deleteAll();
+    UaNodeId::deleteNamespaces();
+    UaDataType::ms_lstNamespaces.clear();
+    // Nodes know their categories, and their access rights the users.
+    CategoryFactory::createInstace()->deleteCategories();
+    UserManagerment::deleteInstances();
+    ModelLocking::deleteInstance();
+    ModifiedNamespaces::deleteInstance();
+}

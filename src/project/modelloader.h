@@ -1,0 +1,55 @@
+#pragma once
+
+#include <QHash>
+#include <QStringList>
+
+#include <memory>
+#include <vector>
+
+class AbstractImporter;
+class ProjectModel;
+class ProjectModelNodeModel;
+
+/// Loads the models that a project file lists.
+///
+/// Each model is loaded after those that it builds on: it would lose its references to them
+/// otherwise. The project keeps the order of the list.
+class ModelLoader
+{
+public:
+    explicit ModelLoader(ProjectModel *project);
+    ~ModelLoader();
+
+    /// False when the user does not want to open the project without some model, or when it has
+    /// nodes that belong to no model.
+    [[nodiscard]] bool load(const QStringList &fileNames);
+
+    /// The model for a name of the list, whatever its file is called now; also one that could not
+    /// be loaded. Null for other names.
+    [[nodiscard]] ProjectModelNodeModel *model(const QString &fileName) const;
+    /// Whether the project file has to name other files now.
+    [[nodiscard]] bool hasOtherFiles() const { return m_bOtherFiles; }
+
+    /// What builds on models that are not there stays as it is until the project is opened again.
+    void lockIncompleteModels() const;
+
+private:
+    struct Source;
+
+    [[nodiscard]] bool readNamespaces(Source &source);
+    [[nodiscard]] bool loadWithNeeds(Source &source);
+    /// Whether the project is opened without the model.
+    [[nodiscard]] bool leaveOut(Source &source);
+    [[nodiscard]] bool checkNamespaces() const;
+    /// Whether something is missing that the model refers to.
+    [[nodiscard]] bool isIncomplete(const Source &source) const;
+    [[nodiscard]] bool isLoaded(const QString &namespaceUri) const;
+    /// Gives a model in a NodeSet file a model file.
+    void convert(Source &source);
+    ProjectModelNodeModel *addToProject(const Source &source);
+
+    ProjectModel *m_pProject;
+    std::vector<Source> m_sources;
+    QHash<QString, ProjectModelNodeModel *> m_mapModels;
+    bool m_bOtherFiles = false;
+};

@@ -1,0 +1,43 @@
+#include "projectpaths.h"
+
+#include "core/filepaths.h"
+#include "documentation/location.h"
+#include "project/templates.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QFileInfo>
+
+#include <array>
+
+using namespace Qt::StringLiterals;
+
+/// The beginning of the name with the folder for which it stands.
+static std::array<std::pair<QString, QString>, 3> programFolders()
+{
+    return { { { u"($MODELS)/"_s, QCoreApplication::applicationDirPath() + "/models"_L1 },
+               { u"($TEMPLATES)/"_s, Templates::defaultTemplatesFolder() },
+               { u"($DOCUMENTATIONS)/"_s, NodeDocumentation::Location::currentLocation() } } };
+}
+
+ProjectPaths::ProjectPaths(const QString &projectFile)
+    : m_strFolder(QFileInfo(projectFile).absolutePath())
+{}
+
+QString ProjectPaths::filenameToWrite(const QString &path) const
+{
+    for (const auto &[name, folder] : programFolders()) {
+        if (const QString rest = FilePaths::pathBelow(folder, path); !rest.isEmpty())
+            return name + rest;
+    }
+    return QDir(m_strFolder).relativeFilePath(QDir::cleanPath(path));
+}
+
+QString ProjectPaths::fileName(const QString &name) const
+{
+    for (const auto &[start, folder] : programFolders()) {
+        if (name.startsWith(start))
+            return QDir::cleanPath(folder + u'/' + name.sliced(start.size()));
+    }
+    return QDir::cleanPath(QDir(m_strFolder).absoluteFilePath(name));
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QString>
+
+/// How a project file names other files: below one of the program's folders, or from its own folder
+/// on.
+class ProjectPaths
+{
+public:
+    explicit ProjectPaths(const QString &projectFile = {});
+
+    [[nodiscard]] QString filenameToWrite(const QString &path) const;
+    /// The absolute path of a name in the file.
+    [[nodiscard]] QString fileName(const QString &name) const;
+
+private:
+    QString m_strFolder;
+};

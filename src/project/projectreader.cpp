@@ -1,0 +1,315 @@
+#include "projectreader.h"
+
+#include "core/textforms.h"
+#include "core/trace.h"
+#include "documentation/importer.h"
+#include "nodes/usermanagerment.h"
+#include "nodes/zuvidenode.h"
+#include "project/modelloader.h"
+#include "project/modellocking.h"
+#include "project/templatesetproject.h"
+#include "project/templatesetresolver.h"
+
+#include <QFile>
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// What stands behind a key: after "=" or "+=".
+QString valueOf(const QString &text)
+{
+    const QString value = text.trimmed();
+    for (const QLatin1StringView sign : { "+="_L1, "="_L1 }) {
+        if (value.startsWith(sign))
+            return value.sliced(sign.size()).trimmed();
+    }
+    return value;
+}
+
+} // namespace
+
+ProjectReader::ProjectReader() = default;
+ProjectReader::~ProjectReader() = default;
+
+std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &fileName)
+{
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly)) {
+        Trace::writeLine(u"Could not open project file %1: %2"_s.arg(fileName, file.errorString()),
+                         Trace::Error);
+        return nullptr;
+    }
+    m_paths = ProjectPaths(fileName);
+    m_lstEntries.clear();
+    m_mapProjectVariables.clear();
+    readLines(TextForms::fromFileContent(file.readAll()));
+
+    m_pProject = std::make_unique<ProjectModel>();
+    m_pProject->setProjectFile(fileName);
+    m_pModels = std::make_unique<ModelLoader>(m_pProject.get());
+    if (!loadModels()) {
+        m_pProject.reset();
+        return nullptr;
+    }
+    for (const Entry &entry : std::as_const(m_lstEntries))
+        readEntry(entry);
+    m_pModels->lockIncompleteModels();
+
+    const QString templateSet = m_pProject->templateSet();
+    const int checkedVersion = m_pProject->checkedTemplateVersion();
+    if (!readTemplateSet()) {
+        m_pProject.reset();
+        return nullptr;
+    }
+    m_pProject->setModified(m_pModels->hasOtherFiles() || m_pProject->templateSet() != templateSet
+                            || m_pProject->checkedTemplateVersion() != checkedVersion);
+    return std::move(m_pProject);
+}
+
+/// A backslash at the end of a line joins the next one with the same key.
+void ProjectReader::readLines(const QString &text)
+{
+    static constexpr struct
+    {
+        QLatin1StringView text;
+        Key key;
+        bool isList;
+    } keywords[]{
+        { "MODELS"_L1, Key::Models, true },
+        { "PROJECTNAME"_L1, Key::ProjectName, false },
+        { "OUTPUTPATH"_L1, Key::OutputPath, false },
+        { "GENERATE"_L1, Key::Generate, true },
+        { "TEMPLATESET"_L1, Key::TemplateSet, false },
+        { "CHECKEDTEMPLATESETVERSION"_L1, Key::CheckedTemplateSetVersion, false },
+        { "VARIABLES"_L1, Key::Variables, true },
+        { "COLORS"_L1, Key::Colors, true },
+        { "PROJECTVARIABLES"_L1, Key::ProjectVariables, true },
+        { "DEFAULTNODEIDS"_L1, Key::DefaultNodeIds, true },
+        { "DOCUMENTATIONS"_L1, Key::Documentations, true },
+        { "LOCKEDMODELS"_L1, Key::LockedModels, true },
+        { "NODEACCESSINFOUSERS"_L1, Key::NodeAccessInfoUsers, true },
+        { "NODEACCESSINFOROLES"_L1, Key::NodeAccessInfoRoles, true },
+        { "DEFAULTEXTENSIONNAMESPACE"_L1, Key::DefaultExtensionNamespace, false },
+    };
+
+    Key list = Key::None;
+    for (const QString &line : text.split(u'\n')) {
+        QString value = line.trimmed();
+        if (value.isEmpty() || value.startsWith(u'#'))
+            continue;
+        Key key = list;
+        if (list == Key::None) {
+            const auto keyword = std::ranges::find_if(
+                keywords, [&](const auto &entry) { return value.startsWith(entry.text); });
+            if (keyword == std::end(keywords))
+                continue;
+            key = keyword->key;
+            value = valueOf(value.sliced(keyword->text.size()));
+            if (!keyword->isList) {
+                m_lstEntries.append({ key, value });
+                continue;
+            }
+        }
+        list = value.endsWith(u'\\') ? key : Key::None;
+        if (list != Key::None)
+            value = value.chopped(1).trimmed();
+        if (!value.isEmpty())
+            m_lstEntries.append({ key, value });
+    }
+}
+
+bool ProjectReader::loadModels()
+{
+    QStringList files;
+    for (const Entry &entry : std::as_const(m_lstEntries)) {
+        if (entry.key == Key::Models)
+            files.append(m_paths.fileName(entry.text));
+        else if (entry.key == Key::TemplateSet) // names standard models
+            m_pProject->setTemplateSet(m_paths.fileName(entry.text));
+    }
+    return m_pModels->load(files);
+}
+
+void ProjectReader::readEntry(const Entry &entry)
+{
+    const QString &text = entry.text;
+    switch (entry.key) {
+    case Key::None:
+    case Key::Models:
+    case Key::TemplateSet:
+        break; // done already
+    case Key::ProjectName:
+        m_pProject->setName(text);
+        break;
+    case Key::OutputPath:
+        m_pProject->setOutputPath(m_paths.fileName(text));
+        break;
+    case Key::Generate:
+        if (ProjectModelNodeModel *model = m_pModels->model(m_paths.fileName(text)))
+            model->setGenerate(true);
+        break;
+    case Key::CheckedTemplateSetVersion:
+        m_pProject->setCheckedTemplateVersion(text.toInt());
+        break;
+    case Key::Variables:
+        readVariables(text);
+        break;
+    case Key::Colors:
+        readColor(text);
+        break;
+    case Key::ProjectVariables:
+        readProjectVariable(text);
+        break;
+    case Key::DefaultNodeIds:
+        readNodeId(text);
+        break;
+    case Key::Documentations:
+        readDocumentation(text);
+        break;
+    case Key::LockedModels:
+        readLockedModel(text);
+        break;
+    case Key::NodeAccessInfoUsers:
+        UserManagerment::createUserInstace()->addUser(text);
+        break;
+    case Key::NodeAccessInfoRoles:
+        UserManagerment::createGroupInstace()->addUser(text);
+        break;
+    case Key::DefaultExtensionNamespace:
+        m_pProject->setDefaultExtensionNamespace(text);
+        break;
+    }
+}
+
+bool ProjectReader::readTemplateSet()
+{
+    if (m_pProject->templateSet().isEmpty()) {
+        for (auto it = m_mapProjectVariables.begin(); it != m_mapProjectVariables.end(); ++it)
+            m_pProject->addProjectVariable({ it.key(), {}, {}, TemplateSetVariable::String },
+                                           it.value());
+        return true;
+    }
+    if (!TemplateSetResolver(m_pProject.get(), m_mapProjectVariables)
+             .readTemplateSet(m_pProject->templateSet()))
+        return false;
+    setStandardModels();
+    return true;
+}
+
+/// Gives the models that came with the template set the variables that it has for them.
+void ProjectReader::setStandardModels()
+{
+    const TemplateSetProject *set = m_pProject->templateSetProject();
+    if (!set || set->defaultVariables.isEmpty())
+        return;
+    for (qsizetype i = 0; i < set->standardModels.size(); ++i) {
+        ProjectModelNodeModel *model
+            = m_pProject->modelNode(set->absoluteFilename(set->standardModels.at(i)));
+        if (!model)
+            continue;
+        m_pProject->toStandardModel(model);
+        const QMap<QString, QString> variables = set->defaultVariables.value(i);
+        for (auto it = variables.begin(); it != variables.end(); ++it)
+            model->addVariable(it.key(), it.value());
+    }
+}
+
+ProjectModelNodeModel *ProjectReader::takeModel(const QString &text, QString &rest) const
+{
+    static const QRegularExpression fileEnd(u"\\.(ua|xml):"_s,
+                                            QRegularExpression::CaseInsensitiveOption);
+    constexpr int minimum = 5; // leaves drive letters alone
+    const QRegularExpressionMatch match = fileEnd.match(text);
+    const qsizetype colon
+        = match.hasMatch() ? match.capturedEnd() - 1 : text.indexOf(u':', minimum);
+    if (colon < 0)
+        return nullptr;
+    rest = text.sliced(colon + 1).trimmed();
+    return m_pModels->model(m_paths.fileName(text.first(colon).trimmed()));
+}
+
+/// "file: name=value; name=value; "
+void ProjectReader::readVariables(const QString &text)
+{
+    QString rest;
+    ProjectModelNodeModel *model = takeModel(text, rest);
+    if (!model)
+        return;
+    if (rest.endsWith(u';'))
+        rest.chop(1);
+    QString name;
+    QString value;
+    for (const QString &piece : rest.split(u';')) {
+        const qsizetype equals = piece.indexOf(u'=');
+        if (equals < 0) {
+            value += u';' + piece; // the value itself has semicolons
+        } else {
+            name = piece.first(equals).trimmed();
+            value = piece.sliced(equals + 1);
+        }
+        if (!name.isEmpty())
+            model->addVariable(name, value.trimmed());
+    }
+}
+
+void ProjectReader::readColor(const QString &text)
+{
+    QString rest;
+    ProjectModelNodeModel *model = takeModel(text, rest);
+    if (const QColor color(rest); model && color.isValid())
+        model->setColor(color);
+}
+
+void ProjectReader::readProjectVariable(const QString &text)
+{
+    if (const qsizetype equals = text.indexOf(u'='); equals >= 0)
+        m_mapProjectVariables.insert(text.first(equals).trimmed(),
+                                     text.sliced(equals + 1).trimmed());
+}
+
+void ProjectReader::readNodeId(const QString &text)
+{
+    const QStringList parts = text.split(u':');
+    const auto nodeClass = ZuVideNode::nodeClassFromString(parts.constFirst().trimmed());
+    bool isNumber = false;
+    const quint32 identifier = parts.constLast().trimmed().toUInt(&isNumber);
+    if (parts.size() == 2 && nodeClass != ZuVideNode::NoClass && isNumber)
+        m_pProject->setStartingNodeId(nodeClass, identifier);
+}
+
+/// "file [prefix:position,prefix:position]", with positions in the list of models.
+void ProjectReader::readDocumentation(const QString &text)
+{
+    const qsizetype bracket = text.indexOf(u'[');
+    ProjectModel::Documentation documentation{ .file
+                                               = m_paths.fileName(text.left(bracket).trimmed()),
+                                               .prefixes = {} };
+    QMap<QString, quint16> namespaces;
+    const QList<ProjectModelNodeModel *> models = m_pProject->listedModels();
+    const QString list = bracket < 0 ? QString() : text.sliced(bracket + 1).chopped(1);
+    for (const QString &prefix : list.split(u',', Qt::SkipEmptyParts)) {
+        const QStringList parts = prefix.split(u':');
+        ProjectModelNodeModel *model = models.value(parts.constLast().toInt());
+        if (parts.size() != 2 || !model)
+            continue;
+        documentation.prefixes.insert(parts.constFirst(), model);
+        if (model->namespaceIndex() >= 0)
+            namespaces.insert(parts.constFirst(), quint16(model->namespaceIndex()));
+    }
+    // A file that can't be read now stays in the project; the importer reports it.
+    (void)NodeDocumentation::Importer().import(documentation.file, namespaces);
+    m_pProject->addDocumentation(documentation);
+}
+
+void ProjectReader::readLockedModel(const QString &text)
+{
+    ProjectModelNodeModel *model = m_pModels->model(m_paths.fileName(text));
+    if (!model)
+        return;
+    if (model->namespaceIndex() < 0)
+        model->setLocked(true);
+    else
+        ModelLocking::createInstace()->lockModel(quint16(model->namespaceIndex()));
+}

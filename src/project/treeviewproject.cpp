@@ -1,0 +1,104 @@
+#include "treeviewproject.h"
+
+#include "core/availablefeatures.h"
+#include "core/quorvanesettings.h"
+#include "project/modellocking.h"
+#include "project/projectmodel.h"
+
+#include <QContextMenuEvent>
+#include <QMenu>
+
+TreeViewProject::TreeViewProject(QWidget *parent)
+    : QTreeView(parent)
+{
+    connect(this, &QTreeView::expanded, this, &TreeViewProject::sltResizeColumnToContents);
+    connect(this, &QTreeView::collapsed, this, &TreeViewProject::sltResizeColumnToContents);
+}
+
+void TreeViewProject::setModel(QAbstractItemModel *model)
+{
+    QTreeView::setModel(model);
+    sltResizeColumnToContents();
+}
+
+ProjectModelNode *TreeViewProject::selectedNode() const
+{
+    const QModelIndexList selected
+        = selectionModel() ? selectionModel()->selectedIndexes() : QModelIndexList();
+    return selected.isEmpty() ? nullptr : ProjectModel::node(selected.first());
+}
+
+QMenu *TreeViewProject::menuFor(const ProjectModelNode *node) const
+{
+    if (node && node->type() == ProjectModelNode::Models && m_pMenuModels) {
+        adjustModelsMenu();
+        return m_pMenuModels;
+    }
+    if (ProjectModel::isModel(node) && m_pMenuModel) {
+        adjustModelMenu(static_cast<const ProjectModelNodeModel *>(node));
+        return m_pMenuModel;
+    }
+    return nullptr;
+}
+
+void TreeViewProject::adjustModelsMenu() const
+{
+    const QList<QAction *> entries = m_pMenuModels->actions();
+    entries.at(ExportModels)
+        ->setVisible(AvailableFeatures::haveExportXmlFilesWithMultipleNamespaces());
+    QAction *names = entries.at(EditNodeAccessInfoNames);
+    names->setVisible(AvailableFeatures::isNodeAccessInfoEnabled());
+    names->setText(QuorvaneSettingsAccess::NodeAccessInfo_Mode() != 0
+                       ? tr("Edit Users and Groups for NodeAccessInfo...")
+                       : tr("Edit Roles for NodeAccessInfo..."));
+}
+
+void TreeViewProject::adjustModelMenu(const ProjectModelNodeModel *model) const
+{
+    const auto *project = static_cast<const ProjectModel *>(this->model());
+    QMap<QString, QString> variables;
+    const bool isOwn = !project->isStandardModel(model->fileName(), variables);
+    const auto index = quint16(model->namespaceIndex());
+    const bool isBase = index == 0;
+    const ModelLocking *locking = ModelLocking::createInstace();
+    const bool canEdit = locking->canEditModel(index);
+
+    const QMap<ModelMenuEntry, bool> visible{
+        { Generate, isOwn && (isBase || !model->generate()) },
+        { DontGenerate, isOwn && !isBase && model->generate() },
+        { ModelSettings, !isBase },
+        { UpdateFromFile, isOwn },
+        { CompressNodeIds, canEdit },
+        { PublishModel, canEdit && AvailableFeatures::havePublishModel() },
+        { ExportXml, isOwn },
+        { ExportNodeIds, AvailableFeatures::haveNodeIdsExporter() },
+        { ExportHtml, isOwn && AvailableFeatures::haveHtmlExporter() },
+        { LockModel, locking->canLockModel(index) },
+        { UnlockModel, locking->canUnlockModel(index) },
+        { SetExtensions,
+          canEdit
+              && (AvailableFeatures::isNodeAccessInfoEnabled()
+                  || AvailableFeatures::isSimpleExtensionViewEnabled()) },
+        { CheckConsistency, isOwn },
+    };
+    const QList<QAction *> entries = m_pMenuModel->actions();
+    for (auto it = visible.begin(); it != visible.end(); ++it)
+        entries.at(it.key())->setVisible(it.value());
+}
+
+void TreeViewProject::contextMenuEvent(QContextMenuEvent *event)
+{
+    if (QMenu *menu = menuFor(selectedNode()))
+        menu->exec(event->globalPos());
+}
+
+void TreeViewProject::currentChanged(const QModelIndex &current, const QModelIndex &previous)
+{
+    emit sigCurrentChanged(current);
+    QTreeView::currentChanged(current, previous);
+}
+
+void TreeViewProject::sltResizeColumnToContents()
+{
+    resizeColumnToContents(0);
+}

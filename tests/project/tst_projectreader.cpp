@@ -1,0 +1,260 @@
+#include "core/usermessage.h"
+#include "modelfiles/binaryexporter.h"
+#include "nodes/usermanagerment.h"
+#include "project/loadedmodels.h"
+#include "project/modellocking.h"
+#include "project/projectreader.h"
+#include "support/basemodel.h"
+#include "support/tracelines.h"
+
+#include <QDate>
+#include <QStandardPaths>
+#include <QTemporaryDir>
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr auto BaseUri = "http://opcfoundation.org/UA/"_L1;
+
+/// Answers all questions the same way.
+struct Messages : UserMessageDisplay
+{
+    Messages() { setDisplay(this); }
+    ~Messages() override { setDisplay(nullptr); }
+    UserMessage::Answer show(const UserMessage &message) override
+    {
+        m_lstTitles.append(message.title);
+        return message.answers.contains(m_eAnswer) ? m_eAnswer : message.harmlessAnswer;
+    }
+    QStringList takeTitles() { return std::exchange(m_lstTitles, {}); }
+
+    UserMessage::Answer m_eAnswer = UserMessage::Answer::Ok;
+    QStringList m_lstTitles;
+};
+
+} // namespace
+
+/// Projects with the models base.ua, di.ua and robotics.ua; the last one builds on the others.
+class tst_ProjectReader : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase()
+    {
+        QStandardPaths::setTestModeEnabled(true);
+        for (const QString &uri : { QString(BaseUri), u"urn:di"_s, u"urn:robotics"_s })
+            UaNodeId::createNamespaces(uri);
+        BaseModel::create();
+        BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1, 1 }, u"DeviceType"_s);
+        BaseModel::addSubtype({ 1, 1 }, { 1, 2 }, u"RobotType"_s);
+        for (const auto &[name, uri] :
+             { std::pair(u"base.ua"_s, QString(BaseUri)), std::pair(u"di.ua"_s, u"urn:di"_s),
+               std::pair(u"robotics.ua"_s, u"urn:robotics"_s) })
+            QVERIFY(BinaryExporter().saveFile(path(name), uri));
+        closeProject();
+    }
+    void cleanup()
+    {
+        closeProject();
+        m_messages.takeTitles();
+        m_messages.m_eAnswer = UserMessage::Answer::Ok;
+    }
+
+    void loadsNeededModelsFirst()
+    {
+        writeProject("MODELS += base.ua \\\n    robotics.ua \\\n    di.ua\n"
+                     "COLORS = robotics.ua: #ff0000\n");
+        QVERIFY(openProject());
+        QCOMPARE(files(), QStringList({ u"base.ua"_s, u"robotics.ua"_s, u"di.ua"_s }));
+        const int robotics = UaNodeId::namespaceIndex(u"urn:robotics"_s);
+        const ZuVideNode *robot = ZuVideNode::findNode({ 1, quint16(robotics) });
+        QVERIFY(robot && robot->superType());
+        QCOMPARE(robot->superType()->browseName().name(), u"DeviceType"_s);
+        QCOMPARE(ProjectModel::color(robotics), QColor(Qt::red));
+        QCOMPARE(m_pProject->modelOfNamespace(robotics)->fileName(), path(u"robotics.ua"_s));
+        QVERIFY(!m_pProject->isModified());
+    }
+
+    /// Every block, values with the signs that separate entries, and a model that is not there.
+    void savesWhatItRead()
+    {
+        const QByteArray longValue(600, 'x');
+        const QStringList roles = UserManagerment::createGroupInstace()->users() << u"Guard"_s;
+        const QByteArray text = "###########################\n"
+                                "# Quorvane Project File  #\n"
+                                "# Generated at "
+            + QDate::currentDate().toString(u"dd.MM.yyyy"_s).toLatin1()
+            + " #\n"
+              "###########################\n\n"
+              "PROJECTNAME = Anlage M\xc3\xbcnchen\n\n"
+              "MODELS += base.ua \\\n    gone[1].ua \\\n    di.ua \\\n    robotics.ua\n\n"
+              "VARIABLES+= base.ua: \\\n"
+              "    gone[1].ua: A=1; \\\n"
+              "    di.ua: A=x=1; B=a; b; C="
+            + longValue
+            + "; \\\n"
+              "    robotics.ua: \n\n"
+              "COLORS = base.ua: #0000ff\\\n"
+              "    gone[1].ua: #00ff00\\\n"
+              "    di.ua: #ff0000\\\n"
+              "    robotics.ua: #0000ff\n\n"
+              "PROJECTVARIABLES += Flags = -DX=1 \\\n"
+              "    Out = C:\\out\\ \\\n"
+              "    ;\n\n"
+              "OUTPUTPATH = ../out\n\n"
+              "GENERATE += gone[1].ua \\\n    di.ua\n\n"
+              "DOCUMENTATIONS = notes.txt [d:2,g:1] \\\n    more.txt\n\n"
+              "LOCKEDMODELS += gone[1].ua \\\n    di.ua\n\n"
+              "NODEACCESSINFOUSERS += Ann Smith \\\n    Bob\n\n"
+              "NODEACCESSINFOROLES += "
+            + roles.join(" \\\n    "_L1).toUtf8()
+            + "\n\n"
+              "DEFAULTEXTENSIONNAMESPACE = urn:extensions\n\n"
+              "DEFAULTNODEIDS = DataType:3001\\\n    Method:7001\\\n    Object:100\\\n"
+              "    ObjectType:1001\\\n    ReferenceType:4001\\\n    Variable:6001\\\n"
+              "    VariableType:2001\\\n    View:8001\n\n\n";
+        writeProject(text);
+        QVERIFY(openProject());
+        QCOMPARE(m_messages.takeTitles(), QStringList(u"Non existing model"_s));
+        QCOMPARE(files(), QStringList({ u"base.ua"_s, u"di.ua"_s, u"robotics.ua"_s }));
+        const int di = UaNodeId::namespaceIndex(u"urn:di"_s);
+        QCOMPARE(m_pProject->modelVariable(u"A"_s, di), u"x=1"_s);
+        QCOMPARE(m_pProject->modelVariable(u"B"_s, di), u"a; b"_s);
+        QCOMPARE(m_pProject->projectVariable(u"Out"_s), u"C:\\out\\"_s);
+        QCOMPARE(ProjectModel::startingNodeId(ZuVideNode::Object), 100);
+
+        m_pProject->setModified(true);
+        QVERIFY(m_pProject->save());
+        QCOMPARE(readProject(), text);
+    }
+
+    void modelComesBack()
+    {
+        writeProject("MODELS += base.ua \\\n    di.ua \\\n    robotics.ua\n"
+                     "VARIABLES+= di.ua: A=1; \n"
+                     "COLORS = di.ua: #ff0000\n"
+                     "LOCKEDMODELS += di.ua\n");
+        QVERIFY(QFile::rename(path(u"di.ua"_s), path(u"away"_s)));
+        QVERIFY(openProject());
+        // Saving this model would lose its supertype.
+        const int robotics = UaNodeId::namespaceIndex(u"urn:robotics"_s);
+        QVERIFY(!ModelLocking::createInstace()->canEditModel(quint16(robotics)));
+        QVERIFY(!BinaryExporter().saveFile(path(u"robotics.ua"_s), u"urn:robotics"_s));
+        m_pProject->setName(u"Renamed"_s);
+        QVERIFY(m_pProject->save());
+        closeProject();
+
+        QVERIFY(QFile::rename(path(u"away"_s), path(u"di.ua"_s)));
+        QVERIFY(openProject());
+        const ProjectModelNodeModel *model = m_pProject->modelNode(path(u"di.ua"_s));
+        QVERIFY(model);
+        QCOMPARE(model->variables().value(u"A"_s), u"1"_s);
+        QCOMPARE(model->color(), QColor(Qt::red));
+        QVERIFY(model->isLocked());
+        QVERIFY(!m_pProject->modelNode(path(u"robotics.ua"_s))->isLocked());
+    }
+
+    void damagedModel_data()
+    {
+        QTest::addColumn<UserMessage::Answer>("answer");
+        QTest::addColumn<QStringList>("left");
+        QTest::newRow("give up") << UserMessage::Answer::Cancel << QStringList();
+        QTest::newRow("remove") << UserMessage::Answer::Yes << QStringList(u"base.ua"_s);
+    }
+    void damagedModel()
+    {
+        QFETCH(const UserMessage::Answer, answer);
+        QFETCH(const QStringList, left);
+        writeFile(u"damaged.ua"_s, "no model");
+        writeProject("MODELS += damaged.ua \\\n    base.ua\n");
+        m_messages.m_eAnswer = answer;
+        QCOMPARE(openProject(), !left.isEmpty());
+        QCOMPARE(m_messages.takeTitles(), QStringList(u"Invalid File"_s));
+        QCOMPARE(files(), left);
+        QCOMPARE(m_pProject && m_pProject->isModified(), !left.isEmpty());
+    }
+
+    void nodeSetIsConverted()
+    {
+        writeFile(u"small.xml"_s,
+                  "<UANodeSet xmlns=\"http://opcfoundation.org/UA/2011/03/UANodeSet.xsd\">"
+                  "<NamespaceUris><Uri>urn:small</Uri></NamespaceUris>"
+                  "<UAObject NodeId=\"ns=1;i=1\" BrowseName=\"1:A\"><DisplayName>A</DisplayName>"
+                  "<References><Reference ReferenceType=\"i=40\">i=58</Reference></References>"
+                  "</UAObject></UANodeSet>");
+        writeProject("MODELS += base.ua \\\n    small.xml\nGENERATE += small.xml\n");
+        QVERIFY(openProject());
+        QCOMPARE(files(), QStringList({ u"base.ua"_s, u"small.ua"_s }));
+        QCOMPARE(m_pProject->generators().size(), 1);
+        QVERIFY(m_pProject->isModified());
+        closeProject();
+
+        // The model file may be newer than the NodeSet file.
+        QFile modelFile(path(u"small.ua"_s));
+        QVERIFY(modelFile.open(QIODevice::ReadWrite) && modelFile.resize(10));
+        QVERIFY(openProject());
+        QCOMPARE(files(), QStringList({ u"base.ua"_s, u"small.xml"_s }));
+        QCOMPARE(modelFile.size(), 10);
+        QCOMPARE(m_messages.takeTitles().count(u"Format conversion"_s), 2);
+    }
+
+    void failedSave()
+    {
+        writeProject("MODELS += base.ua\n");
+        QVERIFY(openProject());
+        m_pProject->setColor(0, Qt::red);
+        m_pProject->setProjectFile(path(u"missing/x.tt2pro"_s));
+        QVERIFY(!m_pProject->save());
+        QCOMPARE(m_messages.takeTitles(), QStringList(u"Output error"_s));
+        QVERIFY(m_pProject->isModified());
+    }
+
+    void missingProjectFile()
+    {
+        TraceLines trace;
+        QVERIFY(!ProjectReader().readProjectFile(path(u"missing.tt2pro"_s)));
+        QVERIFY(trace.take().startsWith("Could not open project file"_L1));
+    }
+
+private:
+    QString path(const QString &name) const { return m_folder.filePath(name); }
+    void writeProject(const QByteArray &text) const { writeFile(u"x.tt2pro"_s, text); }
+    void writeFile(const QString &name, const QByteArray &text) const
+    {
+        QFile file(path(name));
+        QVERIFY(file.open(QIODevice::WriteOnly) && file.write(text) == text.size());
+    }
+    QByteArray readProject() const
+    {
+        QFile file(path(u"x.tt2pro"_s));
+        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    }
+    bool openProject()
+    {
+        m_pProject = ProjectReader().readProjectFile(path(u"x.tt2pro"_s));
+        return m_pProject != nullptr;
+    }
+    QStringList files() const
+    {
+        QStringList names;
+        for (const ProjectModelNodeModel *model :
+             m_pProject ? m_pProject->models() : QList<ProjectModelNodeModel *>())
+            names.append(QFileInfo(model->fileName()).fileName());
+        return names;
+    }
+    void closeProject()
+    {
+        m_pProject.reset();
+        clearLoadedModels();
+    }
+
+    Messages m_messages;
+    QTemporaryDir m_folder;
+    std::unique_ptr<ProjectModel> m_pProject;
+};
+
+QTEST_GUILESS_MAIN(tst_ProjectReader)
+#include "tst_projectreader.moc"
