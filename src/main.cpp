@@ -1,4 +1,5 @@
 #include "app/modelconversion.h"
+#include "app/projectgeneration.h"
 #include "core/trace.h"
 
 #include <QApplication>
@@ -22,11 +23,31 @@ static int convertModels(int argc, char **argv)
     return ModelConversion(fileNames).run() ? 0 : -1;
 }
 
+/// Needs neither a window nor a display.
+static int generateProject(int argc, char **argv)
+{
+    const QCoreApplication application(argc, argv);
+    const QStringList fileNames = QCoreApplication::arguments().mid(2);
+    if (fileNames.size() != 1) {
+        std::printf("Usage: -g ProjectName");
+        return -1;
+    }
+    if (!fileNames.first().endsWith(".tt2pro"_L1)) {
+        std::printf("Usage: -g ProjectName. ProjectName has to end with \".tt2pro\".");
+        return -1;
+    }
+    StderrTraceOutput log;
+    Trace::init(&log, Trace::Info);
+    return ProjectGeneration::run(fileNames.first()) ? 0 : -1;
+}
+
 int main(int argc, char **argv)
 {
     QHashSeed::setDeterministicGlobalSeed();
     if (argc > 1 && QLatin1StringView(argv[1]) == "-c"_L1)
         return convertModels(argc, argv);
+    if (argc > 1 && QLatin1StringView(argv[1]) == "-g"_L1)
+        return generateProject(argc, argv);
     const QApplication application(argc, argv);
     return 0;
 }

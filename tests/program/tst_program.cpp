@@ -41,6 +41,61 @@ private slots:
         QVERIFY(!QFile::exists(m_folder.filePath(u"broken.ua"_s)));
     }
 
+    void generatesCodeThatCompiles()
+    {
+        QVERIFY(QDir(m_folder.path()).mkpath(u"generated"_s));
+        run({ u"-g"_s, u"greenhouse.tt2pro"_s });
+        QVERIFY2(m_exitCode == 0, m_errors);
+
+        QFile source(m_folder.filePath(u"generated/use.cpp"_s));
+        QVERIFY(source.open(QIODevice::WriteOnly));
+        source.write("#include \"Greenhouse.h\"\n"
+                     "#include \"Greenhouse_NodeIds.h\"\n"
+                     "struct MyVent : Greenhouse::VentType\n"
+                     "{\n"
+                     "    OpcUa::OpcUa_StatusCode Move(const Greenhouse::VentPosition &) override\n"
+                     "    {\n"
+                     "        return 0;\n"
+                     "    }\n"
+                     "};\n"
+                     "int main()\n"
+                     "{\n"
+                     "    Greenhouse::ClimateTargets targets;\n"
+                     "    targets.WateringHours = { 6, 20 };\n"
+                     "    targets.NightPosition = Greenhouse::VentPosition::HalfOpen;\n"
+                     "    MyVent vent;\n"
+                     "    return Greenhouse::NodeIds::VentType == 1002\n"
+                     "            && vent.Move(targets.NightPosition) == 0 ? 0 : 1;\n"
+                     "}\n");
+        source.close();
+        QProcess compiler;
+        compiler.setWorkingDirectory(m_folder.filePath(u"generated"_s));
+        compiler.start(u"" QUORVANE_CXX ""_s,
+                       { u"-std=c++20"_s, u"-Wall"_s, u"-Wextra"_s, u"-Wpedantic"_s, u"-Werror"_s,
+                         u"use.cpp"_s, u"-o"_s, u"use"_s });
+        QVERIFY(compiler.waitForFinished(120000));
+        const QByteArray messages = compiler.readAllStandardError();
+        QVERIFY2(messages.isEmpty(), messages);
+        QCOMPARE(QProcess::execute(m_folder.filePath(u"generated/use"_s)), 0);
+
+        run({ u"-g"_s, u"greenhouse.tt2pro"_s });
+        QCOMPARE(m_exitCode, 0);
+        QVERIFY(!m_errors.contains("Written"));
+        QVERIFY(m_errors.contains("0 files written, 4 unchanged, 0 not overwritten."));
+    }
+
+    void tellsWhyItCannotGenerate()
+    {
+        run({ u"-g"_s, u"missing.tt2pro"_s });
+        QCOMPARE(m_exitCode, 255);
+        QVERIFY(m_errors.contains("missing.tt2pro"));
+
+        QVERIFY(QDir(m_folder.filePath(u"generated"_s)).removeRecursively());
+        run({ u"-g"_s, u"greenhouse.tt2pro"_s });
+        QCOMPARE(m_exitCode, 255);
+        QVERIFY2(m_errors.contains("output folder"), m_errors);
+    }
+
 private:
     void run(const QStringList &arguments)
     {

@@ -1,0 +1,182 @@
+#include "codegenerationrun.h"
+
+#include "core/quorvanesettings.h"
+#include "core/trace.h"
+#include "nodes/zuvidenode.h"
+#include "nodeset/abstractxmlwriter.h"
+#include "nodeset/namespaceglobals.h"
+#include "project/projectmodel.h"
+#include "project/projectmodelnodemodel.h"
+#include "project/templatesetproject.h"
+
+#include <QDir>
+#include <QFileInfo>
+#include <QXmlStreamReader>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+QString boolText(bool value)
+{
+    return value ? u"true"_s : u"false"_s;
+}
+
+/// The file name without folder and without its last suffix.
+QString baseName(const QString &fileName)
+{
+    const QString name = fileName.section(u'/', -1);
+    return name.left(name.lastIndexOf(u'.'));
+}
+
+/// Whether this program wrote the NodeSet file: then a new export may replace it.
+bool isOwnExport(const QString &fileName)
+{
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly))
+        return false;
+    QXmlStreamReader reader(&file);
+    while (!reader.atEnd()) {
+        if (reader.readNext() == QXmlStreamReader::StartElement && reader.name() == "ModelInfo"_L1
+            && reader.namespaceUri() == NamespaceGlobals::Schema_Velmora_Extensions)
+            return true;
+    }
+    return false;
+}
+
+} // namespace
+
+CodeGenerationRun::CodeGenerationRun(const ProjectModel *project, DataModelInterface *model,
+                                     const QString &outputPath, QObject *parent)
+    : QObject(parent)
+    , m_pProject(project)
+    , m_strOutputPath(outputPath)
+    , m_processor(model, outputPath, nullptr)
+{}
+
+bool CodeGenerationRun::isPossible(const ProjectModel *project)
+{
+    const QString master = project->defaultTemplate();
+    return !master.isEmpty() && !master.endsWith("/tt2s"_L1) && project->models().size() >= 2;
+}
+
+bool CodeGenerationRun::run()
+{
+    QStringList modelFiles;
+    for (const ProjectModelNodeModel *model : m_pProject->listedModels())
+        modelFiles.append(model->fileName());
+    m_processor.excludeFilenames(modelFiles);
+    insertVariables();
+
+    bool complete = true;
+    for (const ProjectModelNodeModel *model : m_pProject->generators()) {
+        insertModelVariables(model);
+        m_processor.processTemplate2(m_pProject->defaultTemplate());
+        if (!m_processor.succeeded())
+            complete = false;
+        else if (m_bExportXml)
+            complete = exportXml(model) && complete;
+    }
+    return complete;
+}
+
+void CodeGenerationRun::sltCancel()
+{
+    m_processor.sltCancel();
+}
+
+/// Project variables may replace what stands before them.
+void CodeGenerationRun::insertVariables()
+{
+    const SettingsStore settings;
+    const auto setting = [&settings](QAnyStringView key, bool defaultValue) {
+        return boolText(settings.value(key.toString(), defaultValue).toBool());
+    };
+    m_processor.setGenerateDebugInformation(
+        settings.value("Codegeneration/GenerateDebug"_L1, false).toBool());
+    m_processor.insertVariable(u"HideGenerationHeader"_s,
+                               setting("Codegeneration/HideGenerationHeader"_L1, false));
+    insertTemplateSetVariables();
+
+    const auto projectVariables = m_pProject->projectVariables();
+    for (auto it = projectVariables.cbegin(); it != projectVariables.cend(); ++it)
+        m_processor.insertVariable(it.key().name, it.value());
+
+    if (settings.contains("Author/AuthorName"_L1))
+        m_processor.insertVariable(u"Author"_s, settings.value("Author/AuthorName"_L1).toString());
+    if (settings.contains("Author/AuthorEMail"_L1))
+        m_processor.insertVariable(u"EMail"_s, settings.value("Author/AuthorEMail"_L1).toString());
+    m_processor.insertVariable(u"GenerateDate"_s, setting("Codegeneration/GenerateDate"_L1, true));
+    m_processor.insertVariable(u"QuorvaneVersion"_s, VersionNumber::current().toString());
+}
+
+void CodeGenerationRun::insertTemplateSetVariables()
+{
+    const QString templateSet = m_pProject->templateSet();
+    QString folder = QFileInfo(m_pProject->projectFile()).path();
+    if (!templateSet.isEmpty()) {
+        folder = QFileInfo(templateSet).path();
+        m_processor.insertVariable(u"templatesEncrypted"_s, u"true"_s);
+    }
+    m_processor.insertVariable(u"CurrentPath"_s, QDir::cleanPath(QDir(folder).absolutePath()));
+    const TemplateSetProject *set = m_pProject->templateSetProject();
+    if (!set)
+        return;
+
+    m_bExportXml = set->exportXmlToCodeGenerationTarget();
+    const VersionNumber &sdk = set->sdkVersion;
+    m_processor.insertVariable(u"SdkVersionMajor"_s, QString::number(sdk.majorNumber()));
+    m_processor.insertVariable(u"SdkVersionMinor"_s, QString::number(sdk.minorNumber()));
+    m_processor.insertVariable(u"SdkVersionPatch"_s, QString::number(sdk.patchNumber()));
+    m_processor.insertVariable(u"TemplateVersionNumber"_s, QString::number(set->templateVersion));
+    m_processor.insertVariable(
+        u"CheckSdkVersion"_s,
+        boolText(SettingsStore().value("Generator/checkSdkVersion"_L1, true).toBool()));
+}
+
+void CodeGenerationRun::insertModelVariables(const ProjectModelNodeModel *model)
+{
+    const int index = model->namespaceIndex();
+    m_processor.insertVariable(u"NamespaceURI"_s, model->namespaceUri());
+    m_processor.insertVariable(u"NamespaceIndex"_s, QString::number(index));
+    m_processor.insertVariable(u"XsdNamespaceURI"_s, UaNodeId::xsdNamespaceUri(quint16(index)));
+    m_processor.insertVariable(u"ModelFilename"_s, baseName(model->fileName()));
+    ZuVideNode::setNamespaceToImport(quint16(index));
+
+    const QMap<QString, QString> &variables = model->variables();
+    for (auto it = variables.cbegin(); it != variables.cend(); ++it)
+        m_processor.insertVariable(it.key(), it.value());
+    if (m_pProject->templateSet().endsWith("net_server.tt2set"_L1))
+        m_processor.insertVariable(u"UsingNamespaces"_s, usingNamespaces(index));
+}
+
+/// The directives for the models between the base model and the generated one.
+QString CodeGenerationRun::usingNamespaces(int namespaceIndex) const
+{
+    QStringList lines;
+    for (const ProjectModelNodeModel *model : m_pProject->models()) {
+        const int index = model->namespaceIndex();
+        const QMap<QString, QString> &variables = model->variables();
+        if (index > 0 && index < namespaceIndex)
+            lines.append(u"using %1.%2;"_s.arg(variables.value(u"Organization"_s),
+                                               variables.value(u"Namespace"_s)));
+    }
+    return lines.join(u'\n');
+}
+
+/// Replaces only an earlier export.
+bool CodeGenerationRun::exportXml(const ProjectModelNodeModel *model) const
+{
+    const QString fileName = m_strOutputPath + u'/' + baseName(model->fileName()) + ".xml"_L1;
+    const QString existing = QFileInfo(fileName).canonicalFilePath();
+    const bool isModelFile = !existing.isEmpty()
+        && std::ranges::any_of(m_pProject->listedModels(), [&](const ProjectModelNodeModel *other) {
+               return QFileInfo(other->fileName()).canonicalFilePath() == existing;
+           });
+    if (isModelFile || (!existing.isEmpty() && !isOwnExport(fileName))) {
+        Trace::writeLine(u"Not overwritten: %1 is no earlier export."_s.arg(fileName),
+                         Trace::Error);
+        return true;
+    }
+    return AbstractXmlWriter::createInstance()->saveFile(fileName, model->namespaceUri());
+}

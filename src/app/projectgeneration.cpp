@@ -1,0 +1,50 @@
+#include "projectgeneration.h"
+
+#include "app/codegenerationrun.h"
+#include "core/batchmode.h"
+#include "core/trace.h"
+#include "generator/addressspaceaccess.h"
+#include "modelfiles/importerutils.h"
+#include "project/projectreader.h"
+
+#include <QFileInfo>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// What keeps the project from being generated, else empty.
+QString obstacle(const ProjectModel &project)
+{
+    for (const ProjectModelNodeModel *model : project.listedModels()) {
+        if (model->namespaceIndex() < 0)
+            return u"%1 could not be loaded."_s.arg(model->fileName());
+    }
+    if (!QFileInfo(project.outputPath()).isDir())
+        return u"The output folder \"%1\" does not exist."_s.arg(project.outputPath());
+    if (!CodeGenerationRun::isPossible(&project))
+        return u"The project has no template set, or no model besides the base model."_s;
+    if (project.generators().isEmpty())
+        return u"No model of the project is marked for generation."_s;
+    return {};
+}
+
+} // namespace
+
+bool ProjectGeneration::run(const QString &projectFile)
+{
+    BatchMode::setActive(true);
+    const std::unique_ptr<ProjectModel> project = ProjectReader().readProjectFile(projectFile);
+    if (!project)
+        return false;
+    for (int index = 0; index < UaNodeId::namespaceNumber(); ++index)
+        ImporterUtils::removeIncompleteReferences(quint16(index));
+    Trace::writeLine(u"Project Loaded."_s, Trace::Info);
+
+    if (const QString reason = obstacle(*project); !reason.isEmpty()) {
+        Trace::writeLine(reason, Trace::Error);
+        return false;
+    }
+    AddressSpaceAccess model;
+    return CodeGenerationRun(project.get(), &model, project->outputPath()).run();
+}
