@@ -42,15 +42,21 @@ void clear()
     UserManagerment::deleteInstances();
 }
 
+/// Loads the models into an empty address space, where they stay.
 double load(const QStringList &files)
 {
-    QElapsedTimer timer;
-    timer.start();
-    for (const QString &file : files) {
-        if (!BinaryImporter().readFile(file))
-            std::printf("%s can't be read\n", qPrintable(file));
+    double best = std::numeric_limits<double>::max();
+    for (int i = 0; i < 3; ++i) {
+        clear();
+        QElapsedTimer timer;
+        timer.start();
+        for (const QString &file : files) {
+            if (!BinaryImporter().readFile(file))
+                std::printf("%s can't be read\n", qPrintable(file));
+        }
+        best = std::min(best, double(timer.nsecsElapsed()) / 1e6);
     }
-    return double(timer.nsecsElapsed()) / 1e6;
+    return best;
 }
 
 /// The models of the folder, each behind those that it needs.
@@ -108,11 +114,7 @@ void benchModelFiles()
                           { u"--noout"_s, QUORVANE_NODESETS "/"_L1 + BaseModel + ".xml"_L1 });
     });
     benchConversion(checkXml);
-    double loadBase = std::numeric_limits<double>::max();
-    for (int i = 0; i < 3; ++i) {
-        clear();
-        loadBase = std::min(loadBase, load({ base }));
-    }
+    const double loadBase = load({ base });
     const qsizetype baseNodes = ZuVideNode::allNodes().size();
     std::printf("load the base model, %lld nodes %20.1f ms, %.2f of the time of xmllint\n",
                 qlonglong(baseNodes), loadBase, loadBase / checkXml);
@@ -124,7 +126,6 @@ void benchModelFiles()
     std::printf("save the base model %32.1f ms\n", save);
 
     const QStringList files = inLoadOrder(folder);
-    clear();
     const double loadAll = load(files);
     const qsizetype nodes = ZuVideNode::allNodes().size();
     std::printf("load all %lld models, %lld nodes %17.1f ms, per node %.2f of the base model\n",

@@ -434,12 +434,10 @@ void testValues(quint16 namespaceIndex, QString &text)
 
 void testStructures(quint16 namespaceIndex, QString &text)
 {
-    for (const UaNodeId &typeId : ZuVideNode::allSubTypesOf(BaseNodeId::Structure, true)) {
-        if (typeId.namespaceIndex() != namespaceIndex)
-            continue;
-        const auto *type = dynamic_cast<const UaDataType *>(ZuVideNode::findNode(typeId));
-        if (type && type->definition() && !type->isBitfield() && type->isStructure()
-            && type->usedScalarNonOptionalDataTypes().contains(typeId))
+    for (const ZuVideNode *node : nodesOfNamespace(namespaceIndex, ZuVideNode::DataType)) {
+        const auto *type = static_cast<const UaDataType *>(node);
+        if (type->definition() && !type->isBitfield() && type->isStructure()
+            && type->usedScalarNonOptionalDataTypes().contains(type->nodeId()))
             text += u"Structured defined by %1 (%2) contains loops\n"_s.arg(name(type), id(type));
     }
 }
