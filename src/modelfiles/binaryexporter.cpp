@@ -171,3 +171,8 @@ bool BinaryExporter::saveFile(const QString &fileName, const QString &namespaceU
         .show();
     return false;
 }
+
+QByteArray BinaryExporter::fileContent(quint16 namespaceIndex)
+{
+    return encodeModel(namespaceIndex);
+}

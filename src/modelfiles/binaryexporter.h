@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QByteArray>
 #include <QString>
 
 /// Writes models as binary model files.
@@ -14,4 +15,7 @@ public:
     /// stays as it is until the new one is complete. False for an unknown URI, for a model that
     /// came with the program, and on errors, which the user is told.
     virtual bool saveFile(const QString &fileName, const QString &namespaceUri);
+
+    /// What the file of a loaded model holds.
+    [[nodiscard]] static QByteArray fileContent(quint16 namespaceIndex);
 };

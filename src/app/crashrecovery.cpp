@@ -1,0 +1,223 @@
+#include "crashrecovery.h"
+
+#include "app/recoveryfolder.h"
+#include "core/batchmode.h"
+#include "core/savefile.h"
+#include "core/trace.h"
+#include "core/uanodeid.h"
+#include "core/usermessage.h"
+#include "modelfiles/binaryexporter.h"
+#include "nodes/modelnodes.h"
+#include "project/projectmodel.h"
+#include "services/modifiednamespaces.h"
+
+#include <QDir>
+#include <QEvent>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Writing more nodes takes long enough to be felt at every change.
+constexpr qsizetype mostNodesAtOnce = 10'000;
+constexpr int waitingTime = 5'000; // milliseconds
+constexpr int mostWindows = 100;
+
+/// Null while another window has the folder.
+std::unique_ptr<QLockFile> lockFolder(const QString &folder)
+{
+    auto lock = std::make_unique<QLockFile>(folder + "window.lock"_L1);
+    lock->setStaleLockTime(0); // a window may be open for days
+    if (!lock->tryLock())
+        lock.reset();
+    return lock;
+}
+
+/// The folders of further windows lie in that of the first.
+QString windowFolder(const QString &root, int number)
+{
+    return number == 1 ? root : u"%1window%2/"_s.arg(root).arg(number);
+}
+
+} // namespace
+
+CrashRecovery::CrashRecovery(QObject *parent)
+    : QObject(parent)
+{
+    m_timer.setSingleShot(true);
+    m_timer.setInterval(waitingTime);
+    connect(&m_timer, &QTimer::timeout, this, &CrashRecovery::writeWaitingCopies);
+    if (BatchMode::isActive())
+        return;
+
+    const QString root = RecoveryFolder::root();
+    for (int number = 1; !root.isEmpty() && !m_pLock && number <= mostWindows; ++number) {
+        m_strFolder = windowFolder(root, number);
+        if (QDir().mkpath(m_strFolder))
+            m_pLock = lockFolder(m_strFolder);
+    }
+    if (!m_pLock) {
+        m_strFolder.clear();
+        Trace::writeLine(u"There is no safe folder in %1 for unsaved changes: a crash would lose "
+                         "them."_s.arg(QDir::tempPath()),
+                         Trace::Error);
+    }
+}
+
+CrashRecovery::~CrashRecovery() = default;
+
+QString CrashRecovery::generatedFolder() const
+{
+    return m_strFolder.isEmpty() ? QString() : m_strFolder + "generated"_L1;
+}
+
+QString CrashRecovery::restoreUnsavedProject()
+{
+    QList<RecoveryFolder> folders;
+    std::vector<std::unique_ptr<QLockFile>> locks;
+    const QString root = m_strFolder.isEmpty() ? QString() : RecoveryFolder::root();
+    for (int number = 1; !root.isEmpty() && QDir(windowFolder(root, number)).exists(); ++number) {
+        const QString path = windowFolder(root, number);
+        if (path != m_strFolder) {
+            locks.push_back(lockFolder(path));
+            if (!locks.back())
+                continue;
+        }
+        const RecoveryFolder folder(path);
+        folder.setOldCopiesAside();
+        if (folder.hasCopies())
+            folders.append(folder);
+    }
+    if (folders.isEmpty())
+        return {};
+
+    using Answer = UserMessage::Answer;
+    const UserMessage question{ .kind = UserMessage::Kind::Question,
+                                .title = tr("Restore Unsaved Project"),
+                                .text = tr("Do you want to recover the project that is temporary "
+                                           "stored on your computer?"),
+                                .answers = { Answer::Yes, Answer::No },
+                                .harmlessAnswer = Answer::Yes };
+    const bool isWanted = question.show() == Answer::Yes;
+    QString project;
+    for (const RecoveryFolder &folder : folders) {
+        if (isWanted)
+            folder.restore();
+        if (isWanted && project.isEmpty())
+            project = folder.project();
+        folder.clear();
+    }
+    return project;
+}
+
+void CrashRecovery::projectOpened(const QString &projectFile)
+{
+    if (m_strFolder.isEmpty())
+        return;
+    clear();
+    const QFileInfo file(projectFile);
+    QFile::copy(projectFile, m_strFolder + file.fileName());
+    RecoveryFolder(m_strFolder).setProject(file.absoluteFilePath());
+}
+
+void CrashRecovery::autoSave()
+{
+    ModifiedNamespaces *modified = ModifiedNamespaces::getInstance();
+    const ProjectModel *project = ProjectModel::current();
+    if (!modified || !project || m_strFolder.isEmpty())
+        return;
+    for (const quint16 index : modified->namespacesToAutoSave()) {
+        const ProjectModelNodeModel *model = project->modelOfNamespace(index);
+        if (!model || !project->isWritableModel(model->namespaceUri()))
+            continue;
+        if (modelNodes(index).size() <= mostNodesAtOnce) {
+            writeCopy(model);
+            continue;
+        }
+        m_waitingUris.insert(model->namespaceUri());
+        if (!m_timer.isActive())
+            m_timer.start();
+    }
+}
+
+void CrashRecovery::modelSaved(const QString &namespaceUri)
+{
+    m_waitingUris.remove(namespaceUri);
+    const auto copy = std::ranges::find(m_lstCopies, namespaceUri, &Copy::namespaceUri);
+    if (copy == m_lstCopies.end())
+        return;
+    QFile::remove(m_strFolder + copy->name);
+    m_lstCopies.erase(copy);
+    storeCopies();
+}
+
+void CrashRecovery::clear()
+{
+    m_timer.stop();
+    m_waitingUris.clear();
+    m_lstCopies.clear();
+    if (!m_strFolder.isEmpty())
+        RecoveryFolder(m_strFolder).clear();
+}
+
+bool CrashRecovery::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::WindowBlocked)
+        writeWaitingCopies();
+    return QObject::eventFilter(watched, event);
+}
+
+void CrashRecovery::writeWaitingCopies()
+{
+    m_timer.stop();
+    const ProjectModel *project = ProjectModel::current();
+    for (const QString &uri : std::exchange(m_waitingUris, {})) {
+        const int index = UaNodeId::namespaceIndex(uri);
+        if (const auto *model = project ? project->modelOfNamespace(index) : nullptr)
+            writeCopy(model);
+    }
+}
+
+void CrashRecovery::writeCopy(const ProjectModelNodeModel *model)
+{
+    const QString uri = model->namespaceUri();
+    auto copy = std::ranges::find(m_lstCopies, uri, &Copy::namespaceUri);
+    const bool isKnown = copy != m_lstCopies.end();
+    const QString name = isKnown ? copy->name : freeName(model->fileName());
+    const QString error = saveFile(m_strFolder + name,
+                                   BinaryExporter::fileContent(quint16(model->namespaceIndex())));
+    if (!error.isEmpty()) {
+        Trace::writeLine(u"A crash would lose the changes of %1: %2"_s.arg(uri, error),
+                         Trace::Error);
+        return;
+    }
+    if (isKnown && copy->source == model->fileName())
+        return;
+    if (isKnown)
+        copy->source = model->fileName();
+    else
+        m_lstCopies.append({ .namespaceUri = uri, .name = name, .source = model->fileName() });
+    storeCopies();
+}
+
+/// Models in different folders may have files of the same name.
+QString CrashRecovery::freeName(const QString &source) const
+{
+    const QString base = QFileInfo(source).completeBaseName();
+    QString name = base + ".ua"_L1;
+    for (int number = 2; std::ranges::find(m_lstCopies, name, &Copy::name) != m_lstCopies.end();
+         ++number)
+        name = u"%1-%2.ua"_s.arg(base).arg(number);
+    return name;
+}
+
+void CrashRecovery::storeCopies() const
+{
+    QStringList names;
+    QStringList sources;
+    for (const Copy &copy : m_lstCopies) {
+        names.append(copy.name);
+        sources.append(copy.source);
+    }
+    RecoveryFolder(m_strFolder).setCopies(names, sources);
+}

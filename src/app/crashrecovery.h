@@ -1,0 +1,66 @@
+#pragma once
+
+#include <QList>
+#include <QLockFile>
+#include <QObject>
+#include <QSet>
+#include <QTimer>
+
+#include <memory>
+
+class ProjectModelNodeModel;
+
+/// Keeps copies of changed models where a crash does not reach them, and offers them at the next
+/// start.
+///
+/// Each running window has a folder of its own. A window installs this as event filter on itself,
+/// for copies that wait to be written when a dialog opens.
+class CrashRecovery : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// Keeps nothing in batch runs.
+    explicit CrashRecovery(QObject *parent = nullptr);
+    ~CrashRecovery() override;
+
+    /// Where generated files wait until all are complete. Empty when there is no safe place.
+    [[nodiscard]] QString generatedFolder() const;
+
+    /// Asks about the models that earlier runs could not save, and brings them back if the user
+    /// wants them. Returns the project to open then, else an empty text.
+    [[nodiscard]] QString restoreUnsavedProject();
+
+    // --- While a project is open ---
+
+    void projectOpened(const QString &projectFile);
+    /// Copies the models that have changed since their last copy. Large ones wait a little, for
+    /// further changes.
+    void autoSave();
+    /// The file of the model has all that its copy had.
+    void modelSaved(const QString &namespaceUri);
+    /// The user has saved or discarded every change.
+    void clear();
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    struct Copy
+    {
+        QString namespaceUri;
+        QString name; ///< in the folder
+        QString source; ///< the file that the project lists
+    };
+
+    void writeWaitingCopies();
+    void writeCopy(const ProjectModelNodeModel *model);
+    [[nodiscard]] QString freeName(const QString &source) const;
+    void storeCopies() const;
+
+    QString m_strFolder; ///< with a slash at the end
+    std::unique_ptr<QLockFile> m_pLock;
+    QList<Copy> m_lstCopies;
+    QSet<QString> m_waitingUris;
+    QTimer m_timer;
+};

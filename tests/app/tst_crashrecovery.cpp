@@ -1,0 +1,221 @@
+#include "app/crashrecovery.h"
+#include "core/savefile.h"
+#include "modelfiles/binaryexporter.h"
+#include "project/projectmodel.h"
+#include "services/modifiednamespaces.h"
+#include "support/basemodel.h"
+#include "support/messages.h"
+#include "support/tracelines.h"
+
+#include <QDir>
+#include <QSettings>
+#include <QTemporaryDir>
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+using Answer = UserMessage::Answer;
+
+class tst_CrashRecovery : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init()
+    {
+        m_pFolder = std::make_unique<QTemporaryDir>();
+        QVERIFY(QDir(m_pFolder->path()).mkpath(u"tmp"_s));
+        QVERIFY(QDir(m_pFolder->path()).mkpath(u"other"_s));
+        qputenv("TMPDIR", QFile::encodeName(path(u"tmp"_s)));
+        m_pProject = std::make_unique<ProjectModel>();
+        BaseModel::create();
+        for (const QString &uri : { u"urn:base"_s, u"urn:a"_s, u"urn:b"_s })
+            UaNodeId::createNamespaces(uri);
+        addModel(1, path(u"a.ua"_s));
+        addModel(2, path(u"other/a.ua"_s));
+    }
+    void cleanup()
+    {
+        m_pProject.reset();
+        ZuVideNode::deleteAll();
+        UaNodeId::deleteNamespaces();
+        ModifiedNamespaces::deleteInstance();
+    }
+
+    void restoresWhatACrashLeft()
+    {
+        const QByteArray first = changeAndCrash();
+        QCOMPARE(copies(), (QStringList{ u"a-2.ua"_s, u"a.ua"_s }));
+        const QByteArray second = content(path(u"other/a.ua"_s));
+        QVERIFY(QFile::remove(copy(u"a-2.ua"_s)));
+
+        Messages messages;
+        messages.answers = { Answer::Yes };
+        CrashRecovery recovery;
+        QCOMPARE(recovery.restoreUnsavedProject(), path(u"p.tt2pro"_s));
+        QCOMPARE(messages.titles, QStringList{ u"Restore Unsaved Project"_s });
+        QCOMPARE(content(path(u"a.ua"_s)), first);
+        QCOMPARE(content(path(u"other/a.ua"_s)), second);
+        QCOMPARE(copies(), QStringList());
+        QVERIFY(QSettings(copy(u"restore.ini"_s), QSettings::IniFormat).allKeys().isEmpty());
+        QCOMPARE(recovery.restoreUnsavedProject(), QString());
+        QCOMPARE(messages.titles.size(), 1);
+    }
+
+    void answerNo()
+    {
+        const QByteArray saved = content(path(u"a.ua"_s));
+        (void)changeAndCrash();
+        Messages messages;
+        messages.answers = { Answer::No };
+        QCOMPARE(CrashRecovery().restoreUnsavedProject(), QString());
+        QCOMPARE(content(path(u"a.ua"_s)), saved);
+        QCOMPARE(copies(), QStringList());
+    }
+
+    // The only copy of somebody's work is never deleted, and never replaces what is newer.
+    void setsAside_data()
+    {
+        QTest::addColumn<QString>("fault");
+        QTest::newRow("the file has moved") << u"moved"_s;
+        QTest::newRow("the copy is damaged") << u"damaged"_s;
+        QTest::newRow("the file is newer") << u"newer"_s;
+    }
+    void setsAside()
+    {
+        QFETCH(const QString, fault);
+        (void)changeAndCrash();
+        QVERIFY(QFile::remove(copy(u"a-2.ua"_s)));
+        if (fault == "moved"_L1) {
+            QVERIFY(QFile::remove(path(u"a.ua"_s)));
+        } else if (fault == "damaged"_L1) {
+            QCOMPARE(saveFile(copy(u"a.ua"_s), "nothing"), QString());
+        } else {
+            QFile file(path(u"a.ua"_s));
+            QVERIFY(file.open(QIODevice::ReadWrite));
+            QVERIFY(file.setFileTime(QDateTime::currentDateTime().addSecs(10),
+                                     QFileDevice::FileModificationTime));
+        }
+        const QByteArray before = content(path(u"a.ua"_s));
+        const QByteArray unsaved = content(copy(u"a.ua"_s));
+
+        const Messages messages; // says yes
+        TraceLines lines;
+        (void)CrashRecovery().restoreUnsavedProject();
+        QCOMPARE(messages.titles.size(), fault == "newer"_L1 ? 0 : 1);
+        QCOMPARE(content(path(u"a.ua"_s)), before);
+        const QStringList kept = recoveryFolder().entryList({ u"a.ua.*.unrestored"_s });
+        QCOMPARE(kept.size(), 1);
+        QCOMPARE(content(copy(kept.first())), unsaved);
+        QVERIFY(lines.take().contains(kept.first()));
+    }
+
+    void nodeSetStaysNodeSet()
+    {
+        m_pProject->models().first()->setFileName(path(u"a.xml"_s));
+        QCOMPARE(saveFile(path(u"a.xml"_s), "<UANodeSet/>"), QString());
+        const QByteArray unsaved = changeAndCrash();
+        const Messages messages;
+        (void)CrashRecovery().restoreUnsavedProject();
+        QCOMPARE(content(path(u"a.xml"_s)), "<UANodeSet/>"_ba);
+        QCOMPARE(content(path(u"a.restored.ua"_s)), unsaved);
+    }
+
+    void savedAndClosed()
+    {
+        CrashRecovery recovery;
+        recovery.projectOpened(path(u"p.tt2pro"_s));
+        change(1);
+        change(2);
+        recovery.autoSave();
+        recovery.modelSaved(u"urn:a"_s);
+        QCOMPARE(copies(), QStringList{ u"a-2.ua"_s });
+        QCOMPARE(QSettings(copy(u"restore.ini"_s), QSettings::IniFormat).value(u"Models/Sources"_s),
+                 QVariant(QStringList{ path(u"other/a.ua"_s) }));
+        recovery.clear();
+        QCOMPARE(recoveryFolder().entryList({ u"*.ua"_s, u"*.tt2pro"_s }), QStringList());
+    }
+
+    void secondWindow()
+    {
+        auto first = std::make_unique<CrashRecovery>();
+        auto second = std::make_unique<CrashRecovery>();
+        QVERIFY(first->generatedFolder() != second->generatedFolder());
+        change(1);
+        second->autoSave();
+        Messages messages;
+        QCOMPARE(first->restoreUnsavedProject(), QString()); // the other one is alive
+        QVERIFY(messages.titles.isEmpty());
+        second.reset();
+        (void)first->restoreUnsavedProject();
+        QCOMPARE(messages.titles.size(), 1);
+    }
+
+    void largeModelsWait()
+    {
+        for (quint32 i = 0; i < 10'000; ++i)
+            BaseModel::add(ZuVideNode::Object, UaNodeId(6000 + i, 1), u"Pump"_s);
+        CrashRecovery recovery;
+        QObject window;
+        window.installEventFilter(&recovery);
+        change(1);
+        recovery.autoSave();
+        QCOMPARE(copies(), QStringList());
+        QEvent dialogOpens(QEvent::WindowBlocked);
+        QCoreApplication::sendEvent(&window, &dialogOpens);
+        QCOMPARE(copies(), QStringList{ u"a.ua"_s });
+    }
+
+    // Another user could have prepared the folder.
+    void unsafeFolder()
+    {
+        QVERIFY(QFile::link(path(u"other"_s), path(u"tmp/velmora"_s)));
+        const CrashRecovery recovery;
+        QVERIFY(recovery.generatedFolder().startsWith(path(u"tmp/velmora-"_s)));
+        const QFileInfo folder(QFileInfo(recovery.generatedFolder()).path());
+        QCOMPARE(folder.permissions() & 0xFFF, QFile::ReadUser | QFile::WriteUser | QFile::ExeUser);
+    }
+
+private:
+    QString path(const QString &name) const { return m_pFolder->filePath(name); }
+    QDir recoveryFolder() const { return { path(u"tmp/velmora/quorvane"_s) }; }
+    QString copy(const QString &name) const { return recoveryFolder().filePath(name); }
+    QStringList copies() const { return recoveryFolder().entryList({ u"*.ua"_s }); }
+
+    static QByteArray content(const QString &fileName)
+    {
+        QFile file(fileName);
+        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    }
+
+    void addModel(quint16 index, const QString &fileName) const
+    {
+        const QString uri = UaNodeId::namespaceUri(index);
+        BaseModel::add(ZuVideNode::Object, UaNodeId(5001, index), u"Pump"_s);
+        QVERIFY(BinaryExporter().saveFile(fileName, uri));
+        m_pProject->addModel(std::make_unique<ProjectModelNodeModel>(u"a"_s, fileName, uri));
+    }
+
+    static void change(quint16 index)
+    {
+        ZuVideNode::findNode({ 5001, index })->setBrowseName({ u"Valve"_s, index });
+        ModifiedNamespaces::getInstance()->namespaceMofified(index);
+    }
+
+    /// Returns what the first model then was.
+    QByteArray changeAndCrash() const
+    {
+        CrashRecovery recovery;
+        recovery.projectOpened(path(u"p.tt2pro"_s));
+        change(1);
+        recovery.autoSave();
+        change(2);
+        recovery.autoSave();
+        return BinaryExporter::fileContent(1);
+    }
+
+    std::unique_ptr<QTemporaryDir> m_pFolder;
+    std::unique_ptr<ProjectModel> m_pProject;
+};
+
+QTEST_MAIN(tst_CrashRecovery)
+#include "tst_crashrecovery.moc"
