@@ -12,35 +12,47 @@
 
 using namespace Qt::StringLiterals;
 
-/// Opens a project with all models that come with the program.
+namespace {
+
+/// Copies of all models that come with the program, which are not locked for good then.
+QString writeProject(const QDir &target)
+{
+    const QDir models(QCoreApplication::applicationDirPath() + "/models"_L1);
+    const QStringList names = models.entryList({ u"*.ua"_s });
+    for (const QString &name : names)
+        QFile::copy(models.filePath(name), target.filePath(name));
+    QFile file(target.filePath(u"all.tt2pro"_s));
+    if (file.open(QIODevice::WriteOnly))
+        file.write("MODELS += " + names.join(" \\\n"_L1).toUtf8());
+    return file.fileName();
+}
+
+} // namespace
+
 void benchProjects()
 {
-    const QDir folder(QCoreApplication::applicationDirPath() + "/models"_L1);
     const QTemporaryDir target;
-    QFile file(target.filePath(u"all.tt2pro"_s));
-    if (!file.open(QIODevice::WriteOnly))
-        return;
-    file.write("MODELS += "
-               + folder.entryList({ u"*.ua"_s })
-                     .join(" \\\n($MODELS)/"_L1)
-                     .prepend("($MODELS)/"_L1)
-                     .toUtf8());
-    file.close();
-
+    const QString file = writeProject(QDir(target.path()));
     QElapsedTimer lap;
     lap.start();
-    const std::unique_ptr<ProjectModel> project = ProjectReader().readProjectFile(file.fileName());
+    std::unique_ptr<ProjectModel> project = ProjectReader().readProjectFile(file);
     if (!project)
         return;
     std::printf("Project of %d models, %d nodes\n", int(project->models().size()),
                 int(ZuVideNode::allNodes().size()));
     printLap("  open", lap);
+
+    ModelLocking *locking = ModelLocking::createInstace();
+    for (int index = 1; index < UaNodeId::namespaceNumber(); ++index)
+        keep(locking->lockModel(quint16(index)));
+    lap.start();
     int editable = 0;
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes())
-        editable += ModelLocking::createInstace()->canEditNode(node) ? 1 : 0;
-    printLap("  ask which nodes can be edited", lap);
-    project->setModified(true);
+        editable += locking->canEditNode(node) ? 1 : 0;
+    printLap("  ask for every node below locked models", lap);
+    std::printf("  %d nodes can be edited\n", editable);
     keep(project->save());
     printLap("  save", lap);
-    keep(editable);
+    project.reset();
+    clearLoadedModels();
 }

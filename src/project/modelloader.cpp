@@ -18,7 +18,14 @@ using namespace Qt::StringLiterals;
 
 struct ModelLoader::Source
 {
-    enum class State { Waiting, Loading, Loaded, Missing, Removed };
+    enum class State {
+        Waiting,
+        Loading,
+        Loaded,
+        Missing,
+        Ignored, ///< no model file at all
+        Removed
+    };
 
     QString listedName;
     QString fileName;
@@ -129,7 +136,7 @@ void ModelLoader::lockIncompleteModels() const
 bool ModelLoader::readNamespaces(Source &source)
 {
     if (!isNodeSet(source.fileName) && !source.fileName.endsWith(".ua"_L1, Qt::CaseInsensitive)) {
-        source.state = Source::State::Missing;
+        source.state = Source::State::Ignored;
         return true;
     }
     if (!QFileInfo::exists(source.fileName)) {
@@ -224,11 +231,12 @@ bool ModelLoader::checkNamespaces() const
 
 bool ModelLoader::isIncomplete(const Source &source) const
 {
-    const bool allLoaded = std::ranges::all_of(
-        m_sources, [](const Source &other) { return other.state == Source::State::Loaded; });
-    return !allLoaded && !std::ranges::all_of(source.neededUris, [this](const QString &uri) {
-        return isLoaded(uri);
+    const bool anyMissing = std::ranges::any_of(m_sources, [](const Source &other) {
+        return other.state == Source::State::Missing || other.state == Source::State::Removed;
     });
+    return anyMissing && std::ranges::any_of(source.neededUris, [this](const QString &uri) {
+               return !isLoaded(uri);
+           });
 }
 
 bool ModelLoader::isLoaded(const QString &namespaceUri) const

@@ -35,6 +35,8 @@ QString ProjectPaths::filenameToWrite(const QString &path) const
 
 QString ProjectPaths::fileName(const QString &name) const
 {
+    if (name.isEmpty())
+        return {};
     for (const auto &[start, folder] : programFolders()) {
         if (name.startsWith(start))
             return QDir::cleanPath(folder + u'/' + name.sliced(start.size()));

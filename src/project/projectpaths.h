@@ -10,7 +10,7 @@ public:
     explicit ProjectPaths(const QString &projectFile = {});
 
     [[nodiscard]] QString filenameToWrite(const QString &path) const;
-    /// The absolute path of a name in the file.
+    /// The absolute path of a name in the file; empty for an empty name.
     [[nodiscard]] QString fileName(const QString &name) const;
 
 private:
