@@ -17,16 +17,15 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-QString boolText(bool value)
+QString booleanSetting(QAnyStringView group, QAnyStringView key, bool defaultValue)
 {
-    return value ? u"true"_s : u"false"_s;
+    return checkBooleanSetting(group, key, defaultValue) ? u"true"_s : u"false"_s;
 }
 
 /// The file name without folder and without its last suffix.
 QString baseName(const QString &fileName)
 {
-    const QString name = fileName.section(u'/', -1);
-    return name.left(name.lastIndexOf(u'.'));
+    return fileName.section(u'/', -1).section(u'.', 0, -2);
 }
 
 /// Whether this program wrote the NodeSet file: then a new export may replace it.
@@ -88,25 +87,24 @@ void CodeGenerationRun::sltCancel()
 /// Project variables may replace what stands before them.
 void CodeGenerationRun::insertVariables()
 {
-    const SettingsStore settings;
-    const auto setting = [&settings](QAnyStringView key, bool defaultValue) {
-        return boolText(settings.value(key.toString(), defaultValue).toBool());
-    };
     m_processor.setGenerateDebugInformation(
-        settings.value("Codegeneration/GenerateDebug"_L1, false).toBool());
-    m_processor.insertVariable(u"HideGenerationHeader"_s,
-                               setting("Codegeneration/HideGenerationHeader"_L1, false));
+        checkBooleanSetting("Codegeneration"_L1, "GenerateDebug"_L1, false));
+    m_processor.insertVariable(
+        u"HideGenerationHeader"_s,
+        booleanSetting("Codegeneration"_L1, "HideGenerationHeader"_L1, false));
     insertTemplateSetVariables();
 
     const auto projectVariables = m_pProject->projectVariables();
     for (auto it = projectVariables.cbegin(); it != projectVariables.cend(); ++it)
         m_processor.insertVariable(it.key().name, it.value());
 
+    const SettingsStore settings;
     if (settings.contains("Author/AuthorName"_L1))
         m_processor.insertVariable(u"Author"_s, settings.value("Author/AuthorName"_L1).toString());
     if (settings.contains("Author/AuthorEMail"_L1))
         m_processor.insertVariable(u"EMail"_s, settings.value("Author/AuthorEMail"_L1).toString());
-    m_processor.insertVariable(u"GenerateDate"_s, setting("Codegeneration/GenerateDate"_L1, true));
+    m_processor.insertVariable(u"GenerateDate"_s,
+                               booleanSetting("Codegeneration"_L1, "GenerateDate"_L1, true));
     m_processor.insertVariable(u"QuorvaneVersion"_s, VersionNumber::current().toString());
 }
 
@@ -129,9 +127,8 @@ void CodeGenerationRun::insertTemplateSetVariables()
     m_processor.insertVariable(u"SdkVersionMinor"_s, QString::number(sdk.minorNumber()));
     m_processor.insertVariable(u"SdkVersionPatch"_s, QString::number(sdk.patchNumber()));
     m_processor.insertVariable(u"TemplateVersionNumber"_s, QString::number(set->templateVersion));
-    m_processor.insertVariable(
-        u"CheckSdkVersion"_s,
-        boolText(SettingsStore().value("Generator/checkSdkVersion"_L1, true).toBool()));
+    m_processor.insertVariable(u"CheckSdkVersion"_s,
+                               booleanSetting("Generator"_L1, "checkSdkVersion"_L1, true));
 }
 
 void CodeGenerationRun::insertModelVariables(const ProjectModelNodeModel *model)

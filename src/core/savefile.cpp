@@ -18,10 +18,19 @@ bool writeAll(QSaveFile &file, const QByteArray &content)
     return file.flush() || file.flush();
 }
 
+bool hasContent(const QString &fileName, const QByteArray &content)
+{
+    QFile file(fileName);
+    return file.size() == content.size() && file.open(QIODevice::ReadOnly)
+        && file.readAll() == content;
+}
+
 } // namespace
 
 QString saveFile(const QString &fileName, const QByteArray &content)
 {
+    if (hasContent(fileName, content))
+        return {};
     QSaveFile file(fileName);
     if (file.open(QIODevice::WriteOnly) && writeAll(file, content) && file.commit())
         return {};

@@ -4,7 +4,8 @@
 #include <QString>
 
 /// Replaces a file, or makes it, once all its content is on the disk; until then the old file stays
-/// whole. Returns what went wrong, else an empty text.
+/// whole. A file that has the content already keeps its time, so nothing is built anew from it.
+/// Returns what went wrong, else an empty text.
 ///
 /// All files of the user go through here: QSaveFile::commit() alone reports success, and replaces
 /// the old file by a cut one, when the end of the content did not fit on the disk.

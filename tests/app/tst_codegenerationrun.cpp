@@ -1,0 +1,112 @@
+#include "app/codegenerationrun.h"
+#include "generator/addressspaceaccess.h"
+#include "project/loadedmodels.h"
+#include "project/projectmodel.h"
+#include "support/basemodel.h"
+#include "support/testtemplates.h"
+
+#include <QTemporaryDir>
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+class tst_CodeGenerationRun : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init()
+    {
+        m_pFolder = std::make_unique<QTemporaryDir>();
+        QVERIFY(QDir().mkpath(path(u"out"_s)));
+        QVERIFY(m_templates.write(path(u"net_server.tt2set"_s),
+                                  "SDKVERSIONNUMBER = 1.2.3\nMASTERTEMPLATE = main.tt2\n"
+                                  "POSTBUILDSTEPS = ExportXmlToCodeGenerationTarget\n"));
+
+        for (const QString &uri : { u"urn:base"_s, u"urn:a"_s, u"urn:b"_s })
+            UaNodeId::createNamespaces(uri);
+        BaseModel::create();
+        BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"AType"_s);
+        BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1002, 2 }, u"BType"_s);
+        m_pProject = std::make_unique<ProjectModel>();
+        m_pProject->addStandardModel(model(u"base.ua"_s, u"urn:base"_s));
+        for (const QString &name : { u"a"_s, u"b"_s }) {
+            ProjectModelNodeModel *added
+                = m_pProject->addModel(model(name + ".model.ua"_L1, "urn:"_L1 + name));
+            added->addVariable(u"Organization"_s, u"Org"_s);
+            added->addVariable(u"Namespace"_s, name.toUpper());
+            added->setGenerate(true);
+        }
+        m_pProject->setTemplateSet(path(u"net_server.tt2set"_s));
+        m_pProject->setDefaultTemplate(path(u"main.tt2"_s));
+        m_trace.take();
+    }
+    void cleanup()
+    {
+        m_pProject.reset();
+        clearLoadedModels();
+    }
+
+    void variables()
+    {
+        QVERIFY(run("% message \"${NamespaceIndex} ${NamespaceURI} ${ModelFilename} ${Namespace} "
+                    "${UsingNamespaces} ${SdkVersionMinor} ${templatesEncrypted} ${defined Author} "
+                    "${GenerateDate} ${QuorvaneVersion}\"\n"));
+        const QStringList lines = m_trace.take().split(u'\n');
+        QVERIFY(lines.contains(u"1 urn:a a.model A  2 true false true 1.5.1"_s));
+        QVERIFY(lines.contains(u"2 urn:b b.model B using Org.A; 2 true false true 1.5.1"_s));
+    }
+
+    /// A failed model has no export and does not stop the others.
+    void failure()
+    {
+        QVERIFY(!run("% if NamespaceIndex == 1\n% message missing\n% end\n"));
+        QVERIFY(!QFile::exists(path(u"out/a.model.xml"_s)));
+        QVERIFY(QFile::exists(path(u"out/b.model.xml"_s)));
+    }
+
+    /// The NodeSet files beside the code replace only each other.
+    void foreignFiles()
+    {
+        QVERIFY(write(u"out/a.model.xml"_s, "<UANodeSet/>"));
+        QVERIFY(run("%\n"));
+        QVERIFY(m_trace.take().contains("Not overwritten: "_L1 + path(u"out/a.model.xml"_s)));
+        QCOMPARE(QFileInfo(path(u"out/a.model.xml"_s)).size(), 12);
+
+        QFile own(path(u"out/b.model.xml"_s));
+        QVERIFY(own.open(QIODevice::Append));
+        own.write("\n");
+        const qint64 size = own.size();
+        own.close();
+        QVERIFY(run("%\n"));
+        QVERIFY(own.size() < size);
+
+        QVERIFY(!run("% file \"b.model.ua\"\n% end\n"));
+    }
+
+private:
+    QString path(const QString &name) const { return m_pFolder->filePath(name); }
+    bool write(const QString &name, const QByteArray &text) const
+    {
+        QFile file(path(name));
+        return file.open(QIODevice::WriteOnly) && file.write(text) == text.size();
+    }
+    std::unique_ptr<ProjectModelNodeModel> model(const QString &fileName, const QString &uri) const
+    {
+        return std::make_unique<ProjectModelNodeModel>(fileName, path("out/"_L1 + fileName), uri);
+    }
+    bool run(const QByteArray &masterTemplate)
+    {
+        AddressSpaceAccess access;
+        return m_templates.write(path(u"main.tt2"_s), masterTemplate)
+            && CodeGenerationRun(m_pProject.get(), &access, path(u"out"_s)).run();
+    }
+
+    TestTemplates m_templates;
+    TraceLines m_trace;
+    std::unique_ptr<QTemporaryDir> m_pFolder;
+    std::unique_ptr<ProjectModel> m_pProject;
+};
+
+QTEST_MAIN(tst_CodeGenerationRun)
+#include "tst_codegenerationrun.moc"
