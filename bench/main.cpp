@@ -1,4 +1,5 @@
 #include "bench/addressspace.h"
+#include "bench/generation.h"
 #include "bench/modelfiles.h"
 #include "bench/modelservices.h"
 #include "bench/projects.h"
@@ -16,5 +17,6 @@ int main(int argc, char *argv[])
     benchAddressSpace();
     benchModelServices();
     benchProjects();
+    benchGeneration();
     return 0;
 }

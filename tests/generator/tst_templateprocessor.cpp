@@ -60,10 +60,6 @@ class tst_TemplateProcessor : public QObject
     Q_OBJECT
 
 private slots:
-    void initTestCase()
-    {
-        QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, m_settings.path());
-    }
     void init()
     {
         m_pFolder = std::make_unique<QTemporaryDir>();
@@ -337,7 +333,6 @@ private:
         QCOMPARE(file.write(text), text.size());
     }
 
-    QTemporaryDir m_settings;
     TestTemplates m_templates;
     TraceLines m_trace;
     TextModel m_model;

@@ -15,8 +15,6 @@ class tst_NodeIdsExporter : public QObject
 private slots:
     void initTestCase()
     {
-        QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, m_folder.path());
-
         create(ZuVideNode::ReferenceType, BaseNodeId::Organizes, u"Organizes"_s);
         create(ZuVideNode::ReferenceType, BaseNodeId::HasChild, u"HasChild"_s)
             ->addReference(
