@@ -1,5 +1,5 @@
-#include "generator/datamodelinterface.h"
 #include "generator/templateprocessor.h"
+#include "modelfiles/nodeidmodel.h"
 #include "support/testtemplates.h"
 
 #include <QTemporaryDir>
@@ -11,32 +11,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-/// Holds the list L with the entries 0, 1, … and their names.
-class TextModel final : public DataModelInterface
-{
-public:
-    QStringList names;
-
-    QString getVariable(const QString &name) override
-    {
-        if (name == "L.Length"_L1)
-            return QString::number(names.size());
-        return name.endsWith(".Name"_L1) ? names.value(name.chopped(5).toInt()) : QString();
-    }
-    QStringList getList(const QString &name) override
-    {
-        QStringList result;
-        for (int i = 0; name == "L"_L1 && i < names.size(); ++i)
-            result.append(QString::number(i));
-        return result;
-    }
-    QList<BrowseResult> browse(const UaNodeId &, QString &, const UaNodeId &, bool, int) override
-    {
-        return {};
-    }
-    QList<BrowseResult> browse(const UaNodeId &, const QString &) override { return {}; }
-};
 
 class Answers final : public OverwriteQuestion
 {
@@ -64,7 +38,6 @@ private slots:
     {
         m_pFolder = std::make_unique<QTemporaryDir>();
         QVERIFY(QDir().mkpath(m_pFolder->filePath(u"out"_s)));
-        m_model.names = QStringList{ u"Pump"_s, u"Valve"_s };
         m_trace.take();
     }
 
@@ -88,11 +61,11 @@ private slots:
         QTest::newRow("quotes") << "${\"a \\\"${\"x\" == \"x\"}\\\" \\\\ $${\"}"_ba
                                 << "a \"true\" \\ ${\n"_ba;
         QTest::newRow("branches")
-            << "% for i in L\n% if i == 0\nnone\n% elif i == 1\none\n% else\nmore\n% end\n% end"_ba
+            << "% for i in NodeIds\n% if i == 0\nnone\n% elif i == 1\none\n% else\nmore\n% end\n% end"_ba
             << "none\none\n"_ba;
-        QTest::newRow("loop") << "% set n = 5\n// ${L.Length}\n% for n in L\n"
-                                 "${n.Name} = ${n}${n.Comma}\n% end\n${n}\n"_ba
-                              << "// 2\nPump = 0,\nValve = 1\n5\n"_ba;
+        QTest::newRow("loop") << "% set n = 5\n// ${NodeIds.Length}\n% for n in NodeIds\n"
+                                 "${n.SymbolicName} = ${n.Identifier}${n.Comma}\n% end\n${n}\n"_ba
+                              << "// 2\nPump = 1001,\nPump_Speed = 6001\n5\n"_ba;
         QTest::newRow("defined") << "${defined Name} ${defined Author and Author != \"\"}"_ba
                                  << "true false\n"_ba;
         QTest::newRow("empty stays empty") << "% set x = Note\n|${x.a.b}|"_ba
@@ -119,7 +92,7 @@ private slots:
         row("% file \"a.h\"\nint a;\n% end\n% file \"b.h\"\n${Autor}\n% end",
             "5: unknown variable \"Autor\"");
         row("% set n = \"two\"\n% if n < 3\n% end", "2: \"two\" is not a whole number");
-        row("\n% for x in L\n% if true\n% end", "2: \"for\" has no \"end\"");
+        row("\n% for x in NodeIds\n% if true\n% end", "2: \"for\" has no \"end\"");
         row("% if true\n% elif true\n% else\n\n", "1: \"if\" has no \"end\"");
         row("% if true\n% else\n% elif true\n% end", "3: \"elif\" without \"if\"");
         row("% end", "1: \"end\" without a block");
@@ -335,7 +308,8 @@ private:
 
     TestTemplates m_templates;
     TraceLines m_trace;
-    TextModel m_model;
+    NodeIdModel m_model{ { { u"Pump"_s, 1001, ZuVideNode::Object },
+                           { u"Pump_Speed"_s, 6001, ZuVideNode::Variable } } };
     std::unique_ptr<QTemporaryDir> m_pFolder;
 };
 

@@ -45,6 +45,7 @@ private slots:
     void save()
     {
         const QString fileName = m_folder.filePath(u"a.csv"_s);
+        SettingsStore().remove("NodeIdsExporter/Sorting"_L1);
         QVERIFY(NodeIdsExporter().saveNodeIds(fileName, 1));
         QCOMPARE(read(fileName),
                  "MotorType,1001,ObjectType\n"
