@@ -1,10 +1,10 @@
-#include "core/usermessage.h"
 #include "modelfiles/binaryexporter.h"
 #include "nodes/usermanagerment.h"
 #include "project/loadedmodels.h"
 #include "project/modellocking.h"
 #include "project/projectreader.h"
 #include "support/basemodel.h"
+#include "support/messages.h"
 #include "support/tracelines.h"
 
 #include <QDate>
@@ -14,27 +14,7 @@
 
 using namespace Qt::StringLiterals;
 
-namespace {
-
-constexpr auto BaseUri = "http://opcfoundation.org/UA/"_L1;
-
-/// Answers all questions the same way.
-struct Messages : UserMessageDisplay
-{
-    Messages() { setDisplay(this); }
-    ~Messages() override { setDisplay(nullptr); }
-    UserMessage::Answer show(const UserMessage &message) override
-    {
-        m_lstTitles.append(message.title);
-        return message.answers.contains(m_eAnswer) ? m_eAnswer : message.harmlessAnswer;
-    }
-    QStringList takeTitles() { return std::exchange(m_lstTitles, {}); }
-
-    UserMessage::Answer m_eAnswer = UserMessage::Answer::Ok;
-    QStringList m_lstTitles;
-};
-
-} // namespace
+static constexpr auto BaseUri = "http://opcfoundation.org/UA/"_L1;
 
 /// Projects with the models base.ua, di.ua and robotics.ua; the last one builds on the others.
 class tst_ProjectReader : public QObject
@@ -60,7 +40,7 @@ private slots:
     {
         closeProject();
         m_messages.takeTitles();
-        m_messages.m_eAnswer = UserMessage::Answer::Ok;
+        m_messages.answers.clear();
     }
 
     void loadsNeededModelsFirst()
@@ -170,7 +150,7 @@ private slots:
         QFETCH(const QStringList, left);
         writeFile(u"damaged.ua"_s, "no model");
         writeProject("MODELS += damaged.ua \\\n    base.ua\n");
-        m_messages.m_eAnswer = answer;
+        m_messages.answers = { answer };
         QCOMPARE(openProject(), !left.isEmpty());
         QCOMPARE(m_messages.takeTitles(), QStringList(u"Invalid File"_s));
         QCOMPARE(files(), left);
