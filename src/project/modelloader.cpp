@@ -61,7 +61,7 @@ QString currentFile(const QString &listedName)
     };
     const QFileInfo file(listedName);
     for (const QString &name : newNames.value(file.fileName())) {
-        const QString path = file.path() + u'/' + name;
+        QString path = file.path() + u'/' + name;
         if (QFileInfo::exists(path))
             return path;
     }

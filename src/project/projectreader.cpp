@@ -20,7 +20,7 @@ namespace {
 /// What stands behind a key: after "=" or "+=".
 QString valueOf(const QString &text)
 {
-    const QString value = text.trimmed();
+    QString value = text.trimmed();
     for (const QLatin1StringView sign : { "+="_L1, "="_L1 }) {
         if (value.startsWith(sign))
             return value.sliced(sign.size()).trimmed();

@@ -30,7 +30,9 @@ ProjectModelNode *TreeViewProject::selectedNode() const
 
 QMenu *TreeViewProject::menuFor(const ProjectModelNode *node) const
 {
-    if (node && node->type() == ProjectModelNode::Models && m_pMenuModels) {
+    if (!node)
+        return nullptr;
+    if (node->type() == ProjectModelNode::Models && m_pMenuModels) {
         adjustModelsMenu();
         return m_pMenuModels;
     }
