@@ -12,6 +12,7 @@ public:
     ~TraceLines() override { Trace::init(nullptr, Trace::Error); }
 
     void addText(const QString &text) override { m_strText += text; }
+    QString text() const { return m_strText; }
     QString take() { return std::exchange(m_strText, {}); }
 
 private:
