@@ -85,7 +85,7 @@ void Writer::writeElement(const QDomElement &element, int depth)
             m_sText += u'\n';
         writeChildren(element, depth + 1);
         if (!element.lastChild().isText())
-            m_sText += QString(depth * m_iIndent, u' ');
+            m_sText += QString(qsizetype(depth) * m_iIndent, u' ');
         m_sText += "</"_L1 + element.nodeName() + u'>';
     } else {
         m_sText += "/>"_L1;
@@ -155,7 +155,7 @@ void Writer::writeEscaped(const QString &text, bool inAttribute)
 void Writer::startLine(const QDomNode &node, int depth)
 {
     if (!node.previousSibling().isText())
-        m_sText += QString(depth * m_iIndent, u' ');
+        m_sText += QString(qsizetype(depth) * m_iIndent, u' ');
 }
 
 void Writer::endLine(const QDomNode &node)
