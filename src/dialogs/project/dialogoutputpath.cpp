@@ -1,0 +1,38 @@
+#include "dialogoutputpath.h"
+
+#include "dialogs/buttonrow.h"
+#include "widgets/dialogwidgetdirectory.h"
+
+#include <QDir>
+#include <QLabel>
+#include <QPushButton>
+#include <QVBoxLayout>
+
+static constexpr int startWidth = 300;
+
+DialogOutputpath::DialogOutputpath(const QString &path, QWidget *parent)
+    : QDialog(parent)
+    , m_pDirectory(new DialogWidgetDirectory(path))
+{
+    setWindowTitle(tr("Set Output Path"));
+    setWindowFlag(Qt::WindowContextHelpButtonHint);
+    m_pDirectory->setWhatsThis(tr("Select a directory for the generated code"));
+    auto *layout = new QVBoxLayout(this);
+    layout->addWidget(new QLabel(tr("Output Path")));
+    layout->addWidget(m_pDirectory);
+    m_pOk = addButtonRow(this, layout);
+    connect(m_pDirectory, &DialogWidgetFilename::sigFileChanged, this,
+            &DialogOutputpath::sltFileChanged);
+    sltFileChanged(path);
+    resize(startWidth, 0);
+}
+
+QString DialogOutputpath::outputPath() const
+{
+    return m_pDirectory->filename();
+}
+
+void DialogOutputpath::sltFileChanged(const QString &text)
+{
+    m_pOk->setEnabled(!text.isEmpty() && QDir(text).exists());
+}
