@@ -1,0 +1,62 @@
+#include "messageboxes.h"
+
+#include <QCheckBox>
+#include <QCoreApplication>
+#include <QGuiApplication>
+#include <QMessageBox>
+
+namespace {
+
+using Answer = UserMessage::Answer;
+
+constexpr std::pair<Answer, QMessageBox::StandardButton> buttons[]{
+    { Answer::Ok, QMessageBox::Ok },           { Answer::Yes, QMessageBox::Yes },
+    { Answer::No, QMessageBox::No },           { Answer::Save, QMessageBox::Save },
+    { Answer::Discard, QMessageBox::Discard }, { Answer::Abort, QMessageBox::Abort },
+    { Answer::Cancel, QMessageBox::Cancel },
+};
+
+QMessageBox::Icon icon(UserMessage::Kind kind)
+{
+    switch (kind) {
+    case UserMessage::Kind::Information:
+        return QMessageBox::Information;
+    case UserMessage::Kind::Warning:
+        return QMessageBox::Warning;
+    case UserMessage::Kind::Error:
+        return QMessageBox::Critical;
+    case UserMessage::Kind::Question:
+        return QMessageBox::Question;
+    }
+    return QMessageBox::NoIcon;
+}
+
+} // namespace
+
+UserMessage::Answer MessageBoxes::show(const UserMessage &message)
+{
+    QMessageBox box(icon(message.kind), message.title, message.text);
+    box.setTextFormat(Qt::PlainText); // names from files may look like markup
+    box.setInformativeText(message.informativeText);
+    for (const auto &[answer, button] : buttons) {
+        if (!message.answers.contains(answer))
+            continue;
+        box.addButton(button);
+        if (answer == message.harmlessAnswer)
+            box.setDefaultButton(button);
+    }
+    if (message.dontAskAgain)
+        box.setCheckBox(
+            new QCheckBox(QCoreApplication::translate("MessageBoxes", "Don't ask again")));
+
+    // Long work that asks in between shows the wait cursor.
+    QGuiApplication::setOverrideCursor(Qt::ArrowCursor);
+    const int clicked = box.exec();
+    QGuiApplication::restoreOverrideCursor();
+
+    if (message.dontAskAgain)
+        *message.dontAskAgain = box.checkBox()->isChecked();
+    const auto given
+        = std::ranges::find(buttons, clicked, [](const auto &entry) { return entry.second; });
+    return given != std::end(buttons) ? given->first : message.harmlessAnswer;
+}
