@@ -195,6 +195,12 @@ QDomDocument XmlText::toDocument(const QString &text)
     return document;
 }
 
+QDomNode XmlText::independentCopy(const QDomNode &node)
+{
+    static QDomDocument owner;
+    return owner.importNode(node, true);
+}
+
 void XmlText::appendCopy(QDomNode parent, const QDomNode &node)
 {
     const QDomNode content = node.isDocument() ? node.toDocument().documentElement() : node;

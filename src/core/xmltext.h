@@ -14,6 +14,10 @@ namespace XmlText {
 /// too deeply.
 [[nodiscard]] QDomDocument toDocument(const QString &text);
 
+/// A copy that may outlive the node's document. Other nodes must not: Qt still writes into the memory
+/// of their document when they are copied.
+[[nodiscard]] QDomNode independentCopy(const QDomNode &node);
+
 /// Appends a deep copy of the node; of a document, its root element.
 void appendCopy(QDomNode parent, const QDomNode &node);
 

@@ -341,8 +341,10 @@ bool BinaryDecoder::readEncodeable(const QString & /*name*/, IEncodeable *object
 
 bool BinaryDecoder::readDomNode(const QString & /*name*/, QDomNode &value)
 {
-    if (isGood())
-        value = XmlText::toDocument(readValue<QString>()).documentElement();
+    if (isGood()) {
+        const QDomDocument document = XmlText::toDocument(readValue<QString>());
+        value = XmlText::independentCopy(document.documentElement());
+    }
     return isGood();
 }
 

@@ -1,5 +1,6 @@
 #include "nodeorder.h"
 
+#include "nodes/modelnodes.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/walkforward.h"
 
@@ -32,6 +33,7 @@ QList<ZuVideNode *> targets(const ZuVideNode *node, BaseNodeId referenceType)
 QList<ZuVideNode *> NodeOrder::nodesOf(quint16 namespaceIndex)
 {
     NodeOrder order(namespaceIndex);
+    order.findWays();
     order.addTypes(BaseNodeId::BaseDataType);
     order.addInstances(ZuVideNode::findNode(BaseNodeId::DataTypesFolder));
     order.addTypes(BaseNodeId::References);
@@ -41,6 +43,26 @@ QList<ZuVideNode *> NodeOrder::nodesOf(quint16 namespaceIndex)
     order.addInstances(ZuVideNode::findNode(BaseNodeId::ViewsFolder));
     order.addRemainingNodes();
     return order.m_lstNodes;
+}
+
+void NodeOrder::findWays()
+{
+    QList<ZuVideNode *> waiting = modelNodes(m_iNamespaceIndex);
+    m_ways = QSet<const ZuVideNode *>(waiting.cbegin(), waiting.cend());
+    while (!waiting.isEmpty()) {
+        const ZuVideNode *node = waiting.takeLast();
+        for (const QPointer<UaReference> &reference : node->references()) {
+            if (!reference || reference->target() != node
+                || reference->referenceType() == BaseNodeId::HasTypeDefinition
+                || reference->referenceType() == BaseNodeId::HasModellingRule)
+                continue;
+            ZuVideNode *source = reference->source();
+            if (!source || m_ways.contains(source))
+                continue;
+            m_ways.insert(source);
+            waiting.append(source);
+        }
+    }
 }
 
 void NodeOrder::add(ZuVideNode *node)
@@ -55,7 +77,8 @@ void NodeOrder::addTypes(const UaNodeId &start)
 {
     ZuVideNode *first = ZuVideNode::findNode(start);
     const auto visit = [&](ZuVideNode *type) {
-        if (m_visitedTypes.contains(type) || (type != first && m_added.contains(type)))
+        if (!m_ways.contains(type) || m_visitedTypes.contains(type)
+            || (type != first && m_added.contains(type)))
             return false;
         m_visitedTypes.insert(type);
         add(type);
@@ -91,7 +114,8 @@ void NodeOrder::addEncodings(ZuVideNode *dataType)
 void NodeOrder::addInstances(ZuVideNode *start)
 {
     const auto visit = [&](ZuVideNode *node) {
-        if (m_visitedInstances.contains(node) || (node != start && m_added.contains(node)))
+        if (!m_ways.contains(node) || m_visitedInstances.contains(node)
+            || (node != start && m_added.contains(node)))
             return false;
         m_visitedInstances.insert(node);
         add(node);
@@ -102,10 +126,6 @@ void NodeOrder::addInstances(ZuVideNode *start)
 
 void NodeOrder::addRemainingNodes()
 {
-    const ZuVideNode::NodeMap &nodes = ZuVideNode::allNodes();
-    for (auto it = nodes.lowerBound(UaNodeId(0, m_iNamespaceIndex));
-         it != nodes.cend() && it.key().namespaceIndex() == m_iNamespaceIndex; ++it) {
-        if (it.value())
-            add(it.value());
-    }
+    for (ZuVideNode *node : modelNodes(m_iNamespaceIndex))
+        add(node);
 }

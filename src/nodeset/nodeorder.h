@@ -19,6 +19,9 @@ private:
         : m_iNamespaceIndex(namespaceIndex)
     {}
 
+    /// Marks the nodes from which some node of the model can be reached. The others are left out
+    /// of all walks: a small model must not cost the time of all that are loaded.
+    void findWays();
     void addTypes(const UaNodeId &start);
     void addInstances(ZuVideNode *start);
     void addComponents(ZuVideNode *type);
@@ -29,6 +32,7 @@ private:
 
     quint16 m_iNamespaceIndex;
     QList<ZuVideNode *> m_lstNodes;
+    QSet<const ZuVideNode *> m_ways;
     QSet<const ZuVideNode *> m_added;
     QSet<const ZuVideNode *> m_visitedTypes;
     QSet<const ZuVideNode *> m_visitedInstances;

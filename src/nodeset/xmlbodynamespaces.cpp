@@ -1,6 +1,7 @@
 #include "xmlbodynamespaces.h"
 
 #include "core/uanodeid.h"
+#include "core/xmltext.h"
 #include "nodeset/namespaceglobals.h"
 
 #include <QDomElement>
@@ -37,7 +38,7 @@ void translate(QDomElement element, const std::function<quint16(quint16)> &newIn
 QDomNode XmlBodyNamespaces::translated(const QDomNode &body,
                                        const std::function<quint16(quint16)> &newIndex)
 {
-    const QDomNode copy = body.cloneNode(true);
+    const QDomNode copy = XmlText::independentCopy(body);
     translate(copy.toElement(), newIndex);
     return copy;
 }

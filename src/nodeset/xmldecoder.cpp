@@ -8,6 +8,7 @@
 #include "core/uaqualifiedname.h"
 #include "core/uastatuscode.h"
 #include "core/uaunion.h"
+#include "core/xmltext.h"
 #include "nodes/complexdatautils.h"
 #include "nodeset/namespaceglobals.h"
 #include "nodeset/xmlstructurereader.h"
@@ -471,6 +472,6 @@ bool XmlDecoder::readDomNodes(const QString &name, QList<QDomNode> &values)
 {
     const QDomElement element = findChild(name);
     for (QDomNode child = element.firstChild(); !child.isNull(); child = child.nextSibling())
-        values.append(child);
+        values.append(XmlText::independentCopy(child));
     return !element.isNull();
 }

@@ -4,12 +4,15 @@
 #include "core/trace.h"
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
+#include "nodes/modelnodes.h"
 #include "nodes/uadatatype.h"
 #include "nodes/zuvidenode.h"
 #include "services/modifiednamespaces.h"
 
 #include <QMap>
 #include <QSet>
+
+#include <set>
 
 using namespace Qt::StringLiterals;
 
@@ -123,15 +126,18 @@ QList<quint16> ModelDependencies::usedByModels(quint16 index)
 
 QList<quint16> ModelDependencies::requiredModels(quint16 index)
 {
-    const Users users = directUsers();
-    QList<quint16> required;
-    for (quint16 i = 0; i < index; ++i) {
-        QList<quint16> usedBy;
-        addUsers(users, i, usedBy);
-        if (usedBy.contains(index))
-            required.append(i);
+    std::set<quint16> known;
+    QList<quint16> waiting{ index };
+    while (!waiting.isEmpty()) {
+        for (const ZuVideNode *node : modelNodes(waiting.takeLast())) {
+            for (const quint16 used : usedNamespaces(node)) {
+                // The base model uses no other.
+                if (known.insert(used).second && used != 0 && used != index)
+                    waiting.append(used);
+            }
+        }
     }
-    return required;
+    return { known.begin(), known.lower_bound(index) };
 }
 
 bool ModelDependencies::isUsedByModelWithHigherNamespace(quint16 index)

@@ -1,0 +1,268 @@
+#include "nodeset/xmldocument.h"
+#include "nodeset/xmlnames.h"
+#include "nodeset/xmlnodereader.h"
+
+#include <QDir>
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+using Texts = QMap<QString, QString>;
+
+/// What a NodeSet file says, without how it says it: names with their namespaces instead of numbers
+/// and aliases, defaults in place of missing attributes, references without a direction.
+struct Content
+{
+    QMap<QString, Texts> nodes; // by NodeId; the content of a node by the kind of each piece
+    QSet<QString> references;
+};
+
+class ContentReader
+{
+public:
+    explicit ContentReader(const XmlElement &root);
+    [[nodiscard]] Content read() const;
+
+private:
+    [[nodiscard]] QString nodeId(const QString &text) const;
+    [[nodiscard]] QString qualifiedName(const QString &text) const;
+    [[nodiscard]] Texts readNode(const XmlElement &element) const;
+    [[nodiscard]] QString readValue(const XmlElement &element) const;
+    [[nodiscard]] QString readField(const XmlElement &field) const;
+    [[nodiscard]] static QString localizedText(const XmlElement &element);
+
+    XmlElement m_root;
+    QStringList m_uris;
+    Texts m_aliases;
+};
+
+ContentReader::ContentReader(const XmlElement &root)
+    : m_root(root)
+{
+    for (const XmlElement uri : root.firstChild("NamespaceUris"))
+        m_uris.append(uri.text());
+    if (m_uris.value(0) != "http://opcfoundation.org/UA/"_L1)
+        m_uris.prepend(u"http://opcfoundation.org/UA/"_s);
+    for (const XmlElement alias : root.firstChild("Aliases"))
+        m_aliases.insert(alias.attribute("Alias"), alias.text());
+}
+
+QString ContentReader::nodeId(const QString &text) const
+{
+    const QString id = m_aliases.value(text.trimmed(), text.trimmed());
+    return m_uris.value(XmlNames::fileIndexOf(id)) + u' '
+        + id.section(u';', id.startsWith("ns="_L1));
+}
+
+QString ContentReader::qualifiedName(const QString &text) const
+{
+    bool hasIndex = false;
+    const int index = text.section(u':', 0, 0).toInt(&hasIndex);
+    return hasIndex && text.contains(u':') ? m_uris.value(index) + u' ' + text.section(u':', 1)
+                                           : m_uris.first() + u' ' + text;
+}
+
+QString ContentReader::localizedText(const XmlElement &element)
+{
+    return element.attribute("Locale") + u'|' + element.text();
+}
+
+QString ContentReader::readField(const XmlElement &field) const
+{
+    QString text = field.attribute("Name") + u' ' + field.attribute("Value") + u' '
+        + nodeId(field.attribute("DataType", u"i=24"_s)) + u' '
+        + field.attribute("ValueRank", u"-1"_s)
+        + (field.boolAttribute("IsOptional", false) ? u"optional"_s : QString());
+    for (const XmlElement child : field)
+        text += u' ' + localizedText(child);
+    return text + u'\n';
+}
+
+/// The last part of a value's element is its text, in one form for each kind.
+QString ContentReader::readValue(const XmlElement &element) const
+{
+    QString content;
+    for (const XmlElement child : element)
+        content += readValue(child);
+    if (element.firstChild().isNull()) {
+        content = element.text().simplified();
+        if (element.isNamed("Identifier"))
+            content = nodeId(content);
+        else if (element.isNamed("NamespaceIndex"))
+            content = m_uris.value(content.toInt());
+        else if (element.isNamed("ByteString") || content.size() > 200)
+            content.remove(u' ');
+        bool isNumber = false;
+        const double number = content.toDouble(&isNumber);
+        if (isNumber)
+            content = QString::number(number, 'g', 17);
+    }
+    return content.isEmpty() ? QString() : element.name() + u'(' + content + u')';
+}
+
+Texts ContentReader::readNode(const XmlElement &element) const
+{
+    static const std::pair<const char *, QString> attributes[] = {
+        { "SymbolicName", {} },
+        { "WriteMask", u"0"_s },
+        { "UserWriteMask", u"0"_s },
+        { "IsAbstract", u"false"_s },
+        { "EventNotifier", u"0"_s },
+        { "ValueRank", u"-1"_s },
+        { "ArrayDimensions", {} },
+        { "AccessLevel", u"1"_s },
+        { "UserAccessLevel", u"1"_s },
+        { "MinimumSamplingInterval", u"0"_s },
+        { "Historizing", u"false"_s },
+        { "Executable", u"true"_s },
+        { "UserExecutable", u"true"_s },
+        { "Symmetric", u"false"_s },
+        { "ContainsNoLoops", u"false"_s },
+    };
+    Texts node;
+    for (const auto &[name, defaultValue] : attributes)
+        node.insert(QString::fromLatin1(name), element.attribute(name, defaultValue));
+    node.insert(u"class"_s, element.name());
+    node.insert(u"BrowseName"_s, qualifiedName(element.attribute("BrowseName")));
+    node.insert(u"DataType"_s, nodeId(element.attribute("DataType", u"i=24"_s)));
+    for (const char *name : { "ParentNodeId", "MethodDeclarationId" }) {
+        if (element.hasAttribute(name))
+            node.insert(QString::fromLatin1(name), nodeId(element.attribute(name)));
+    }
+    for (const char *name : { "DisplayName", "Description", "InverseName", "Documentation" }) {
+        const XmlElement child = element.firstChild(name);
+        if (!child.text().isEmpty())
+            node.insert(QString::fromLatin1(name), localizedText(child));
+    }
+    node.insert(u"Value"_s, readValue(element.firstChild("Value")));
+
+    const XmlElement definition = element.firstChild("Definition");
+    QString fields;
+    for (const XmlElement field : definition)
+        fields += readField(field);
+    node.insert(u"Definition"_s, fields);
+    for (const char *name : { "IsUnion", "IsOptionSet" })
+        node.insert(QString::fromLatin1(name),
+                    QString::number(definition.boolAttribute(name, false)));
+    return node;
+}
+
+Content ContentReader::read() const
+{
+    Content content;
+    for (const XmlElement element : m_root) {
+        if (!XmlNodeReader::isUaNode(element))
+            continue;
+        const QString id = nodeId(element.attribute("NodeId"));
+        content.nodes.insert(id, readNode(element));
+        for (const XmlElement reference : element.firstChild("References")) {
+            const QString other = nodeId(reference.text());
+            const bool isForward = reference.boolAttribute("IsForward", true);
+            content.references.insert(QStringList{ isForward ? id : other,
+                                                   nodeId(reference.attribute("ReferenceType")),
+                                                   isForward ? other : id }
+                                          .join(u" > "_s));
+        }
+    }
+    return content;
+}
+
+Content contentOf(const QString &fileName)
+{
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly))
+        return {};
+    const XmlDocument document
+        = XmlDocument::parse(file.readAll(), XmlDocument::Check::NodeSetSchema);
+    if (document.state() != XmlDocument::State::Valid) {
+        qWarning() << fileName << document.fault().line << document.fault().text;
+        return {};
+    }
+    return ContentReader(document.root()).read();
+}
+
+/// The differences by their kind.
+using Differences = QMap<QString, QStringList>;
+
+void compare(const Content &original, const Content &copy, Differences &differences)
+{
+    for (auto it = original.nodes.cbegin(); it != original.nodes.cend(); ++it) {
+        if (!copy.nodes.contains(it.key())) {
+            differences[u"node lost"_s].append(it.key());
+            continue;
+        }
+        Texts written = copy.nodes.value(it.key());
+        for (auto piece = it->cbegin(); piece != it->cend(); ++piece) {
+            const QString now = written.take(piece.key());
+            if (now == piece.value())
+                continue;
+            const QString kind = piece->isEmpty() ? u" added"_s
+                : now.isEmpty()                   ? u" lost"_s
+                                                  : u" changed"_s;
+            differences[piece.key() + kind].append(it.key() + u": "_s + piece.value().left(1500)
+                                                   + u"\n    -> "_s + now.left(1500));
+        }
+        for (auto piece = written.cbegin(); piece != written.cend(); ++piece)
+            differences[piece.key() + " added"_L1].append(it.key());
+    }
+    for (auto it = copy.nodes.cbegin(); it != copy.nodes.cend(); ++it) {
+        if (!original.nodes.contains(it.key()))
+            differences[u"node added"_s].append(it.key());
+    }
+    for (const QString &reference : original.references - copy.references)
+        differences[u"reference lost"_s].append(reference);
+    for (const QString &reference : copy.references - original.references)
+        differences[u"reference added"_s].append(reference);
+}
+
+} // namespace
+
+/// Every official model goes from its NodeSet file into a model file, which the build has done, and
+/// back again in another process. Nothing may get lost on the way.
+class tst_NodeSetRoundTrip : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void comeBackWhole();
+};
+
+void tst_NodeSetRoundTrip::comeBackWhole()
+{
+    const QTemporaryDir folder;
+    QCOMPARE(QProcess::execute(u"" EXPORT_MODELS ""_s, { u"" MODELS ""_s, folder.path() }), 0);
+
+    Differences differences;
+    const QDir originals(u"" QUORVANE_NODESETS ""_s);
+    const QStringList names = originals.entryList({ u"*.xml"_s });
+    QCOMPARE(names.size(), 38);
+    for (const QString &name : names)
+        compare(contentOf(originals.filePath(name)), contentOf(folder.filePath(name)), differences);
+
+    const QMap<QString, qsizetype> expected{
+        { u"ArrayDimensions added"_s, 29 }, // of arrays without, from their values
+        { u"MethodDeclarationId added"_s, 48 }, // found anew by the names of methods
+        { u"MethodDeclarationId lost"_s, 12 },
+        { u"ParentNodeId added"_s, 80 }, // of parts of types without
+        { u"SymbolicName added"_s, 174 }, // of names that code can't use
+        { u"SymbolicName lost"_s, 1 }, // equal to the name
+        { u"Value changed"_s, 2 }, // the URIs of type dictionaries
+        { u"Value lost"_s, 23 }, // matrices
+        { u"reference lost"_s, 13 }, // to nodes that no model has
+    };
+    for (auto it = differences.cbegin(); it != differences.cend(); ++it) {
+        if (it->size() != expected.value(it.key()))
+            qWarning().noquote() << it.key() << u'\n' + it->join(u'\n');
+    }
+    QMap<QString, qsizetype> counts;
+    for (auto it = differences.cbegin(); it != differences.cend(); ++it)
+        counts.insert(it.key(), it->size());
+    QCOMPARE(counts, expected);
+}
+
+QTEST_GUILESS_MAIN(tst_NodeSetRoundTrip)
+#include "tst_nodesetroundtrip.moc"
