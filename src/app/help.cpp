@@ -1,6 +1,7 @@
 #include "help.h"
 
 #include "app/addresses.h"
+#include "dialogs/project/dialogabout.h"
 
 #include <QDebug>
 #include <QDesktopServices>
@@ -11,6 +12,11 @@ void Help::sltHelpContents()
     const QUrl handbook = Addresses::handbook();
     if (!QDesktopServices::openUrl(handbook))
         qDebug() << "Could not open url" << handbook;
+}
+
+void Help::sltHelpAbout()
+{
+    DialogAbout().exec();
 }
 
 void Help::sltHelpWhatsThis()

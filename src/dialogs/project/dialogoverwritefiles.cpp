@@ -34,7 +34,7 @@ DialogOverwriteFiles::DialogOverwriteFiles(const QString &filePath, QWidget *par
         return button;
     };
     addButton(tr("&Yes"), &DialogOverwriteFiles::sltYesClicked);
-    addButton(tr("YesTo&All"), &DialogOverwriteFiles::sltYesToAllClicked)->setFocus();
+    auto *yesToAll = addButton(tr("YesTo&All"), &DialogOverwriteFiles::sltYesToAllClicked);
     addButton(tr("&No"), &DialogOverwriteFiles::sltNoClicked);
     addButton(tr("NoToAll"), &DialogOverwriteFiles::sltNoToAllClicked);
 
@@ -43,6 +43,7 @@ DialogOverwriteFiles::DialogOverwriteFiles(const QString &filePath, QWidget *par
     layout->addWidget(m_pImplementation);
     layout->addWidget(m_pDontAskAgain);
     layout->addLayout(buttons);
+    yesToAll->setFocus();
 }
 
 void DialogOverwriteFiles::setImplementationChecked(bool checked)

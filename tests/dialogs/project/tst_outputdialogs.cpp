@@ -50,6 +50,7 @@ private slots:
         QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, m_pFolder->path());
 
         DialogOverwriteFiles dialog(u"/out/pump.h"_s);
+        QCOMPARE(dialog.focusWidget(), button<QPushButton>(dialog, u"YesTo&All"_s));
         dialog.setImplementationChecked(implementation);
         button<QPushButton>(dialog, clicked)->click();
         QCOMPARE(dialog.result(), int(QDialog::Accepted));
