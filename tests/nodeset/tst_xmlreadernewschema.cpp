@@ -27,6 +27,11 @@ private slots:
     void cleanup();
 
     void writtenFileComesBackWhole();
+    void severalModels();
+    void namespaceUris_data();
+    void namespaceUris();
+    void instancesFindTheirDeclarations();
+    void circlesEnd();
     void refusedFileLeavesNothing_data();
     void refusedFileLeavesNothing();
 
@@ -77,16 +82,163 @@ void tst_XmlReaderNewSchema::writtenFileComesBackWhole()
     QCOMPARE(contentOf(copy), contentOf(fileName));
 }
 
+/// A node to which a reference leads from another one. The content goes on after this reference.
+static QByteArray nodeElement(const QByteArray &element, const QByteArray &id,
+                              const QByteArray &name, const QByteArray &parentId,
+                              const QByteArray &referenceType, const QByteArray &content = {},
+                              const QByteArray &attributes = {})
+{
+    return "<" + element + " NodeId='" + id + "' BrowseName='" + name + "' " + attributes
+        + "><DisplayName>" + name + "</DisplayName><References><Reference ReferenceType='"
+        + referenceType + "' IsForward='0'>" + parentId + "</Reference>" + content + "</" + element
+        + ">\n";
+}
+
+static QByteArray nodeSet(const QByteArrayList &uris, const QByteArray &content)
+{
+    return "<UANodeSet xmlns='http://opcfoundation.org/UA/2011/03/UANodeSet.xsd' "
+           "xmlns:t='http://opcfoundation.org/UA/2008/02/Types.xsd'><NamespaceUris><Uri>"
+        + uris.join("</Uri><Uri>") + "</Uri></NamespaceUris>\n" + content + "</UANodeSet>";
+}
+
+/// What is repaired after loading is repaired in every model of the file.
+void tst_XmlReaderNewSchema::severalModels()
+{
+    QByteArray content
+        = "<Extensions><Extension><DefaultNodeAccessInfo xmlns='urn:velmora:quorvane:nodeset'>"
+          "<Other>OB;X</Other></DefaultNodeAccessInfo></Extension></Extensions>";
+    for (const QByteArray ns : { "ns=2;i=", "ns=1;i=" }) {
+        content += nodeElement("UADataType", ns + "1", "Mode", "i=29", "i=45",
+                               "</References><Definition Name='Mode'><Field Name='On' Value='1'/>"
+                               "</Definition>");
+        content += nodeElement("UAVariable", ns + "2", "Modes", "i=85", "i=35",
+                               "<Reference ReferenceType='i=40'>i=63</Reference></References>"
+                               "<Value><t:ListOfInt32><t:Int32>1</t:Int32><t:Int32>7</t:Int32>"
+                               "</t:ListOfInt32></Value>",
+                               "ValueRank='1' DataType='" + ns + "1'");
+    }
+    XmlReaderNewSchema reader;
+    QVERIFY(reader.readFile(write(nodeSet({ "urn:a", "urn:b" }, content))));
+    QCOMPARE(reader.namespaceUris(), QStringList({ u"urn:b"_s, u"urn:a"_s }));
+    for (const quint16 index : { 1, 2 }) {
+        const ZuVideNode *variable = ZuVideNode::findNode({ 2, index });
+        QCOMPARE(variable->value().listOfInt32(), QList<int>({ 1, 7 }));
+        QCOMPARE(variable->value().type(), UaValue::Enumeration);
+        QCOMPARE(variable->arrayDimensions(), QList<quint32>{ 2 });
+        QCOMPARE(int(ModelExtensions::defaultNodeAccessInfo(index).other().accessRights()), 0x31B);
+        QCOMPARE(ModelInformations::modelInformation(index).creationMode(),
+                 ModelInformation::XmlFileForeign);
+    }
+}
+
+void tst_XmlReaderNewSchema::namespaceUris_data()
+{
+    QTest::addColumn<QByteArrayList>("listed");
+    QTest::addColumn<QByteArray>("nodeId");
+    QTest::addColumn<QString>("own");
+    QTest::addColumn<QStringList>("others");
+    const QByteArray base = "http://opcfoundation.org/UA/";
+    const QString baseUri = QString::fromLatin1(base);
+    QTest::newRow("the second") << QByteArrayList{ "urn:known", "urn:new" } << "ns=2;i=1"_ba
+                                << u"urn:new"_s << QStringList{ baseUri, u"urn:known"_s };
+    QTest::newRow("known before the file")
+        << QByteArrayList{ "urn:known", "urn:new" } << "ns=1;i=1"_ba << u"urn:known"_s
+        << QStringList{ baseUri, u"urn:new"_s };
+    QTest::newRow("base model listed first") << QByteArrayList{ base, "urn:new" } << "ns=1;i=1"_ba
+                                             << u"urn:new"_s << QStringList{ baseUri };
+    QTest::newRow("base model listed last") << QByteArrayList{ "urn:new", base } << "ns=1;i=1"_ba
+                                            << u"urn:new"_s << QStringList{ baseUri, baseUri };
+    QTest::newRow("no nodes") << QByteArrayList{ "urn:new", "urn:known" } << QByteArray()
+                              << u"urn:new"_s << QStringList{ baseUri, u"urn:known"_s };
+}
+
+void tst_XmlReaderNewSchema::namespaceUris()
+{
+    QFETCH(const QByteArrayList, listed);
+    QFETCH(const QByteArray, nodeId);
+    UaNodeId::createNamespaces(u"urn:known"_s);
+    const QString fileName = write(nodeSet(
+        listed,
+        nodeId.isEmpty() ? QByteArray()
+                         : nodeElement("UAObject", nodeId, "A", "i=85", "i=35", "</References>")));
+    XmlReaderNewSchema reader;
+    QString uri;
+    QStringList others;
+    reader.readNamespaceUris(fileName, uri, others);
+    QTEST(uri, "own");
+    QTEST(others, "others");
+    QVERIFY(reader.readFile(fileName));
+    QTEST(reader.namespaceUri(), "own");
+}
+
+void tst_XmlReaderNewSchema::instancesFindTheirDeclarations()
+{
+    const auto child = [](const QByteArray &id, const QByteArray &name, const QByteArray &parentId,
+                          const QByteArray &type, const QByteArray &rule = {}) {
+        return nodeElement(
+            "UAObject", "ns=1;i=" + id, "1:" + name, "ns=1;i=" + parentId, "i=47",
+            "<Reference ReferenceType='i=40'>" + type + "</Reference>"
+                + (rule.isEmpty() ? QByteArray()
+                                  : "<Reference ReferenceType='i=37'>" + rule + "</Reference>")
+                + "</References>",
+            rule.isEmpty() ? "ParentNodeId='ns=1;i=" + parentId + "'" : QByteArray());
+    };
+    // PumpType has a Motor with an Axis and a placeholder for sensors; a pump has all of them.
+    const QByteArray content
+        = nodeElement("UAObjectType", "ns=1;i=1", "1:MotorType", "i=58", "i=45", "</References>")
+        + child("2", "Axis", "1", "i=58", "i=78")
+        + nodeElement("UAObjectType", "ns=1;i=3", "1:PumpType", "i=58", "i=45", "</References>")
+        + child("4", "Motor", "3", "ns=1;i=1", "i=78")
+        + child("5", "Sensor", "3", "i=61", "i=11508")
+        + nodeElement("UAObject", "ns=1;i=10", "1:Pump", "i=85", "i=35",
+                      "<Reference ReferenceType='i=40'>ns=1;i=3</Reference></References>")
+        + child("11", "Motor", "10", "ns=1;i=1") + child("12", "Axis", "11", "i=58")
+        + child("13", "Pressure", "10", "i=61") + child("14", "Other", "10", "i=58");
+    QVERIFY(XmlReaderNewSchema().readFile(write(nodeSet({ "urn:pumps" }, content))));
+
+    const auto declarationOf = [](quint32 id) {
+        const ZuVideNode *node = ZuVideNode::findNode({ id, 1 })->instanceDeclarationNode();
+        return node ? node->nodeId().numeric() : 0;
+    };
+    QCOMPARE(ZuVideNode::findNode({ 4, 1 })->modelParent()->nodeId().numeric(), 3);
+    QCOMPARE(declarationOf(4), 0);
+    QCOMPARE(declarationOf(11), 4);
+    QCOMPARE(declarationOf(12), 2);
+    QCOMPARE(declarationOf(13), 5);
+    QCOMPARE(declarationOf(14), 0);
+}
+
+void tst_XmlReaderNewSchema::circlesEnd()
+{
+    QByteArray content;
+    for (const QByteArray &element :
+         { "UAObjectType"_ba, "UADataType"_ba, "UAReferenceType"_ba, "UAVariableType"_ba }) {
+        const QByteArray first = "ns=1;s=" + element + "1";
+        const QByteArray second = "ns=1;s=" + element + "2";
+        content += nodeElement(element, first, "A", second, "i=45", "</References>")
+            + nodeElement(element, second, "B", first, "i=45", "</References>");
+    }
+    for (const auto &[id, parent] :
+         { std::pair("ns=1;i=1", "ns=1;i=2"), { "ns=1;i=2", "ns=1;i=1" } })
+        content += nodeElement("UAObject", id, "C", parent, "i=47",
+                               "<Reference ReferenceType='i=40'>ns=1;s=UAObjectType1</Reference>"
+                               "</References>",
+                               "ParentNodeId='"_ba + parent + "'");
+    QVERIFY(XmlReaderNewSchema().readFile(write(nodeSet({ "urn:circles" }, content))));
+    const QString copy = m_folder.filePath(u"copy.xml"_s);
+    QVERIFY(XmlWriterNewSchema().saveFile(copy, u"urn:circles"_s));
+    QCOMPARE(contentOf(copy).count("<UA"), 11);
+}
+
 void tst_XmlReaderNewSchema::refusedFileLeavesNothing_data()
 {
     QTest::addColumn<QByteArray>("content");
     QTest::addColumn<QString>("reason");
     const auto nodes = [](const QByteArray &ids) {
-        QByteArray xml = "<UANodeSet xmlns='http://opcfoundation.org/UA/2011/03/UANodeSet.xsd'>"
-                         "<NamespaceUris><Uri>urn:new</Uri></NamespaceUris>\n";
+        QByteArray content;
         for (const QByteArray &id : ids.split(' '))
-            xml += "<UAObject NodeId='" + id + "' BrowseName='1:A'/>\n";
-        return xml + "</UANodeSet>";
+            content += "<UAObject NodeId='" + id + "' BrowseName='1:A'/>\n";
+        return nodeSet({ "urn:new" }, content);
     };
     QTest::newRow("same NodeId twice")
         << nodes("ns=1;i=1 ns=1;i=2 ns=1;i=1")
