@@ -17,6 +17,7 @@
 #include "nodeset/namespaceglobals.h"
 
 #include <QDataStream>
+#include <QIODevice>
 #include <QLoggingCategory>
 
 #include <algorithm>
