@@ -8,14 +8,29 @@
 #include <QHeaderView>
 #include <QMenu>
 
+#include <algorithm>
+
 TreeView::TreeView(QWidget *parent)
     : QTreeView(parent)
 {
     setHeaderHidden(true);
     setUniformRowHeights(true); // a folder may hold thousands of nodes
-    // Long names are reached with the scroll bar.
-    header()->setStretchLastSection(false);
-    header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+    m_fitTimer.setSingleShot(true);
+    connect(&m_fitTimer, &QTimer::timeout, this, &TreeView::sltFitColumn);
+    connect(this, &QTreeView::expanded, &m_fitTimer, qOverload<>(&QTimer::start));
+}
+
+void TreeView::doItemsLayout()
+{
+    QTreeView::doItemsLayout();
+    m_fitTimer.start();
+}
+
+/// Long names are reached with the scroll bar. The header could do this itself, but measures the
+/// names of a thousand rows again whenever a node changes.
+void TreeView::sltFitColumn()
+{
+    header()->setMinimumSectionSize(std::max(sizeHintForColumn(0), 1));
 }
 
 void TreeView::setContextMenu(QMenu *menu)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QPointer>
+#include <QTimer>
 #include <QTreeView>
 
 class QMenu;
@@ -19,6 +20,8 @@ public:
     /// Invalid when there is none.
     [[nodiscard]] QModelIndex selectedNode() const { return currentIndex(); }
 
+    void doItemsLayout() override;
+
 signals:
     void sigCurrentChanged(const QModelIndex &current);
 
@@ -27,5 +30,9 @@ protected:
     void contextMenuEvent(QContextMenuEvent *event) override;
 
 private:
+    void sltFitColumn();
+
     QPointer<QMenu> m_pContextMenu;
+    /// Waits until the rows of one change are all there.
+    QTimer m_fitTimer;
 };

@@ -77,7 +77,7 @@ private slots:
         view.setItemDelegate(new BoldNodesDelegate(&view));
         view.show();
         model.setModelFilter(UaInformationModel::AllNamespaces, {});
-        view.expandToDepth(3);
+        open(view, {}, 3);
         QVERIFY(!view.grab().isNull());
 
         for (const UaNodeId &id : { UaNodeId(BaseNodeId::BaseEventType), UaNodeId(1001, 1) })
@@ -85,6 +85,17 @@ private slots:
         delete ZuVideNode::findNode(BaseNodeId::BaseEventType);
         QCoreApplication::processEvents();
         QVERIFY(model.findExistingModelNode(BaseNodeId::Server).size() == 1);
+    }
+
+private:
+    static void open(TreeView &view, const QModelIndex &index, int depth)
+    {
+        QAbstractItemModel *model = view.model();
+        if (model->canFetchMore(index))
+            model->fetchMore(index);
+        view.expand(index);
+        for (int row = 0; depth > 0 && row < model->rowCount(index); ++row)
+            open(view, model->index(row, 0, index), depth - 1);
     }
 };
 
