@@ -16,6 +16,8 @@ class tst_OutputEdit : public QObject
     Q_OBJECT
 
 private slots:
+    void cleanup() { ZuVideNode::deleteAll(); }
+
     void linesGoToTheEnd()
     {
         OutputEdit pane;

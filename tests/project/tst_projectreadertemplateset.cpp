@@ -15,6 +15,8 @@ class tst_ProjectReaderTemplateSet : public QObject
     Q_OBJECT
 
 private slots:
+    void cleanup() { ZuVideNode::deleteAll(); }
+
     void createProject()
     {
         const QTemporaryDir folder;
