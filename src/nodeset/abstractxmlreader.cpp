@@ -1,68 +1,212 @@
 #include "abstractxmlreader.h"
 
 #include "core/trace.h"
-#include "core/usermessage.h"
-#include "nodeset/namespaceglobals.h"
+#include "core/uavalue.h"
+#include "nodes/complexdatautils.h"
+#include "nodes/modelnodes.h"
+#include "nodes/zuvidenode.h"
+#include "nodeset/instancedeclarations.h"
+#include "nodeset/xmlreader.h"
 #include "nodeset/xmlreadernewschema.h"
 
-#include <QCoreApplication>
 #include <QFile>
+
+#include <set>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 
-void traceFault(const XmlDocument::Fault &fault)
+bool isVariable(const ZuVideNode *node)
 {
-    Trace::writeLine(u"line %1, column %2: %3"_s.arg(QString::number(fault.line),
-                                                     QString::number(fault.column), fault.text),
-                     Trace::Error);
+    return node->nodeClass() & (ZuVideNode::Variable | ZuVideNode::VariableType);
 }
 
-void showFault(const QString &fileName, const XmlDocument::Fault &fault)
+bool isInstance(const ZuVideNode *node)
 {
-    UserMessage::showError(
-        QCoreApplication::translate("AbstractXmlReader", "Error in XML file %1").arg(fileName),
-        QCoreApplication::translate("AbstractXmlReader", "Error in line %1 column %2:%3")
-            .arg(QString::number(fault.line), QString::number(fault.column), fault.text));
+    return node->nodeClass() & (ZuVideNode::Object | ZuVideNode::Variable | ZuVideNode::Method);
+}
+
+/// Files hold enumeration values as plain numbers.
+void restoreEnumeration(ZuVideNode *node)
+{
+    const UaValue number = node->value();
+    if (number.type() != UaValue::Int32 || !ComplexDataUtils::isEnum(node->dataTypeId()))
+        return;
+    UaValue value;
+    if (number.arrayType() == UaValue::Array)
+        value.toListOfEnumerations(number.listOfInt32());
+    else
+        value.toEnumeration(number.getInt());
+    node->setValue(value);
+}
+
+void restoreArrayDimension(ZuVideNode *node)
+{
+    const UaValue value = node->value();
+    if (node->valueRank() == 1 && node->arrayDimensions().isEmpty() && !value.isNull()
+        && value.arrayType() == UaValue::Array)
+        node->setArrayDimension(quint32(value.arrayLength()));
+}
+
+/// A few files leave out below which node the parts of a type stand. When a single node of the
+/// model has the node as its part, that one is meant.
+void restoreModelParent(ZuVideNode *node)
+{
+    if (node->hasModelParent() || !node->hasModellingRule())
+        return;
+    ZuVideNode *parent = nullptr;
+    for (const QPointer<UaReference> &reference : node->references()) {
+        ZuVideNode *source
+            = reference && reference->target() == node ? reference->source() : nullptr;
+        if (!source || source->nodeId().namespaceIndex() != node->nodeId().namespaceIndex()
+            || !ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::Aggregates))
+            continue;
+        if (parent && parent != source)
+            return;
+        parent = source;
+    }
+    if (parent)
+        node->setModelParent(parent);
+}
+
+void removeIncompleteReferences(const ZuVideNode *node)
+{
+    for (const QPointer<UaReference> &reference : node->references()) {
+        const ZuVideNode *source = reference ? reference->source() : nullptr;
+        const ZuVideNode *target = reference ? reference->target() : nullptr;
+        if (!reference || (source && target))
+            continue;
+        const QString text = source ? u"Skipping reference from %1 (%2). Target not valid."_s
+                                    : u"Skipping reference to %1 (%2). Source not valid."_s;
+        Trace::writeLine(text.arg(node->browseName().name(), node->nodeId().toString()),
+                         Trace::Info);
+        delete reference;
+    }
 }
 
 } // namespace
 
 std::unique_ptr<AbstractXmlReader> AbstractXmlReader::createReader(const QString &fileName)
 {
-    XmlDocument document;
-    if (!readDocument(fileName, document))
+    if (fileName.section(u'/', -1) == "Opc.Ua.NodeSet.xml"_L1)
+        return std::make_unique<XmlReader>();
+    auto reader = std::make_unique<XmlReaderNewSchema>();
+    if (!reader->setFileContent(fileName))
         return nullptr;
-    return std::make_unique<XmlReaderNewSchema>(fileName, document);
+    return reader;
 }
 
-bool AbstractXmlReader::readDocument(const QString &fileName, XmlDocument &document)
+void AbstractXmlReader::traceFault(const XmlDocument::Fault &fault)
+{
+    Trace::writeLine(u"line %1, column %2: %3"_s.arg(QString::number(fault.line),
+                                                     QString::number(fault.column), fault.text),
+                     Trace::Error);
+}
+
+XmlDocument AbstractXmlReader::readDocument(const QString &fileName, XmlDocument::Check check)
 {
     QFile file(fileName);
     if (!file.open(QIODevice::ReadOnly)) {
         Trace::writeLine(u"Could not open input file %1"_s.arg(fileName), Trace::Error);
-        return false;
+        return {};
     }
-    document = XmlDocument::parse(file.readAll(), XmlDocument::Check::NodeSetSchema);
+    const XmlDocument document = XmlDocument::parse(file.readAll(), check);
     if (document.state() == XmlDocument::State::Malformed) {
         Trace::writeLine(u"Input file %1 is invalid"_s.arg(fileName), Trace::Error);
         traceFault(document.fault());
-        return false;
     }
-    if (!document.root().isIn(NamespaceGlobals::Schema_OPC_NodeSet)) {
-        Trace::writeLine(
-            u"The specified model %1 is does not support the schema %2. If the model is saved in "
-            "the old XML format of the OPC foundation, you can import the model with Quorvane "
-            "1.3."_s.arg(fileName, NamespaceGlobals::Schema_OPC_NodeSet),
-            Trace::Info);
-        return false;
+    return document;
+}
+
+// --- Namespaces and NodeIds ---
+
+QList<quint16> AbstractXmlReader::namespaceMapping(const QStringList &fileUris)
+{
+    QList<quint16> mapping;
+    QStringList newUris;
+    for (const QString &uri : fileUris) {
+        int index = UaNodeId::namespaceIndex(uri);
+        if (index < 0) {
+            if (!newUris.contains(uri))
+                newUris.append(uri);
+            index = int(UaNodeId::namespaceNumber() + newUris.indexOf(uri));
+        }
+        mapping.append(quint16(index));
     }
-    if (document.state() == XmlDocument::State::Invalid) {
-        Trace::writeLine(u"Error in xml file %1."_s.arg(fileName), Trace::Error);
-        traceFault(document.fault());
-        showFault(fileName, document.fault());
+    return mapping;
+}
+
+void AbstractXmlReader::registerNamespaces(const QStringList &fileUris)
+{
+    for (const QString &uri : fileUris) {
+        if (UaNodeId::namespaceIndex(uri) < 0)
+            UaNodeId::createNamespaces(uri);
+    }
+}
+
+bool AbstractXmlReader::checkNodeIds(const QList<UaNodeId> &nodeIds)
+{
+    std::set<UaNodeId> known;
+    for (const UaNodeId &id : nodeIds) {
+        QString fault;
+        if (id.isNull())
+            fault = u"The file has a node without a valid NodeId"_s;
+        else if (ZuVideNode::findNode(id))
+            fault = u"NodeId %1 is already existing in one of the loaded models"_s;
+        else if (!known.insert(id).second)
+            fault = u"There is more than one node with the NodeId %1 in the current model"_s;
+        if (fault.isEmpty())
+            continue;
+        Trace::writeLine(id.isNull() ? fault : fault.arg(id.toString()), Trace::Info);
         return false;
     }
     return true;
+}
+
+QList<quint16> AbstractXmlReader::ownNamespaces() const
+{
+    QList<quint16> namespaces;
+    for (const QString &uri : m_lstNamespaceUris)
+        namespaces.append(quint16(UaNodeId::namespaceIndex(uri)));
+    return namespaces;
+}
+
+// --- Repairs ---
+
+void AbstractXmlReader::repairModels() const
+{
+    QList<quint16> namespaces = ownNamespaces();
+    std::ranges::sort(namespaces);
+    for (const quint16 index : std::as_const(namespaces))
+        repairModel(index);
+}
+
+void AbstractXmlReader::repairModel(quint16 namespaceIndex) const
+{
+    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
+        if (isVariable(node)) {
+            restoreEnumeration(node);
+            restoreArrayDimension(node);
+        }
+        if (node->nodeClass() == ZuVideNode::DataType) {
+            checkStructureDefinition(node);
+            checkAndUpdateEncodingNodes(node);
+        }
+        checkTypeDefinition(node);
+        removeIncompleteReferences(node);
+        if (isInstance(node))
+            restoreModelParent(node);
+    }
+    decodeExtensionObject(namespaceIndex);
+    findOverrides(namespaceIndex);
+    validateDataTypesOfStructures(namespaceIndex);
+    checkAndUpdateDictionaryUris(namespaceIndex);
+    traceFaults(namespaceIndex);
+
+    InstanceDeclarations declarations;
+    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
+        if (isInstance(node))
+            declarations.addInstanceDeclarationReference(node);
+    }
 }

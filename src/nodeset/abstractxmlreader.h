@@ -20,9 +20,25 @@ public:
     [[nodiscard]] virtual QStringList requiredNamespaceUris(const QString &fileName) = 0;
 
 protected:
-    /// False, with the reason told to the user, when the file can't be read or is no valid
-    /// NodeSet file.
-    [[nodiscard]] static bool readDocument(const QString &fileName, XmlDocument &document);
+    static void traceFault(const XmlDocument::Fault &fault);
+    /// Malformed, with a line in the log, when the file can't be read.
+    [[nodiscard]] static XmlDocument readDocument(const QString &fileName,
+                                                  XmlDocument::Check check);
+
+    /// For each namespace of the file the index that it has in the namespace table, or will get.
+    [[nodiscard]] static QList<quint16> namespaceMapping(const QStringList &fileUris);
+    /// Adds those that are new to the namespace table.
+    static void registerNamespaces(const QStringList &fileUris);
+    /// False, with a line in the log, when one is null, taken or there twice.
+    [[nodiscard]] static bool checkNodeIds(const QList<UaNodeId> &nodeIds);
+
+    /// The loaded indexes of namespaceUris().
+    [[nodiscard]] QList<quint16> ownNamespaces() const;
+    /// Brings the models into shape when all their nodes are there.
+    void repairModels() const;
 
     QStringList m_lstNamespaceUris;
+
+private:
+    void repairModel(quint16 namespaceIndex) const;
 };

@@ -85,7 +85,8 @@ QDateTime toDateTime(const QDomElement &element)
 
 QUuid toGuid(const QDomElement &element)
 {
-    const QString text = part(element, u"String"_s).text().trimmed();
+    const QDomElement string = part(element, u"String"_s);
+    const QString text = (string.isNull() ? element : string).text().trimmed();
     return text.size() == 36 || text.size() == 38 ? QUuid(text) : QUuid();
 }
 

@@ -59,10 +59,13 @@ QString qualifiedName(const xmlNs *xmlNamespace, const xmlChar *name)
         : toString(name);
 }
 
-void appendCopy(QDomDocument &document, QDomNode &parent, const xmlNode *node)
+void appendCopy(QDomDocument &document, QDomNode &parent, const xmlNode *node,
+                const QString &xmlNamespace)
 {
-    QDomElement element = document.createElementNS(node->ns ? toString(node->ns->href) : QString(),
-                                                   qualifiedName(node->ns, node->name));
+    QDomElement element = xmlNamespace.isEmpty()
+        ? document.createElementNS(node->ns ? toString(node->ns->href) : QString(),
+                                   qualifiedName(node->ns, node->name))
+        : document.createElementNS(xmlNamespace, toString(node->name));
     for (const xmlAttr *attribute = node->properties; attribute; attribute = attribute->next) {
         const QString name = qualifiedName(attribute->ns, attribute->name);
         if (attribute->ns)
@@ -73,7 +76,7 @@ void appendCopy(QDomDocument &document, QDomNode &parent, const xmlNode *node)
     }
     for (const xmlNode *child = node->children; child; child = child->next) {
         if (child->type == XML_ELEMENT_NODE)
-            appendCopy(document, element, child);
+            appendCopy(document, element, child, xmlNamespace);
         else if (child->type == XML_TEXT_NODE || child->type == XML_CDATA_SECTION_NODE)
             element.appendChild(document.createTextNode(toString(child->content)));
         else if (child->type == XML_COMMENT_NODE)
@@ -141,10 +144,10 @@ XmlElement XmlElement::nextSibling() const
     return XmlElement(elementFrom(m_pNode ? m_pNode->next : nullptr));
 }
 
-QDomDocument XmlElement::toDocument() const
+QDomDocument XmlElement::toDocument(const QString &xmlNamespace) const
 {
     QDomDocument document;
     if (m_pNode)
-        appendCopy(document, document, m_pNode);
+        appendCopy(document, document, m_pNode, xmlNamespace);
     return document;
 }

@@ -38,8 +38,9 @@ public:
     [[nodiscard]] Iterator begin() const;
     [[nodiscard]] Iterator end() const;
 
-    /// A copy with everything inside it, as a document of its own.
-    [[nodiscard]] QDomDocument toDocument() const;
+    /// A copy with everything inside it, as a document of its own. A namespace replaces those of
+    /// all its elements.
+    [[nodiscard]] QDomDocument toDocument(const QString &xmlNamespace = {}) const;
 
 private:
     const _xmlNode *m_pNode = nullptr;

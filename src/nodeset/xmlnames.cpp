@@ -15,12 +15,14 @@ void XmlNames::parseAliases(const XmlElement &aliases)
 UaNodeId XmlNames::nodeIdFromString(const QString &text) const
 {
     UaNodeId id = UaNodeId::fromXmlString(text);
-    if (id.namespaceIndex() >= m_lstMapping.size()) {
+    if (id.isNull())
+        return id;
+    const int index = fileIndexOf(text);
+    if (index < 0 || index >= m_lstMapping.size()) {
         Trace::writeLine(u"The file has no namespace for the NodeId %1"_s.arg(text), Trace::Error);
         return {};
     }
-    if (!id.isNull())
-        id.setNamespaceIndex(m_lstMapping.at(id.namespaceIndex()));
+    id.setNamespaceIndex(m_lstMapping.at(index));
     return id;
 }
 

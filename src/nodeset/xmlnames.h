@@ -31,7 +31,7 @@ public:
     /// "2,0,5"
     [[nodiscard]] static QList<quint32> arrayDimensionsFromString(const QString &text);
 
-    /// The namespace index that stands in the text of a NodeId; -1 when the text is none.
+    /// The namespace index that stands in the text of a NodeId; -1 for a text that names none.
     [[nodiscard]] static int fileIndexOf(const QString &nodeId);
 
 private:

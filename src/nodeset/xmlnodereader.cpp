@@ -185,14 +185,20 @@ void XmlNodeReader::parseReferenceNode(ZuVideNode *node, const XmlElement &refer
 {
     const UaNodeId type = m_names.nodeIdFromDocument(reference.attribute("ReferenceType"));
     const UaNodeId otherId = m_names.nodeIdFromDocument(reference.text());
-    const bool isForward = reference.boolAttribute("IsForward", true);
-    if (type.isNull() || otherId.isNull()) {
-        Trace::writeLine(
-            u"Reference of %1 (%2) to \"%3\" with ReferenceType \"%4\" is ignored"_s.arg(
-                node->browseName().name(), node->nodeId().toString(), reference.text(),
-                reference.attribute("ReferenceType")),
-            Trace::Error);
-    } else if (type == BaseNodeId::HasModelParent) {
+    if (!type.isNull() && !otherId.isNull()) {
+        connect(node, type, otherId, reference.boolAttribute("IsForward", true));
+        return;
+    }
+    Trace::writeLine(u"Reference of %1 (%2) to \"%3\" with ReferenceType \"%4\" is ignored"_s.arg(
+                         node->browseName().name(), node->nodeId().toString(), reference.text(),
+                         reference.attribute("ReferenceType")),
+                     Trace::Error);
+}
+
+void XmlNodeReader::connect(ZuVideNode *node, const UaNodeId &type, const UaNodeId &otherId,
+                            bool isForward)
+{
+    if (type == BaseNodeId::HasModelParent) {
         if (isForward)
             node->setModelParentId(otherId);
         else if (ZuVideNode *child = ZuVideNode::findNode(otherId))
@@ -229,8 +235,9 @@ void XmlNodeReader::addReference(ZuVideNode *node, const UaNodeId &type, const U
 void XmlNodeReader::completeReferences(const ZuVideNode *node)
 {
     for (const QPointer<UaReference> &reference : node->references()) {
-        ZuVideNode *other = reference->source() == node ? reference->target() : reference->source();
-        if (other)
+        const bool isForward = reference->source() == node;
+        ZuVideNode *other = isForward ? reference->target() : reference->source();
+        if (other && !other->reference(node->nodeId(), reference->referenceType(), isForward))
             other->addReference(reference);
     }
 }

@@ -27,6 +27,9 @@ public:
     /// Its references and the node below which it stands. Other nodes list the references only when
     /// their own elements do, so that every node keeps the order of its file.
     void parseLinks(ZuVideNode *node, const XmlElement &element) const;
+    /// One reference, as parseLinks() does it.
+    static void connect(ZuVideNode *node, const UaNodeId &type, const UaNodeId &otherId,
+                        bool isForward);
     /// Afterwards: gives the references to the other nodes.
     static void completeReferences(const ZuVideNode *node);
 

@@ -3,14 +3,10 @@
 #include "core/batchmode.h"
 #include "core/progress.h"
 #include "core/trace.h"
-#include "core/uavalue.h"
 #include "core/usermessage.h"
-#include "nodes/complexdatautils.h"
-#include "nodes/modelnodes.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/accessrightsreader.h"
 #include "nodeset/documenthash.h"
-#include "nodeset/instancedeclarations.h"
 #include "nodeset/namespaceglobals.h"
 #include "nodeset/xmldefinitionreader.h"
 #include "nodeset/xmlnodereader.h"
@@ -25,74 +21,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-bool isVariable(const ZuVideNode *node)
-{
-    return node->nodeClass() & (ZuVideNode::Variable | ZuVideNode::VariableType);
-}
-
-bool isInstance(const ZuVideNode *node)
-{
-    return node->nodeClass() & (ZuVideNode::Object | ZuVideNode::Variable | ZuVideNode::Method);
-}
-
-/// Files hold enumeration values as plain numbers.
-void restoreEnumeration(ZuVideNode *node)
-{
-    const UaValue number = node->value();
-    if (number.type() != UaValue::Int32 || !ComplexDataUtils::isEnum(node->dataTypeId()))
-        return;
-    UaValue value;
-    if (number.arrayType() == UaValue::Array)
-        value.toListOfEnumerations(number.listOfInt32());
-    else
-        value.toEnumeration(number.getInt());
-    node->setValue(value);
-}
-
-void restoreArrayDimension(ZuVideNode *node)
-{
-    const UaValue value = node->value();
-    if (node->valueRank() == 1 && node->arrayDimensions().isEmpty() && !value.isNull()
-        && value.arrayType() == UaValue::Array)
-        node->setArrayDimension(quint32(value.arrayLength()));
-}
-
-/// A few files leave out below which node the parts of a type stand. When a single node of the
-/// model has the node as its part, that one is meant.
-void restoreModelParent(ZuVideNode *node)
-{
-    if (node->hasModelParent() || !node->hasModellingRule())
-        return;
-    ZuVideNode *parent = nullptr;
-    for (const QPointer<UaReference> &reference : node->references()) {
-        ZuVideNode *source
-            = reference && reference->target() == node ? reference->source() : nullptr;
-        if (!source || source->nodeId().namespaceIndex() != node->nodeId().namespaceIndex()
-            || !ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::Aggregates))
-            continue;
-        if (parent && parent != source)
-            return;
-        parent = source;
-    }
-    if (parent)
-        node->setModelParent(parent);
-}
-
-void removeIncompleteReferences(const ZuVideNode *node)
-{
-    for (const QPointer<UaReference> &reference : node->references()) {
-        const ZuVideNode *source = reference ? reference->source() : nullptr;
-        const ZuVideNode *target = reference ? reference->target() : nullptr;
-        if (!reference || (source && target))
-            continue;
-        const QString text = source ? u"Skipping reference from %1 (%2). Target not valid."_s
-                                    : u"Skipping reference to %1 (%2). Source not valid."_s;
-        Trace::writeLine(text.arg(node->browseName().name(), node->nodeId().toString()),
-                         Trace::Info);
-        delete reference;
-    }
-}
 
 /// Collects the namespace indexes of all NodeIds inside the element.
 void collectFileIndexes(const XmlElement &element, std::set<int> &indexes)
@@ -109,14 +37,37 @@ void collectFileIndexes(const XmlElement &element, std::set<int> &indexes)
         collectFileIndexes(child, indexes);
 }
 
+void showFault(const QString &fileName, const XmlDocument::Fault &fault)
+{
+    UserMessage::showError(
+        QCoreApplication::translate("XmlReaderNewSchema", "Error in XML file %1").arg(fileName),
+        QCoreApplication::translate("XmlReaderNewSchema", "Error in line %1 column %2:%3")
+            .arg(QString::number(fault.line), QString::number(fault.column), fault.text));
+}
+
 } // namespace
 
 bool XmlReaderNewSchema::setFileContent(const QString &fileName)
 {
     if (fileName == m_strFileName)
         return true;
-    if (!readDocument(fileName, m_document))
+    m_document = readDocument(fileName, XmlDocument::Check::NodeSetSchema);
+    if (m_document.state() == XmlDocument::State::Malformed)
         return false;
+    if (!m_document.root().isIn(NamespaceGlobals::Schema_OPC_NodeSet)) {
+        Trace::writeLine(
+            u"The specified model %1 is does not support the schema %2. If the model is saved in "
+            "the old XML format of the OPC foundation, you can import the model with Quorvane "
+            "1.3."_s.arg(fileName, NamespaceGlobals::Schema_OPC_NodeSet),
+            Trace::Info);
+        return false;
+    }
+    if (m_document.state() == XmlDocument::State::Invalid) {
+        Trace::writeLine(u"Error in xml file %1."_s.arg(fileName), Trace::Error);
+        traceFault(m_document.fault());
+        showFault(fileName, m_document.fault());
+        return false;
+    }
     m_strFileName = fileName;
     return true;
 }
@@ -146,6 +97,8 @@ QList<int> XmlReaderNewSchema::ownFileIndexes() const
         if (index >= 0 && !indexes.contains(index))
             indexes.append(index);
     }
+    if (indexes.isEmpty())
+        indexes.append(fileNamespaceUris().size() > 1 ? 1 : 0);
     return indexes;
 }
 
@@ -155,7 +108,7 @@ void XmlReaderNewSchema::readNamespaceUris(const QString &fileName, QString &nam
     if (!setFileContent(fileName))
         return;
     QStringList uris = fileNamespaceUris();
-    const qsizetype own = ownFileIndexes().value(0, uris.size() > 1 ? 1 : 0);
+    const qsizetype own = ownFileIndexes().first();
     if (own >= uris.size())
         return;
     namespaceUri = uris.takeAt(own);
@@ -168,9 +121,7 @@ void XmlReaderNewSchema::readNamespaceUris(const QString &fileName, QStringList 
     if (!setFileContent(fileName))
         return;
     const QStringList uris = fileNamespaceUris();
-    QList<int> own = ownFileIndexes();
-    if (own.isEmpty())
-        own.append(uris.size() > 1 ? 1 : 0);
+    const QList<int> own = ownFileIndexes();
     QStringList ownUris;
     otherUris.clear();
     for (qsizetype i = 0; i < uris.size(); ++i)
@@ -195,76 +146,14 @@ QStringList XmlReaderNewSchema::requiredNamespaceUris(const QString &fileName)
     return required;
 }
 
-/// The namespace table stays as it is until all nodes are known to fit in.
-bool XmlReaderNewSchema::checkNodeIds(const QStringList &fileUris) const
+QList<UaNodeId> XmlReaderNewSchema::nodeIds() const
 {
-    QList<int> loadedIndexes;
-    QStringList newUris;
-    for (const QString &uri : fileUris) {
-        int index = UaNodeId::namespaceIndex(uri);
-        if (index < 0) {
-            if (!newUris.contains(uri))
-                newUris.append(uri);
-            index = int(UaNodeId::namespaceNumber() + newUris.indexOf(uri));
-        }
-        loadedIndexes.append(index);
-    }
-
-    std::set<UaNodeId> known;
+    QList<UaNodeId> ids;
     for (const XmlElement element : m_document.root()) {
-        if (!XmlNodeReader::isUaNode(element))
-            continue;
-        const QString text = element.attribute("NodeId").trimmed();
-        const int fileIndex = XmlNames::fileIndexOf(text);
-        if (fileIndex < 0 || fileIndex >= fileUris.size()) {
-            Trace::writeLine(fileIndex < 0
-                                 ? u"\"%1\" is no valid NodeId of a node"_s.arg(text)
-                                 : u"The file lists no namespace for the NodeId %1"_s.arg(text),
-                             Trace::Error);
-            return false;
-        }
-        UaNodeId id = UaNodeId::fromXmlString(text);
-        id.setNamespaceIndex(quint16(loadedIndexes.at(fileIndex)));
-        if (ZuVideNode::findNode(id)) {
-            Trace::writeLine(
-                u"NodeId %1 is already existing in one of the loaded models"_s.arg(id.toString()),
-                Trace::Info);
-            return false;
-        }
-        if (!known.insert(id).second) {
-            Trace::writeLine(
-                u"There is more than one node with the NodeId %1 in the current model"_s.arg(
-                    id.toString()),
-                Trace::Info);
-            return false;
-        }
+        if (XmlNodeReader::isUaNode(element))
+            ids.append(m_names.nodeIdFromString(element.attribute("NodeId").trimmed()));
     }
-    return true;
-}
-
-void XmlReaderNewSchema::registerNamespaces(const QStringList &fileUris)
-{
-    m_lstNamespaceMapping.clear();
-    for (const QString &uri : fileUris) {
-        const int index = UaNodeId::namespaceIndex(uri);
-        m_lstNamespaceMapping.append(quint16(index < 0 ? UaNodeId::createNamespaces(uri) : index));
-    }
-    m_names = XmlNames(m_lstNamespaceMapping);
-
-    m_lstNamespaceUris.clear();
-    for (const int index : ownFileIndexes())
-        m_lstNamespaceUris.append(fileUris.at(index));
-    if (m_lstNamespaceUris.isEmpty())
-        m_lstNamespaceUris.append(fileUris.value(1, fileUris.first()));
-    m_lstNamespaceUris.removeDuplicates();
-}
-
-QList<quint16> XmlReaderNewSchema::ownNamespaces() const
-{
-    QList<quint16> namespaces;
-    for (const QString &uri : m_lstNamespaceUris)
-        namespaces.append(quint16(UaNodeId::namespaceIndex(uri)));
-    return namespaces;
+    return ids;
 }
 
 // --- Loading ---
@@ -274,17 +163,19 @@ bool XmlReaderNewSchema::readFile(const QString &fileName)
     if (!setFileContent(fileName))
         return false;
     const QStringList fileUris = fileNamespaceUris();
-    if (!checkNodeIds(fileUris))
+    m_lstNamespaceMapping = namespaceMapping(fileUris);
+    m_names = XmlNames(m_lstNamespaceMapping);
+    if (!checkNodeIds(nodeIds()))
         return false;
     registerNamespaces(fileUris);
+    for (const int index : ownFileIndexes())
+        m_lstNamespaceUris.append(fileUris.at(index));
+    m_lstNamespaceUris.removeDuplicates();
     m_names.parseAliases(m_document.root().firstChild("Aliases"));
     parseDocumentExtensions();
     parseNodes();
 
-    QList<quint16> namespaces = ownNamespaces();
-    std::ranges::sort(namespaces);
-    for (const quint16 index : std::as_const(namespaces))
-        repairModel(index);
+    repairModels();
     return true;
 }
 
@@ -311,35 +202,6 @@ void XmlReaderNewSchema::parseNodes()
     for (const auto &[node, element] : nodes) {
         if (node->nodeClass() == ZuVideNode::DataType)
             definitions.addEncoding(element);
-    }
-}
-
-void XmlReaderNewSchema::repairModel(quint16 namespaceIndex) const
-{
-    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
-        if (isVariable(node)) {
-            restoreEnumeration(node);
-            restoreArrayDimension(node);
-        }
-        if (node->nodeClass() == ZuVideNode::DataType) {
-            checkStructureDefinition(node);
-            checkAndUpdateEncodingNodes(node);
-        }
-        checkTypeDefinition(node);
-        removeIncompleteReferences(node);
-        if (isInstance(node))
-            restoreModelParent(node);
-    }
-    decodeExtensionObject(namespaceIndex);
-    findOverrides(namespaceIndex);
-    validateDataTypesOfStructures(namespaceIndex);
-    checkAndUpdateDictionaryUris(namespaceIndex);
-    traceFaults(namespaceIndex);
-
-    InstanceDeclarations declarations;
-    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
-        if (isInstance(node))
-            declarations.addInstanceDeclarationReference(node);
     }
 }
 

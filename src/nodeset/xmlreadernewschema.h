@@ -8,12 +8,10 @@ class XmlReaderNewSchema : public AbstractXmlReader
 {
 public:
     XmlReaderNewSchema() = default;
-    /// For a file that was parsed already.
-    XmlReaderNewSchema(const QString &fileName, const XmlDocument &document)
-        : m_strFileName(fileName)
-        , m_document(document)
-    {}
 
+    /// Reads and checks the file unless the reader has it already. False, with the reason told to
+    /// the user, when it is no valid NodeSet file.
+    [[nodiscard]] bool setFileContent(const QString &fileName);
     /// Refuses a file whose nodes collide with loaded ones or name namespaces that it lacks;
     /// nothing of it stays then.
     bool readFile(const QString &fileName) override;
@@ -26,21 +24,16 @@ public:
     [[nodiscard]] QStringList requiredNamespaceUris(const QString &fileName) override;
 
 private:
-    [[nodiscard]] bool setFileContent(const QString &fileName);
     /// The position is the namespace index in the file.
     [[nodiscard]] QStringList fileNamespaceUris() const;
-    /// The namespace indexes of the file's nodes, that of the first node first.
+    /// The namespace indexes of the file's nodes, that of the first node first. Never empty.
     [[nodiscard]] QList<int> ownFileIndexes() const;
-    [[nodiscard]] bool checkNodeIds(const QStringList &fileUris) const;
-    void registerNamespaces(const QStringList &fileUris);
+    [[nodiscard]] QList<UaNodeId> nodeIds() const;
 
     void parseDocumentExtensions();
     void readProgramInfo(const XmlElement &modelInfo);
     void createModelInformation() const;
     void parseNodes();
-
-    [[nodiscard]] QList<quint16> ownNamespaces() const;
-    void repairModel(quint16 namespaceIndex) const;
 
     QString m_strFileName;
     XmlDocument m_document;

@@ -86,6 +86,10 @@ UaArgument readArgument(const Children &children, const XmlStructureReader &read
     for (QDomElement item = list.firstChildElement(); !item.isNull();
          item = item.nextSiblingElement())
         dimensions.append(item.text().toUInt());
+    if (dimensions.isEmpty()) { // one text in old files
+        for (const QString &dimension : list.text().split(u';', Qt::SkipEmptyParts))
+            dimensions.append(dimension.toUInt());
+    }
     argument.setArrayDimensions(dimensions);
     return argument;
 }

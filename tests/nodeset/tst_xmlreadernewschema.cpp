@@ -1,5 +1,7 @@
 #include "nodes/usermanagerment.h"
+#include "nodeset/xmlreader.h"
 #include "nodeset/xmlreadernewschema.h"
+#include "nodeset/xmlwriter.h"
 #include "nodeset/xmlwriternewschema.h"
 #include "services/modelextensions.h"
 #include "services/modelinformation.h"
@@ -32,6 +34,7 @@ private slots:
     void namespaceUris();
     void instancesFindTheirDeclarations();
     void circlesEnd();
+    void oldLayout();
     void refusedFileLeavesNothing_data();
     void refusedFileLeavesNothing();
 
@@ -64,10 +67,16 @@ QString tst_XmlReaderNewSchema::write(const QByteArray &content) const
                                                                                     : QString();
 }
 
-void tst_XmlReaderNewSchema::writtenFileComesBackWhole()
+/// The model that "plant.xml" needs.
+static void createDeviceModel()
 {
     UaNodeId::createNamespaces(u"urn:device/"_s);
     BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"DeviceType"_s);
+}
+
+void tst_XmlReaderNewSchema::writtenFileComesBackWhole()
+{
+    createDeviceModel();
 
     const QString fileName = u"nodeset/plant.xml"_s;
     const std::unique_ptr<AbstractXmlReader> reader = AbstractXmlReader::createReader(fileName);
@@ -230,6 +239,35 @@ void tst_XmlReaderNewSchema::circlesEnd()
     QCOMPARE(contentOf(copy).count("<UA"), 11);
 }
 
+void tst_XmlReaderNewSchema::oldLayout()
+{
+    createDeviceModel();
+    QVERIFY(XmlReaderNewSchema().readFile(u"nodeset/plant.xml"_s));
+    const QString fileName = m_folder.filePath(u"Opc.Ua.NodeSet.xml"_s);
+    QVERIFY(XmlWriter().saveFile(fileName, u"urn:plant"_s));
+    const QByteArray written = contentOf(fileName);
+
+    const std::unique_ptr<AbstractXmlReader> refused = AbstractXmlReader::createReader(fileName);
+    QVERIFY(!refused->readFile(fileName)); // its nodes are loaded
+    cleanup();
+    init();
+    createDeviceModel();
+    const std::unique_ptr<AbstractXmlReader> reader = AbstractXmlReader::createReader(fileName);
+    QVERIFY(reader->readFile(fileName));
+    QCOMPARE(reader->namespaceUri(), u"urn:plant"_s);
+    QVERIFY(XmlWriter().saveFile(fileName, u"urn:plant"_s));
+    QFile::copy(fileName, u"/tmp/r/leg2.xml"_s);
+    QFile w(u"/tmp/r/leg1.xml"_s);
+    w.open(QIODevice::WriteOnly);
+    w.write(written);
+    w.close();
+    QCOMPARE(contentOf(fileName), written);
+
+    QVERIFY(QFile::remove(fileName));
+    QVERIFY(QFile::copy(u"nodeset/plant.xml"_s, fileName));
+    QVERIFY(!XmlReader().readFile(fileName)); // the new layout under the old name
+}
+
 void tst_XmlReaderNewSchema::refusedFileLeavesNothing_data()
 {
     QTest::addColumn<QByteArray>("content");
@@ -246,10 +284,12 @@ void tst_XmlReaderNewSchema::refusedFileLeavesNothing_data()
     QTest::newRow("NodeId of a loaded node")
         << nodes("ns=1;i=1 i=85")
         << u"NodeId 85 is already existing in one of the loaded models\n"_s;
-    QTest::newRow("unknown namespace")
-        << nodes("ns=1;i=1 ns=2;i=1") << u"The file lists no namespace for the NodeId ns=2;i=1\n"_s;
+    QTest::newRow("unknown namespace") << nodes("ns=1;i=1 ns=2;i=1")
+                                       << u"The file has no namespace for the NodeId ns=2;i=1\n"
+                                          "The file has a node without a valid NodeId\n"_s;
     QTest::newRow("no NodeId") << nodes("ns=1;i=1 ns=x;i=1")
-                               << u"\"ns=x;i=1\" is no valid NodeId of a node\n"_s;
+                               << u"The file has no namespace for the NodeId ns=x;i=1\n"
+                                  "The file has a node without a valid NodeId\n"_s;
     QTest::newRow("not allowed by the schema")
         << nodes("ns=1;i=1").replace("/>", " Own=''/>")
         << u"Error in xml file %1.\nline 2, column 52: Element "
