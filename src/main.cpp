@@ -1,8 +1,10 @@
+#include "app/mainwindow.h"
 #include "app/modelconversion.h"
 #include "app/projectgeneration.h"
 #include "core/trace.h"
 
 #include <QApplication>
+#include <QFileInfo>
 #include <QHashSeed>
 
 #include <cstdio>
@@ -41,6 +43,23 @@ static int generateProject(int argc, char **argv)
     return ProjectGeneration::run(fileNames.first()) ? 0 : -1;
 }
 
+static int showWindow(int argc, char **argv)
+{
+    if (!qEnvironmentVariableIsSet("DISPLAY") && !qEnvironmentVariableIsSet("WAYLAND_DISPLAY")
+        && !qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) {
+        std::fprintf(stderr, "Quorvane needs a display, except for -g and -c.\n");
+        return -1;
+    }
+    QApplication application(argc, argv);
+    QApplication::setWindowIcon(QIcon(u":/icons/velmora.ico"_s));
+    const QString project = QCoreApplication::arguments().value(1);
+    if (!project.isEmpty() && !project.endsWith(".tt2pro"_L1))
+        return -1;
+    MainWindow window;
+    window.start(project.isEmpty() ? project : QFileInfo(project).absoluteFilePath());
+    return application.exec();
+}
+
 int main(int argc, char **argv)
 {
     QHashSeed::setDeterministicGlobalSeed();
@@ -48,6 +67,5 @@ int main(int argc, char **argv)
         return convertModels(argc, argv);
     if (argc > 1 && QLatin1StringView(argv[1]) == "-g"_L1)
         return generateProject(argc, argv);
-    const QApplication application(argc, argv);
-    return 0;
+    return showWindow(argc, argv);
 }

@@ -53,10 +53,14 @@ CodeGenerationRun::CodeGenerationRun(const ProjectModel *project, DataModelInter
     , m_processor(model, outputPath, nullptr)
 {}
 
-bool CodeGenerationRun::isPossible(const ProjectModel *project)
+QString CodeGenerationRun::obstacle(const ProjectModel *project)
 {
     const QString master = project->defaultTemplate();
-    return !master.isEmpty() && !master.endsWith("/tt2s"_L1) && project->models().size() >= 2;
+    if (master.isEmpty() || master.endsWith("/tt2s"_L1) || project->models().size() < 2)
+        return tr("The project has no template set, or no model besides the base model.");
+    if (project->generators().isEmpty())
+        return tr("No model of the project is marked for generation.");
+    return {};
 }
 
 bool CodeGenerationRun::run()
@@ -69,6 +73,8 @@ bool CodeGenerationRun::run()
 
     bool complete = true;
     for (const ProjectModelNodeModel *model : m_pProject->generators()) {
+        if (m_bAborted)
+            return false;
         insertModelVariables(model);
         m_processor.processTemplate2(m_pProject->defaultTemplate());
         if (!m_processor.succeeded())
@@ -82,6 +88,12 @@ bool CodeGenerationRun::run()
 void CodeGenerationRun::sltCancel()
 {
     m_processor.sltCancel();
+}
+
+void CodeGenerationRun::abort()
+{
+    m_bAborted = true;
+    sltCancel();
 }
 
 /// Project variables may replace what stands before them.

@@ -18,13 +18,15 @@ public:
     /// For what the window adds: its work folder and the question about older files.
     [[nodiscard]] TemplateProcessor &processor() { return m_processor; }
 
-    /// Whether the project has what a run needs.
-    [[nodiscard]] static bool isPossible(const ProjectModel *project);
+    /// What the project lacks for a run, else empty.
+    [[nodiscard]] static QString obstacle(const ProjectModel *project);
     /// False when a model was not generated completely; the others are generated nevertheless.
     [[nodiscard]] bool run();
 
     /// Ends the generation of the current model.
     void sltCancel();
+    /// Ends the whole run.
+    void abort();
 
 private:
     void insertVariables();
@@ -37,4 +39,5 @@ private:
     QString m_strOutputPath;
     TemplateProcessor m_processor;
     bool m_bExportXml = false;
+    bool m_bAborted = false;
 };

@@ -47,6 +47,8 @@ CrashRecovery::CrashRecovery(QObject *parent)
     m_timer.setSingleShot(true);
     m_timer.setInterval(waitingTime);
     connect(&m_timer, &QTimer::timeout, this, &CrashRecovery::writeWaitingCopies);
+    m_changeTimer.setSingleShot(true);
+    connect(&m_changeTimer, &QTimer::timeout, this, &CrashRecovery::autoSave);
     if (BatchMode::isActive())
         return;
 
@@ -115,6 +117,16 @@ void CrashRecovery::projectOpened(const QString &projectFile)
     if (m_strFolder.isEmpty())
         return;
     clear();
+    setProject(projectFile);
+    // An edit may touch many nodes: they are copied together when it is done.
+    connect(ModifiedNamespaces::createInstance(), &ModifiedNamespaces::changed, &m_changeTimer,
+            qOverload<>(&QTimer::start));
+}
+
+void CrashRecovery::setProject(const QString &projectFile) const
+{
+    if (m_strFolder.isEmpty())
+        return;
     const QFileInfo file(projectFile);
     QFile::copy(projectFile, m_strFolder + file.fileName());
     RecoveryFolder(m_strFolder).setProject(file.absoluteFilePath());
@@ -154,6 +166,7 @@ void CrashRecovery::modelSaved(const QString &namespaceUri)
 void CrashRecovery::clear()
 {
     m_timer.stop();
+    m_changeTimer.stop();
     m_waitingUris.clear();
     m_lstCopies.clear();
     if (!m_strFolder.isEmpty())

@@ -33,7 +33,10 @@ public:
 
     // --- While a project is open ---
 
+    /// From now on each change leads to autoSave().
     void projectOpened(const QString &projectFile);
+    /// The project has another file now.
+    void setProject(const QString &projectFile) const;
     /// Copies the models that have changed since their last copy. Large ones wait a little, for
     /// further changes.
     void autoSave();
@@ -62,5 +65,6 @@ private:
     std::unique_ptr<QLockFile> m_pLock;
     QList<Copy> m_lstCopies;
     QSet<QString> m_waitingUris;
-    QTimer m_timer;
+    QTimer m_timer; ///< for those
+    QTimer m_changeTimer;
 };

@@ -1,8 +1,7 @@
 #include "messageboxes.h"
 
+#include <QApplication>
 #include <QCheckBox>
-#include <QCoreApplication>
-#include <QGuiApplication>
 #include <QMessageBox>
 
 namespace {
@@ -35,7 +34,8 @@ QMessageBox::Icon icon(UserMessage::Kind kind)
 
 UserMessage::Answer MessageBoxes::show(const UserMessage &message)
 {
-    QMessageBox box(icon(message.kind), message.title, message.text);
+    QMessageBox box(icon(message.kind), message.title, message.text, QMessageBox::NoButton,
+                    QApplication::activeWindow());
     box.setTextFormat(Qt::PlainText); // names from files may look like markup
     box.setInformativeText(message.informativeText);
     for (const auto &[answer, button] : buttons) {

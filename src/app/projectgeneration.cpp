@@ -22,11 +22,7 @@ QString obstacle(const ProjectModel &project)
     }
     if (!QFileInfo(project.outputPath()).isDir())
         return u"The output folder \"%1\" does not exist."_s.arg(project.outputPath());
-    if (!CodeGenerationRun::isPossible(&project))
-        return u"The project has no template set, or no model besides the base model."_s;
-    if (project.generators().isEmpty())
-        return u"No model of the project is marked for generation."_s;
-    return {};
+    return CodeGenerationRun::obstacle(&project);
 }
 
 } // namespace

@@ -43,7 +43,7 @@ ProjectModel::ProjectModel(QObject *parent)
     connect(ModelLocking::createInstace(), &ModelLocking::lockingChanged, this,
             &ProjectModel::sltLockingChanged);
     connect(ModifiedNamespaces::createInstance(), &ModifiedNamespaces::modificationStateChanged,
-            this, &ProjectModel::sltLockingChanged);
+            this, &ProjectModel::sltModelChanged);
     connect(ProjectUpdate::createInstance(), &ProjectUpdate::modelRemoved, this,
             &ProjectModel::sltModelRemoved);
     setCurrent(this);
@@ -369,7 +369,11 @@ bool ProjectModel::isStandardNamespace(int namespaceIndex)
 bool ProjectModel::isWritableModel(const QString &uri) const
 {
     const ProjectModelNodeModel *model = modelOfUri(uri);
-    return !model || !(model->isStandard() || model->isIncomplete());
+    if (!model)
+        return true;
+    const bool isInstalled
+        = ModelLocking::createInstace()->permanentlyLockedModels().contains(model->namespaceIndex());
+    return !model->isStandard() && !model->isIncomplete() && !isInstalled;
 }
 
 quint16 ProjectModel::defaultNamespaceIndex()
@@ -568,9 +572,14 @@ void ProjectModel::emitChanged(const ProjectModelNode *node)
 
 void ProjectModel::sltLockingChanged(quint16 namespaceIndex)
 {
+    sltModelChanged(namespaceIndex);
+    m_bModified = true; // the project file lists the locks
+}
+
+void ProjectModel::sltModelChanged(quint16 namespaceIndex)
+{
     if (const ProjectModelNodeModel *model = modelOfNamespace(namespaceIndex))
         emitChanged(model);
-    m_bModified = true;
 }
 
 /// The URI has left the table by now, and other models may have got the index.

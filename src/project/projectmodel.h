@@ -208,6 +208,7 @@ private:
     void chooseDefaultModel();
 
     void sltLockingChanged(quint16 namespaceIndex);
+    void sltModelChanged(quint16 namespaceIndex);
     void sltModelRemoved();
 
     std::unique_ptr<ProjectModelNode> m_pRootNode;

@@ -28,6 +28,12 @@ ProjectModelNode *TreeViewProject::selectedNode() const
     return selected.isEmpty() ? nullptr : ProjectModel::node(selected.first());
 }
 
+ProjectModelNodeModel *TreeViewProject::selectedModel() const
+{
+    ProjectModelNode *node = selectedNode();
+    return ProjectModel::isModel(node) ? static_cast<ProjectModelNodeModel *>(node) : nullptr;
+}
+
 QMenu *TreeViewProject::menuFor(const ProjectModelNode *node) const
 {
     if (!node)

@@ -50,6 +50,8 @@ public:
     void setModel(QAbstractItemModel *model) override;
     /// Null when nothing is selected.
     [[nodiscard]] ProjectModelNode *selectedNode() const;
+    /// Null when something else is selected.
+    [[nodiscard]] ProjectModelNodeModel *selectedModel() const;
 
 signals:
     void sigCurrentChanged(const QModelIndex &index);

@@ -57,6 +57,7 @@ void ModifiedNamespaces::namespaceMofified(quint16 index)
     if (index >= m_lstModified.size())
         return;
     m_lstAutoSave[index] = true;
+    emit changed();
     if (m_lstModified.at(index))
         return;
     m_lstModified[index] = true;

@@ -49,6 +49,8 @@ public:
 signals:
     /// A namespace now has unsaved changes, or has none any more.
     void modificationStateChanged(quint16 index);
+    /// Another change, of whatever namespace.
+    void changed();
 
 private:
     ModifiedNamespaces() = default;

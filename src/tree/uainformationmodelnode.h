@@ -1,5 +1,7 @@
 #pragma once
 
+#include "nodes/zuvidenode.h"
+
 #include <QPointer>
 
 #include <memory>
@@ -7,7 +9,6 @@
 #include <vector>
 
 class UaInformationModel;
-class ZuVideNode;
 
 /// An item of a tree of nodes. A node has one below each item of a node that holds it.
 class UaInformationModelNode

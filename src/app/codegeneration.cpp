@@ -1,0 +1,120 @@
+#include "codegeneration.h"
+
+#include "app/codegenerationrun.h"
+#include "app/crashrecovery.h"
+#include "app/projectlifecycle.h"
+#include "core/trace.h"
+#include "core/usermessage.h"
+#include "dialogs/project/dialogcopytempfiles.h"
+#include "dialogs/project/dialogoutputpath.h"
+#include "dialogs/project/dialogoverwritefiles.h"
+#include "project/projectmodel.h"
+#include "tree/uainformationmodel.h"
+
+#include <QApplication>
+#include <QDesktopServices>
+#include <QFileInfo>
+#include <QUrl>
+
+CodeGeneration::CodeGeneration(ProjectLifeCycle *lifeCycle, const CrashRecovery *recovery,
+                               QWidget *window)
+    : QObject(window)
+    , m_pLifeCycle(lifeCycle)
+    , m_pRecovery(recovery)
+    , m_pWindow(window)
+{}
+
+void CodeGeneration::sltCompile()
+{
+    const ProjectModel *project = m_pLifeCycle->project();
+    if (!project || !m_pLifeCycle->informationModel() || m_bRunning)
+        return;
+    if (const QString obstacle = CodeGenerationRun::obstacle(project); !obstacle.isEmpty()) {
+        Trace::writeLine(obstacle, Trace::Error);
+        return;
+    }
+    if (!provideOutputPath())
+        return;
+
+    m_bRunning = true;
+    emit started();
+    emit statusChanged(tr("Saving changes..."), 0);
+    m_pLifeCycle->sltSaveAll();
+    emit statusChanged(tr("Generating code..."), 0);
+    QApplication::setOverrideCursor(Qt::BusyCursor);
+    const bool isComplete = run();
+    QApplication::restoreOverrideCursor();
+    if (isComplete)
+        emit statusChanged(tr("Finished."), 1000);
+    else
+        emit statusChanged(tr("Not all code was generated."), 0);
+    m_bRunning = false;
+    emit finished();
+}
+
+void CodeGeneration::sltCancel()
+{
+    if (m_pRun)
+        m_pRun->sltCancel();
+}
+
+void CodeGeneration::abort()
+{
+    if (m_pRun)
+        m_pRun->abort();
+}
+
+void CodeGeneration::sltSetOutputPath()
+{
+    ProjectModel *project = m_pLifeCycle->project();
+    if (!project)
+        return;
+    DialogOutputpath dialog(project->outputPath(), m_pWindow);
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    project->setOutputPath(dialog.outputPath());
+    project->save();
+}
+
+void CodeGeneration::sltOpenOutputPath()
+{
+    if (const ProjectModel *project = m_pLifeCycle->project())
+        QDesktopServices::openUrl(QUrl::fromLocalFile(project->outputPath()));
+}
+
+void CodeGeneration::sltCopyTempFiles()
+{
+    const ProjectModel *project = m_pLifeCycle->project();
+    const QString workFolder = m_pRecovery->generatedFolder();
+    if (project && !workFolder.isEmpty())
+        DialogCopyTempFiles(workFolder, project->outputPath(), m_pWindow).exec();
+}
+
+/// False when the project has no folder for the code and gets none.
+bool CodeGeneration::provideOutputPath()
+{
+    const ProjectModel *project = m_pLifeCycle->project();
+    const QString path = project->outputPath();
+    if (QFileInfo(path).isDir())
+        return true;
+    UserMessage{ .kind = UserMessage::Kind::Warning,
+                 .title = tr("Warning"),
+                 .text = tr("Output Path does not exist"),
+                 .informativeText = tr("Please specify an available path for the generated code.") }
+        .show();
+    sltSetOutputPath();
+    return project->outputPath() != path;
+}
+
+bool CodeGeneration::run()
+{
+    const ProjectModel *project = m_pLifeCycle->project();
+    CodeGenerationRun run(project, m_pLifeCycle->informationModel(), project->outputPath());
+    OverwriteFilesQuestion question;
+    run.processor().setWorkFolder(m_pRecovery->generatedFolder());
+    run.processor().setOverwriteQuestion(&question);
+    m_pRun = &run;
+    const bool isComplete = run.run();
+    m_pRun = nullptr;
+    return isComplete;
+}

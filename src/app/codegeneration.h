@@ -1,0 +1,46 @@
+#pragma once
+
+#include <QObject>
+
+class CodeGenerationRun;
+class CrashRecovery;
+class ProjectLifeCycle;
+
+/// Generates the code of the open project from the window.
+class CodeGeneration : public QObject
+{
+    Q_OBJECT
+
+public:
+    CodeGeneration(ProjectLifeCycle *lifeCycle, const CrashRecovery *recovery, QWidget *window);
+
+    [[nodiscard]] bool isRunning() const { return m_bRunning; }
+
+    /// Saves everything first.
+    void sltCompile();
+    /// Ends the generation of the current model; the next one follows.
+    void sltCancel();
+    /// Ends the whole run.
+    void abort();
+
+    void sltSetOutputPath();
+    void sltOpenOutputPath();
+    /// Lets the user replace the files that the last run left as they were.
+    void sltCopyTempFiles();
+
+signals:
+    /// Until finished() nothing else may change the models.
+    void started();
+    void finished();
+    void statusChanged(const QString &text, int time);
+
+private:
+    [[nodiscard]] bool provideOutputPath();
+    [[nodiscard]] bool run();
+
+    ProjectLifeCycle *m_pLifeCycle;
+    const CrashRecovery *m_pRecovery;
+    QWidget *m_pWindow;
+    CodeGenerationRun *m_pRun = nullptr;
+    bool m_bRunning = false;
+};

@@ -1,0 +1,257 @@
+#include "mainwindow.h"
+
+#include "app/codegeneration.h"
+#include "app/crashrecovery.h"
+#include "app/help.h"
+#include "app/modelcommands.h"
+#include "app/modelsaving.h"
+#include "app/outputedit.h"
+#include "app/projectlifecycle.h"
+#include "app/statusprogress.h"
+#include "app/updatecheck.h"
+#include "nodes/categoryfactory.h"
+#include "nodes/datatypeidchangedsignaler.h"
+#include "project/treeviewproject.h"
+#include "services/modifiednamespaces.h"
+#include "services/projectupdate.h"
+#include "tree/boldnodesdelegate.h"
+#include "tree/treeview.h"
+#include "tree/uainformationmodel.h"
+
+#include <QApplication>
+#include <QCloseEvent>
+#include <QDockWidget>
+#include <QFileInfo>
+#include <QMenu>
+#include <QMenuBar>
+#include <QStatusBar>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+static constexpr auto productName = "Velmora Quorvane"_L1;
+static constexpr QSize startSize(1169, 874);
+
+MainWindow::MainWindow(QWidget *parent)
+    : QMainWindow(parent)
+    , m_commands(this)
+    , m_pRecovery(new CrashRecovery(this))
+    , m_pSaving(new ModelSaving(m_pRecovery, this))
+    , m_pLifeCycle(new ProjectLifeCycle(m_pSaving, m_pRecovery, &m_settings, this))
+    , m_pGeneration(new CodeGeneration(m_pLifeCycle, m_pRecovery, this))
+    , m_pUpdateCheck(new UpdateCheck(this))
+{
+    UserMessageDisplay::setDisplay(&m_messageBoxes);
+    setObjectName(u"MainWindow"_s);
+    setWindowTitle(productName);
+    resize(startSize);
+    setStatusBar(new QStatusBar);
+    m_pProgress = std::make_unique<StatusProgress>(statusBar());
+    createDocks();
+    m_menus.emplace(this, m_commands);
+    m_menus->projectMenu()->setEnabled(false);
+    m_pProjectTree->setModelsMenu(m_menus->modelsMenu());
+    m_pProjectTree->setModelMenu(m_menus->modelMenu());
+    m_pModelTree->setContextMenu(m_menus->nodeMenu());
+    Trace::init(m_pOutput, Trace::Info);
+
+    connectCommands();
+    connectParts();
+    m_settings.read(this);
+    sltProjectNamed();
+    installEventFilter(m_pRecovery);
+}
+
+MainWindow::~MainWindow()
+{
+    UserMessageDisplay::setDisplay(nullptr);
+    Trace::init(nullptr, Trace::Info);
+    // The trees go before the models that they show.
+    delete m_pModelTree;
+    delete m_pProjectTree;
+    CategoryFactory::deleteInstance();
+    ProjectUpdate::deleteInstance();
+}
+
+void MainWindow::start(const QString &projectFile)
+{
+    const QString unsavedProject = m_pRecovery->restoreUnsavedProject();
+    show();
+    QCoreApplication::processEvents(); // so that it does not stay empty while the project is read
+    m_pLifeCycle->loadProject(projectFile.isEmpty() ? unsavedProject : projectFile);
+    m_pUpdateCheck->checkForAutomaticUpdate();
+}
+
+/// For everything that needs nodes.
+void MainWindow::setModelActionsEnabled(bool enabled)
+{
+    m_commands.setCondition(WindowCommands::ModelLoaded, enabled);
+}
+
+void MainWindow::setModelSavingEnabled(bool enabled)
+{
+    m_commands.setCondition(WindowCommands::Unsaved, enabled);
+}
+
+void MainWindow::closeEvent(QCloseEvent *event)
+{
+    if (m_pGeneration->isRunning()) { // it still walks the models
+        m_bClosing = true;
+        m_pGeneration->abort();
+        event->ignore();
+        return;
+    }
+    const bool isAccepted = m_pLifeCycle->checkAndSaveModels();
+    m_settings.write(this);
+    event->setAccepted(isAccepted);
+    if (!isAccepted)
+        return;
+    m_pRecovery->clear();
+    DataTypeIdChangedSignaler::deleteInstance();
+}
+
+template <typename Widget>
+Widget *MainWindow::addDock(const QString &name, const QString &title)
+{
+    auto *dock = new QDockWidget(title, this);
+    dock->setObjectName(name);
+    auto *widget = new Widget(dock);
+    dock->setWidget(widget);
+    return widget;
+}
+
+void MainWindow::createDocks()
+{
+    auto *center = new QWidget;
+    center->setObjectName(u"centralwidget"_s);
+    center->hide(); // the docks have the whole window
+
+    setCentralWidget(center);
+
+    m_pProjectTree = addDock<TreeViewProject>(u"dwProject"_s, tr("Project"));
+    m_pProjectTree->setObjectName(u"tvProject"_s);
+    m_pProjectTree->setWhatsThis(
+        tr("View of the projects containing models and template set.\n\nSelect a model to view the "
+           "information about the model in the atributes window"));
+    m_pModelTree = addDock<TreeView>(u"dwInformationModel"_s, tr("Information Model"));
+    m_pModelTree->setObjectName(u"tvInformationModel"_s);
+    m_pModelTree->setItemDelegate(new BoldNodesDelegate(m_pModelTree));
+    m_pModelTree->setWhatsThis(
+        tr("View of the currently loaded UA information models.\n\nSelect a node to view its "
+           "attributes in the attributes window."));
+    m_pOutput = addDock<OutputEdit>(u"dwErrorWindow"_s, tr("Output"));
+
+    auto *project = findChild<QDockWidget *>(u"dwProject"_s);
+    auto *model = findChild<QDockWidget *>(u"dwInformationModel"_s);
+    auto *output = findChild<QDockWidget *>(u"dwErrorWindow"_s);
+    addDockWidget(Qt::LeftDockWidgetArea, project);
+    splitDockWidget(project, model, Qt::Horizontal);
+    addDockWidget(Qt::BottomDockWidgetArea, output);
+    resizeDocks({ project, model }, { 1, 3 }, Qt::Horizontal);
+    resizeDocks({ output }, { startSize.height() / 4 }, Qt::Vertical);
+}
+
+void MainWindow::connectCommands()
+{
+    using enum Command;
+    m_commands.connectTo(Quit, this, &QWidget::close);
+    m_commands.connectTo(OpenProject, m_pLifeCycle, &ProjectLifeCycle::sltLoadProject);
+    m_commands.connectTo(SaveProjectAs, m_pLifeCycle, &ProjectLifeCycle::sltSaveProjectAs);
+    m_commands.connectTo(SaveAll, this, &MainWindow::sltSaveAll);
+    connect(m_menus->recentProjects(), &QMenu::triggered, m_pLifeCycle,
+            &ProjectLifeCycle::sltLoadProjectAction);
+
+    m_commands.connectTo(Compile, m_pGeneration, &CodeGeneration::sltCompile);
+    m_commands.connectTo(CancelGeneration, m_pGeneration, &CodeGeneration::sltCancel);
+    m_commands.connectTo(SetOutputPath, m_pGeneration, &CodeGeneration::sltSetOutputPath);
+    m_commands.connectTo(OpenOutputPath, m_pGeneration, &CodeGeneration::sltOpenOutputPath);
+    m_commands.connectTo(OverwriteFiles, m_pGeneration, &CodeGeneration::sltCopyTempFiles);
+
+    auto *modelCommands = new ModelCommands(m_pProjectTree, m_pSaving, this);
+    m_commands.connectTo(Generate, modelCommands, &ModelCommands::sltSetGenerate);
+    m_commands.connectTo(DontGenerate, modelCommands, &ModelCommands::sltUnsetGenerate);
+    m_commands.connectTo(ExportXml, modelCommands, &ModelCommands::sltSaveXML);
+    m_commands.connectTo(ExportNodeIds, modelCommands, &ModelCommands::sltExportNodeIds);
+    connect(modelCommands, &ModelCommands::projectModified, this,
+            [this] { setModelSavingEnabled(true); });
+
+    m_commands.connectTo(WhatsThis, this, &Help::sltHelpWhatsThis);
+    m_commands.connectTo(OpenHandbook, this, &Help::sltHelpContents);
+    m_commands.connectTo(About, this, &Help::sltHelpAbout);
+    m_commands.connectTo(CheckForUpdates, m_pUpdateCheck, &UpdateCheck::sltHelpCheckForUpdates);
+}
+
+void MainWindow::connectParts()
+{
+    connect(m_pLifeCycle, &ProjectLifeCycle::projectOpened, this, &MainWindow::sltProjectOpened);
+    connect(m_pLifeCycle, &ProjectLifeCycle::projectClosing, this, &MainWindow::sltProjectClosing);
+    connect(m_pLifeCycle, &ProjectLifeCycle::projectNamed, this, &MainWindow::sltProjectNamed);
+    connect(m_pGeneration, &CodeGeneration::started, this, &MainWindow::sltGenerationStarted);
+    connect(m_pGeneration, &CodeGeneration::finished, this, &MainWindow::sltGenerationFinished);
+    connect(m_pLifeCycle, &ProjectLifeCycle::statusChanged, statusBar(), &QStatusBar::showMessage);
+    connect(m_pSaving, &ModelSaving::statusChanged, statusBar(), &QStatusBar::showMessage);
+    connect(m_pGeneration, &CodeGeneration::statusChanged, statusBar(), &QStatusBar::showMessage);
+}
+
+void MainWindow::sltProjectOpened()
+{
+    m_pProjectTree->setModel(m_pLifeCycle->project());
+    m_pProjectTree->expandAll();
+    if (UaInformationModel *model = m_pLifeCycle->informationModel()) {
+        m_pModelTree->setModel(model);
+        m_pModelTree->expand(model->index(0, 0));
+        m_pModelTree->setCurrentIndex(model->index(0, 0));
+        setModelActionsEnabled(true);
+    }
+    m_menus->projectMenu()->setEnabled(true);
+    m_commands.setCondition(WindowCommands::ProjectOpen, true);
+    setModelSavingEnabled(true);
+    connect(ModifiedNamespaces::createInstance(), &ModifiedNamespaces::changed, this,
+            [this] { setModelSavingEnabled(true); });
+}
+
+void MainWindow::sltProjectClosing()
+{
+    m_pModelTree->setModel(nullptr);
+    m_pProjectTree->setModel(nullptr);
+    m_menus->projectMenu()->setEnabled(false);
+    m_commands.setCondition(WindowCommands::ProjectOpen, false);
+    setModelActionsEnabled(false);
+    setModelSavingEnabled(false);
+}
+
+void MainWindow::sltProjectNamed()
+{
+    QMenu *menu = m_menus->recentProjects();
+    menu->clear();
+    for (const QString &path : m_settings.recentProjects()) {
+        QAction *action = menu->addAction(QString(path).replace(u'&', "&&"_L1));
+        action->setData(path);
+    }
+    menu->setEnabled(!menu->isEmpty());
+
+    if (const ProjectModel *project = m_pLifeCycle->project()) {
+        const QString name = project->name().isEmpty() ? project->projectFile() : project->name();
+        setWindowTitle(name + " - "_L1 + productName);
+    }
+}
+
+void MainWindow::sltSaveAll()
+{
+    if (m_pLifeCycle->sltSaveAll())
+        setModelSavingEnabled(false);
+}
+
+void MainWindow::sltGenerationStarted()
+{
+    menuBar()->setEnabled(false); // the entries without a command, too
+    m_commands.setCondition(WindowCommands::Generating, true);
+}
+
+void MainWindow::sltGenerationFinished()
+{
+    menuBar()->setEnabled(true);
+    m_commands.setCondition(WindowCommands::Generating, false);
+    if (std::exchange(m_bClosing, false))
+        close();
+}

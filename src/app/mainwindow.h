@@ -1,0 +1,77 @@
+#pragma once
+
+#include "app/messageboxes.h"
+#include "app/windowcommands.h"
+#include "app/windowmenus.h"
+#include "app/windowsettings.h"
+#include "core/batchmode.h"
+#include "project/projectmodel.h"
+
+#include <QMainWindow>
+
+class CodeGeneration;
+class CrashRecovery;
+class ModelSaving;
+class OutputEdit;
+class ProjectLifeCycle;
+class StatusProgress;
+class TreeView;
+class TreeViewProject;
+class UpdateCheck;
+
+/// The window of the program. It puts the parts together; what the commands do stands in classes of
+/// their own.
+class MainWindow : public QMainWindow
+{
+    Q_OBJECT
+
+public:
+    explicit MainWindow(QWidget *parent = nullptr);
+    ~MainWindow() override;
+
+    /// Null while no project is open.
+    [[nodiscard]] static ProjectModel *currentProject() { return ProjectModel::current(); }
+    [[nodiscard]] static bool s_bLoadFromCommandLine() { return BatchMode::isActive(); }
+
+    /// Shows the window, offers what a crash left, and opens the project if one is given.
+    void start(const QString &projectFile);
+
+    [[nodiscard]] const WindowCommands &commands() const { return m_commands; }
+    [[nodiscard]] ProjectLifeCycle *lifeCycle() const { return m_pLifeCycle; }
+
+    void setModelActionsEnabled(bool enabled);
+    void setModelSavingEnabled(bool enabled);
+
+protected:
+    void closeEvent(QCloseEvent *event) override;
+
+private:
+    template <typename Widget>
+    Widget *addDock(const QString &name, const QString &title);
+    void createDocks();
+    void connectCommands();
+    void connectParts();
+
+    void sltProjectOpened();
+    void sltProjectClosing();
+    void sltProjectNamed();
+    void sltSaveAll();
+    void sltGenerationStarted();
+    void sltGenerationFinished();
+
+    MessageBoxes m_messageBoxes;
+    WindowSettings m_settings;
+    WindowCommands m_commands;
+    std::optional<WindowMenus> m_menus;
+    std::unique_ptr<StatusProgress> m_pProgress;
+
+    TreeViewProject *m_pProjectTree = nullptr;
+    TreeView *m_pModelTree = nullptr;
+    OutputEdit *m_pOutput = nullptr;
+    CrashRecovery *m_pRecovery;
+    ModelSaving *m_pSaving;
+    ProjectLifeCycle *m_pLifeCycle;
+    CodeGeneration *m_pGeneration;
+    UpdateCheck *m_pUpdateCheck;
+    bool m_bClosing = false;
+};

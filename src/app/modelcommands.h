@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QObject>
+
+class ModelSaving;
+class ProjectModelNodeModel;
+class TreeViewProject;
+
+/// The commands for the model that is selected in the project tree.
+class ModelCommands : public QObject
+{
+    Q_OBJECT
+
+public:
+    ModelCommands(const TreeViewProject *tree, ModelSaving *saving, QObject *parent);
+
+    void sltSetGenerate();
+    /// The project file says so after the next saving.
+    void sltUnsetGenerate();
+    void sltSaveXML();
+    void sltExportNodeIds();
+
+signals:
+    void projectModified();
+
+private:
+    void setGenerate(bool generate);
+    static void tellFailure(const ProjectModelNodeModel *model);
+
+    const TreeViewProject *m_pTree;
+    ModelSaving *m_pSaving;
+};

@@ -1,0 +1,128 @@
+#include "modelsaving.h"
+
+#include "app/crashrecovery.h"
+#include "core/trace.h"
+#include "modelfiles/binaryexporter.h"
+#include "modelfiles/ctbsdwriter.h"
+#include "modelfiles/nodeidsexporter.h"
+#include "modelfiles/xsdwriter.h"
+#include "nodes/uadatatype.h"
+#include "nodeset/abstractxmlwriter.h"
+#include "project/projectmodel.h"
+#include "services/modifiednamespaces.h"
+
+#include <QFileInfo>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr auto modelSuffix = ".ua"_L1;
+constexpr int shortTime = 1000; // milliseconds
+
+/// The file of the model without its suffix.
+QString basePath(const ProjectModelNodeModel *model)
+{
+    const QString fileName = model->fileName();
+    for (const QLatin1StringView suffix : { modelSuffix, ".xml"_L1 }) {
+        if (fileName.endsWith(suffix, Qt::CaseInsensitive))
+            return fileName.chopped(suffix.size());
+    }
+    return fileName;
+}
+
+/// A model in another format gets a model file of its own beside that.
+QString modelFile(const ProjectModelNodeModel *model)
+{
+    if (model->fileName().endsWith(modelSuffix))
+        return model->fileName();
+    QString name = basePath(model) + modelSuffix;
+    for (int number = 2; QFileInfo::exists(name); ++number)
+        name = u"%1-%2%3"_s.arg(basePath(model)).arg(number).arg(modelSuffix);
+    return name;
+}
+
+/// Also stores the dictionaries in the model itself.
+bool saveDictionaries(const QString &path, int namespaceIndex)
+{
+    const auto index = quint16(namespaceIndex);
+    if (!UaDataType::hasDictionary(index))
+        return true;
+    const bool isBinaryWritten = CtBsdWriter().saveNamespace(path + ".bsd"_L1, index);
+    return XsdWriter().saveNamespace(path + ".xsd"_L1, index) && isBinaryWritten;
+}
+
+/// The project file has to name the new file before anything else happens.
+void setFileName(ProjectModelNodeModel *model, const QString &fileName)
+{
+    if (model->fileName() == fileName)
+        return;
+    model->setFileName(fileName);
+    model->setDisplayName(QFileInfo(fileName).fileName());
+    ProjectModel::current()->setModified(true);
+    ProjectModel::current()->save();
+}
+
+} // namespace
+
+ModelSaving::ModelSaving(CrashRecovery *recovery, QObject *parent)
+    : QObject(parent)
+    , m_pRecovery(recovery)
+{}
+
+QList<ProjectModelNodeModel *> ModelSaving::unsavedModels()
+{
+    const ProjectModel *project = ProjectModel::current();
+    const ModifiedNamespaces *modified = ModifiedNamespaces::getInstance();
+    if (!project || !modified)
+        return {};
+    QList<ProjectModelNodeModel *> models = project->models();
+    models.removeIf([=](const ProjectModelNodeModel *model) {
+        return model->namespaceIndex() < 0
+            || !modified->isNamespaceModified(quint16(model->namespaceIndex()))
+            || !project->isWritableModel(model->namespaceUri());
+    });
+    return models;
+}
+
+bool ModelSaving::saveModel(ProjectModelNodeModel *model)
+{
+    const QString fileName = modelFile(model);
+    const bool hasDictionaries
+        = saveDictionaries(fileName.chopped(modelSuffix.size()), model->namespaceIndex());
+    if (!BinaryExporter().saveFile(fileName, model->namespaceUri())) {
+        Trace::writeLine(u"Model %1 could not be saved"_s.arg(fileName), Trace::Error);
+        return false;
+    }
+    Trace::writeLine(u"Model %1 saved"_s.arg(fileName), Trace::Info);
+    setFileName(model, fileName);
+    m_pRecovery->modelSaved(model->namespaceUri());
+    if (hasDictionaries)
+        ModifiedNamespaces::createInstance()->namespaceSaved(quint16(model->namespaceIndex()));
+    return hasDictionaries;
+}
+
+bool ModelSaving::sltSaveAllModels()
+{
+    emit statusChanged(tr("Saving Model..."), 0);
+    bool isComplete = true;
+    for (ProjectModelNodeModel *model : unsavedModels())
+        isComplete = saveModel(model) && isComplete;
+    emit statusChanged(isComplete ? tr("Finished") : tr("Not everything could be saved."),
+                       isComplete ? shortTime : 0);
+    return isComplete;
+}
+
+bool ModelSaving::exportXml(const ProjectModelNodeModel *model)
+{
+    const QString path = basePath(model);
+    const bool hasDictionaries = saveDictionaries(path, model->namespaceIndex());
+    return AbstractXmlWriter::createInstance()->saveFile(path + ".xml"_L1, model->namespaceUri())
+        && hasDictionaries;
+}
+
+bool ModelSaving::exportNodeIds(const ProjectModelNodeModel *model)
+{
+    return NodeIdsExporter().saveNodeIds(basePath(model) + ".csv"_L1,
+                                         quint16(model->namespaceIndex()));
+}

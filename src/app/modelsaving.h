@@ -1,0 +1,36 @@
+#pragma once
+
+#include <QObject>
+
+class CrashRecovery;
+class ProjectModelNodeModel;
+
+/// Writes the user's models to their files, with their type dictionaries beside them.
+class ModelSaving : public QObject
+{
+    Q_OBJECT
+
+public:
+    ModelSaving(CrashRecovery *recovery, QObject *parent);
+
+    /// The models of the open project whose files lack changes.
+    [[nodiscard]] static QList<ProjectModelNodeModel *> unsavedModels();
+    /// False, after telling the user, when something could not be written. The model then still
+    /// counts as modified.
+    [[nodiscard]] bool saveModel(ProjectModelNodeModel *model);
+    /// False when one of them could not be saved; the others are saved nevertheless.
+    bool sltSaveAllModels();
+
+    // --- Other files that are made of a model ---
+
+    bool exportXml(const ProjectModelNodeModel *model);
+    bool exportNodeIds(const ProjectModelNodeModel *model);
+
+signals:
+    /// What goes on now, and for how many milliseconds that is of interest; 0 means until the next
+    /// message.
+    void statusChanged(const QString &text, int time);
+
+private:
+    CrashRecovery *m_pRecovery;
+};

@@ -1,0 +1,225 @@
+#include "projectlifecycle.h"
+
+#include "app/crashrecovery.h"
+#include "app/modelsaving.h"
+#include "app/windowsettings.h"
+#include "core/trace.h"
+#include "core/usermessage.h"
+#include "modelfiles/importerutils.h"
+#include "nodes/zuvidenode.h"
+#include "project/loadedmodels.h"
+#include "project/projectreader.h"
+#include "tree/uainformationmodel.h"
+
+#include <QAction>
+#include <QApplication>
+#include <QFileDialog>
+
+using namespace Qt::StringLiterals;
+using Answer = UserMessage::Answer;
+
+namespace {
+
+constexpr auto projectSuffix = ".tt2pro"_L1;
+constexpr int shortTime = 1000; // milliseconds
+
+class WaitCursor
+{
+public:
+    WaitCursor() { QApplication::setOverrideCursor(Qt::WaitCursor); }
+    ~WaitCursor() { QApplication::restoreOverrideCursor(); }
+    Q_DISABLE_COPY_MOVE(WaitCursor)
+};
+
+/// Opening a project tidies its file up, but only when it can be written and lacks no model.
+bool mayWriteAtOnce(const ProjectModel *project)
+{
+    const QFileInfo file(project->projectFile());
+    return project->listedModels().size() == project->models().size() && file.isWritable()
+        && QFileInfo(file.path()).isWritable();
+}
+
+Answer askToSave(const QString &text)
+{
+    return UserMessage{ .kind = UserMessage::Kind::Question,
+                        .title = ProjectLifeCycle::tr("Save Changes"),
+                        .text = text,
+                        .informativeText
+                        = ProjectLifeCycle::tr("Do you want to save your changes?"),
+                        .answers = { Answer::Save, Answer::Discard, Answer::Cancel },
+                        .harmlessAnswer = Answer::Save }
+        .show();
+}
+
+} // namespace
+
+ProjectLifeCycle::ProjectLifeCycle(ModelSaving *saving, CrashRecovery *recovery,
+                                   WindowSettings *settings, QWidget *window)
+    : QObject(window)
+    , m_pSaving(saving)
+    , m_pRecovery(recovery)
+    , m_pSettings(settings)
+    , m_pWindow(window)
+{}
+
+ProjectLifeCycle::~ProjectLifeCycle() = default;
+
+bool ProjectLifeCycle::loadProject(const QString &path)
+{
+    if (path.isEmpty())
+        return false;
+    emit statusChanged(tr("Loading Project..."), 0);
+    const WaitCursor cursor;
+    Trace::writeLine(u"ProjectFile "_s + path, Trace::Info);
+    m_pProject = ProjectReader().readProjectFile(path);
+    if (!m_pProject) {
+        clearProject(false);
+        emit statusChanged(tr("Aborted."), shortTime);
+        Trace::writeLine(u"Loading Project Aborted."_s, Trace::Info);
+        return false;
+    }
+
+    nameProject(path);
+    if (const QList<ProjectModelNodeModel *> models = m_pProject->models(); !models.isEmpty())
+        m_pSettings->lastModelFile = models.last()->fileName();
+    showModel();
+    if (m_pInformationModel && mayWriteAtOnce(m_pProject.get()))
+        sltSaveProject();
+    m_pRecovery->projectOpened(path);
+    emit projectOpened();
+    emit statusChanged(tr("Finished."), shortTime);
+    Trace::writeLine(u"Project Loaded."_s, Trace::Info);
+    return true;
+}
+
+void ProjectLifeCycle::checkClearLoad(const QString &path)
+{
+    if (clearProject(true))
+        loadProject(path);
+}
+
+bool ProjectLifeCycle::clearProject(bool ask)
+{
+    if (ask && !checkAndSaveModels())
+        return false;
+    const WaitCursor cursor;
+    emit projectClosing();
+    m_pInformationModel.reset();
+    m_pProject.reset();
+    clearLoadedModels();
+    m_pRecovery->clear();
+    return true;
+}
+
+bool ProjectLifeCycle::checkAndSaveModels()
+{
+    for (ProjectModelNodeModel *model : ModelSaving::unsavedModels()) {
+        const Answer answer = askToSave(tr("The model with namespace URI \"%1\" has been modified.")
+                                            .arg(model->namespaceUri()));
+        if (answer == Answer::Cancel)
+            return false;
+        const WaitCursor cursor;
+        if (answer == Answer::Save && !m_pSaving->saveModel(model))
+            return false;
+    }
+    if (!m_pProject || !m_pProject->isModified())
+        return true;
+    const Answer answer
+        = askToSave(tr("The project \"%1\" has been modified.").arg(m_pProject->projectFile()));
+    return answer == Answer::Discard || (answer == Answer::Save && m_pProject->save());
+}
+
+void ProjectLifeCycle::sltLoadProject()
+{
+    const QString file = QFileDialog::getOpenFileName(
+        m_pWindow, tr("Load Project"), QFileInfo(m_pSettings->lastProjectFile).path(),
+        tr("Codegenerator Project Files") + " (*.tt2pro)"_L1);
+    if (QFile::exists(file))
+        checkClearLoad(file);
+}
+
+void ProjectLifeCycle::sltLoadProjectAction(const QAction *action)
+{
+    const QString path = action->data().toString();
+    if (QFile::exists(path)) {
+        checkClearLoad(path);
+        return;
+    }
+    UserMessage{ .title = tr("Load Project"),
+                 .text = tr("The project \"%1\" does not exist anymore").arg(path),
+                 .informativeText = tr("Project wil be removed from the list") }
+        .show();
+    m_pSettings->dropMissingProjects();
+    emit projectNamed();
+}
+
+bool ProjectLifeCycle::sltSaveProject()
+{
+    if (!m_pProject)
+        return true;
+    m_pProject->setModified(true);
+    return m_pProject->save();
+}
+
+void ProjectLifeCycle::sltSaveProjectAs()
+{
+    if (!m_pProject)
+        return;
+    QFileDialog dialog(m_pWindow, tr("Save Project File As"),
+                       QFileInfo(m_pProject->projectFile()).path(),
+                       tr("Quorvane Project Files") + " (*.tt2pro)"_L1);
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setDefaultSuffix(projectSuffix.sliced(1));
+    if (dialog.exec() == QDialog::Accepted)
+        saveProjectAs(dialog.selectedFiles().constFirst());
+}
+
+void ProjectLifeCycle::saveProjectAs(const QString &path)
+{
+    const QString oldFile = m_pProject->projectFile();
+    const QString oldName = m_pProject->name();
+    const QString fileName = QFileInfo(path).fileName();
+    m_pProject->setProjectFile(path);
+    m_pProject->setName(fileName.endsWith(projectSuffix) ? fileName.chopped(projectSuffix.size())
+                                                         : fileName);
+    if (!m_pProject->save()) {
+        m_pProject->setProjectFile(oldFile);
+        m_pProject->setName(oldName);
+        return;
+    }
+    nameProject(path);
+    m_pRecovery->setProject(path);
+    UserMessage{
+        .title = tr("Project cloned."),
+        .text
+        = tr("The project file is cloned. To clone the models, too, trigger the \"Rename...\" "
+             "action in the context menu of the model and choose a new filename for the "
+             "model. Otherwise you are still working with the same model.\nYou can call "
+             "\"Project -> Project Settings...\" to select another template set.")
+    }
+        .show();
+}
+
+bool ProjectLifeCycle::sltSaveAll()
+{
+    const bool areModelsSaved = m_pSaving->sltSaveAllModels();
+    return sltSaveProject() && areModelsSaved;
+}
+
+/// Without the base model there is nothing to show.
+void ProjectLifeCycle::showModel()
+{
+    ZuVideNode *root = ZuVideNode::findNode(BaseNodeId::RootFolder);
+    if (!root)
+        return;
+    for (int index = 0; index < UaNodeId::namespaceNumber(); ++index)
+        ImporterUtils::removeIncompleteReferences(quint16(index));
+    m_pInformationModel = std::make_unique<UaInformationModel>(root);
+}
+
+void ProjectLifeCycle::nameProject(const QString &path)
+{
+    m_pSettings->addRecentProject(path);
+    m_pSettings->lastProjectFile = path;
+    emit projectNamed();
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <QObject>
+
+#include <memory>
+
+class CrashRecovery;
+class ModelSaving;
+class ProjectModel;
+class QAction;
+class UaInformationModel;
+class WindowSettings;
+
+/// Opens, saves and closes the project of the main window. There is one at a time.
+class ProjectLifeCycle : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// The window is the parent of the file dialogs.
+    ProjectLifeCycle(ModelSaving *saving, CrashRecovery *recovery, WindowSettings *settings,
+                     QWidget *window);
+    ~ProjectLifeCycle() override;
+
+    /// Null while no project is open.
+    [[nodiscard]] ProjectModel *project() const { return m_pProject.get(); }
+    /// Null as well when the project has no base model.
+    [[nodiscard]] UaInformationModel *informationModel() const { return m_pInformationModel.get(); }
+
+    /// Another project has to be cleared first.
+    bool loadProject(const QString &path);
+    /// Closes the open project and opens another one. Nothing happens when the user cancels.
+    void checkClearLoad(const QString &path);
+    /// False when the user was asked about unsaved models and cancelled; then nothing is closed.
+    bool clearProject(bool ask);
+    /// Offers to save each modified model. False when the user cancels or a model could not be
+    /// saved.
+    [[nodiscard]] bool checkAndSaveModels();
+
+    void sltLoadProject();
+    /// Opens the project that the entry of the menu names.
+    void sltLoadProjectAction(const QAction *action);
+    /// Writes the project file in any case.
+    bool sltSaveProject();
+    void sltSaveProjectAs();
+    void saveProjectAs(const QString &path);
+    /// Models, then the project.
+    bool sltSaveAll();
+
+signals:
+    void projectOpened();
+    /// Nobody may hold on to nodes or to the project any more.
+    void projectClosing();
+    /// It has another name, file or place among the recent projects.
+    void projectNamed();
+    void statusChanged(const QString &text, int time);
+
+private:
+    void showModel();
+    void nameProject(const QString &path);
+
+    ModelSaving *m_pSaving;
+    CrashRecovery *m_pRecovery;
+    WindowSettings *m_pSettings;
+    QWidget *m_pWindow;
+    std::unique_ptr<ProjectModel> m_pProject;
+    std::unique_ptr<UaInformationModel> m_pInformationModel;
+};

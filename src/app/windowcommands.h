@@ -1,0 +1,127 @@
+#pragma once
+
+#include <QAction>
+#include <QHash>
+
+/// What the user can do in the main window.
+enum class Command : int {
+    NewProject,
+    OpenProject,
+    SaveProjectAs,
+    SaveAll,
+    Quit,
+
+    FindNode,
+    UpdateInstances,
+    RemoveUnreferencedNodes,
+    FindUnreferencedNodes,
+    RemoveTypesOfMethods,
+
+    AddStandardModel,
+    AddExistingModel,
+    AddNewModel,
+    ProjectSettings,
+    SetOutputPath,
+    OpenOutputPath,
+    OverwriteFiles,
+    ExportModels,
+    EditNodeAccessInfoNames,
+
+    ViewModel,
+    ViewTypes,
+    ViewExtensions,
+    Back,
+    Forward,
+    Compile,
+    CancelGeneration,
+
+    EditSettings,
+    SelectNamespaces,
+    SelectNodeIds,
+
+    WhatsThis,
+    OpenHandbook,
+    CheckForUpdates,
+    About,
+
+    // For one model
+    Generate,
+    DontGenerate,
+    ModelSettings,
+    RemoveModel,
+    UpdateFromFile,
+    CompressNodeIds,
+    SetColor,
+    PublishModel,
+    ExportXml,
+    ExportNodeIds,
+    ExportHtml,
+    LockModel,
+    UnlockModel,
+    SetExtensions,
+    CheckConsistency,
+
+    // For one node
+    AddType,
+    ModifyType,
+    ModifyInstanceDeclaration,
+    AddInstance,
+    ModifyInstance,
+    CheckChildren,
+    AddReferenceType,
+    ModifyReferenceType,
+    AddEnumeratedDataType,
+    ModifyEnumeratedDataType,
+    AddStructuredDataType,
+    ModifyStructuredDataType,
+    AddUnionDataType,
+    ModifyUnionDataType,
+    AddOptionSetDataType,
+    ModifyOptionSetDataType,
+    AddHistoricalConfiguration,
+    ModifyHistoricalConfiguration,
+    SelectAggregates,
+    DeleteNode,
+    RecalculateNodeIds,
+    AdditionalReferences,
+};
+
+/// The actions of the main window, and which of them are possible now.
+class WindowCommands : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// Many commands wait for one of these.
+    enum Condition : int {
+        Always = 0,
+        ProjectOpen = 1,
+        ModelLoaded = 2, ///< nodes can be shown
+        Unsaved = 4,
+        Generating = 8, ///< then nothing else is possible
+    };
+
+    /// The window gets the shortcuts.
+    explicit WindowCommands(QWidget *window);
+
+    [[nodiscard]] QAction *action(Command command) const { return m_mapActions.value(command); }
+
+    /// A command without a slot stays disabled.
+    template <typename Receiver, typename Slot>
+    void connectTo(Command command, const Receiver *receiver, Slot slot)
+    {
+        connect(action(command), &QAction::triggered, receiver, slot);
+        m_setConnected.insert(command);
+        updateAction(command);
+    }
+
+    void setCondition(Condition condition, bool holds);
+    [[nodiscard]] bool holds(Condition condition) const { return (m_iConditions & condition) != 0; }
+
+private:
+    void updateAction(Command command) const;
+
+    QHash<Command, QAction *> m_mapActions;
+    QSet<Command> m_setConnected;
+    int m_iConditions = Always;
+};

@@ -1,0 +1,191 @@
+#include "app/mainwindow.h"
+#include "app/projectlifecycle.h"
+#include "core/savefile.h"
+#include "modelfiles/binaryexporter.h"
+#include "project/loadedmodels.h"
+#include "project/treeviewproject.h"
+#include "services/modifiednamespaces.h"
+#include "support/basemodel.h"
+#include "support/messages.h"
+#include "support/testtemplates.h"
+#include "tree/treeview.h"
+
+#include <QMenu>
+#include <QSignalSpy>
+#include <QTemporaryDir>
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+using Answer = UserMessage::Answer;
+
+/// Works with a project that has a base model and the models "a" and "b", as its users do.
+class tst_MainWindow : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase()
+    {
+        QHashSeed::setDeterministicGlobalSeed();
+        QVERIFY(QDir(m_folder.path()).mkpath(u"tmp"_s));
+        QVERIFY(QDir(m_folder.path()).mkpath(u"out"_s));
+        qputenv("TMPDIR", QFile::encodeName(path(u"tmp"_s)));
+        const QStringList uris{ u"http://opcfoundation.org/UA/"_s, u"urn:a"_s, u"urn:b"_s };
+        for (const QString &uri : uris)
+            UaNodeId::createNamespaces(uri);
+        BaseModel::create();
+        for (quint16 index = 1; index <= 2; ++index)
+            BaseModel::addChild(ZuVideNode::findNode(BaseNodeId::ObjectsFolder), ZuVideNode::Object,
+                                { 5001, index }, u"Pump"_s, BaseNodeId::BaseObjectType);
+        for (const auto &[name, uri] :
+             { std::pair(u"base.ua"_s, uris[0]), std::pair(u"a.ua"_s, uris[1]),
+               std::pair(u"b.ua"_s, uris[2]) })
+            QVERIFY(BinaryExporter().saveFile(path(name), uri));
+        clearLoadedModels();
+        QVERIFY(m_templates.write(path(u"set.tt2set"_s),
+                                  "VERSIONNUMBER = 1.0.0\nMASTERTEMPLATE = main.tt2\n"));
+        QVERIFY(
+            m_templates.write(path(u"main.tt2"_s), "% file \"${ModelFilename}.txt\"\nx\n% end\n"));
+    }
+    void init()
+    {
+        QCOMPARE(saveFile(path(u"p.tt2pro"_s),
+                          "PROJECTNAME = Plant\nTEMPLATESET = set.tt2set\n"
+                          "MODELS += base.ua \\\n    a.ua \\\n    b.ua\n"
+                          "OUTPUTPATH = out\nGENERATE += a.ua \\\n    b.ua\n"),
+                 QString());
+        m_pWindow = std::make_unique<MainWindow>();
+        m_pMessages = std::make_unique<Messages>();
+        m_pWindow->lifeCycle()->checkClearLoad(path(u"p.tt2pro"_s));
+        QVERIFY(MainWindow::currentProject());
+    }
+    void cleanup()
+    {
+        m_pWindow->lifeCycle()->clearProject(false);
+        m_pWindow.reset();
+        m_pMessages.reset();
+    }
+
+    void opensAndClears()
+    {
+        QCOMPARE(m_pWindow->windowTitle(), u"Plant - Velmora Quorvane"_s);
+        const auto *nodes = m_pWindow->findChild<TreeView *>();
+        const auto *project = m_pWindow->findChild<TreeViewProject *>();
+        QCOMPARE(nodes->selectedNode().data().toString(), u"Objects"_s);
+        QVERIFY(project->model());
+        QVERIFY(isEnabled(Command::Compile));
+        QVERIFY(isEnabled(Command::SaveAll));
+        QVERIFY(!isEnabled(Command::CancelGeneration));
+        QVERIFY(!isEnabled(Command::DeleteNode)); // nothing does it yet
+
+        QVERIFY(m_pWindow->lifeCycle()->clearProject(true));
+        QVERIFY(!MainWindow::currentProject());
+        QVERIFY(!nodes->model() && !project->model());
+        QVERIFY(!isEnabled(Command::Compile));
+        QVERIFY(!isEnabled(Command::SaveAll));
+        QCOMPARE(m_pMessages->takeTitles(), QStringList());
+    }
+
+    void closingAsksForEachModel_data()
+    {
+        QTest::addColumn<QList<Answer>>("answers");
+        QTest::addColumn<bool>("isWritable");
+        QTest::addColumn<bool>("isClosed");
+        QTest::addColumn<int>("questions");
+        QTest::newRow("save") << QList{ Answer::Save, Answer::Save } << true << true << 2;
+        QTest::newRow("discard") << QList{ Answer::Discard, Answer::Discard } << false << true << 2;
+        QTest::newRow("cancel") << QList{ Answer::Cancel } << true << false << 1;
+        QTest::newRow("cannot save") << QList{ Answer::Save } << false << false << 1;
+    }
+    void closingAsksForEachModel()
+    {
+        QFETCH(const QList<Answer>, answers);
+        QFETCH(const bool, isWritable);
+        QFETCH(const bool, isClosed);
+        QFETCH(const int, questions);
+        change(1);
+        change(2);
+        if (!isWritable)
+            MainWindow::currentProject()->modelNode(path(u"a.ua"_s))->setFileName(missingFile());
+        m_pMessages->answers = answers;
+        QCOMPARE(m_pWindow->close(), isClosed);
+        QCOMPARE(m_pMessages->takeTitles().count(u"Save Changes"_s), questions);
+        QCOMPARE(QDir(path(u"tmp/velmora/quorvane"_s)).entryList({ u"*.ua"_s }).isEmpty(),
+                 isClosed);
+    }
+
+    void savesWhatItCan()
+    {
+        change(1);
+        change(2);
+        MainWindow::currentProject()->modelNode(path(u"a.ua"_s))->setFileName(missingFile());
+        const QDateTime before = QFileInfo(path(u"b.ua"_s)).lastModified();
+        m_pWindow->commands().action(Command::SaveAll)->trigger();
+        QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(1));
+        QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(2));
+        QVERIFY(QFileInfo(path(u"b.ua"_s)).lastModified() > before);
+        QVERIFY(isEnabled(Command::SaveAll));
+
+        MainWindow::currentProject()->models().at(1)->setFileName(path(u"a.ua"_s));
+        m_pWindow->commands().action(Command::SaveAll)->trigger();
+        QVERIFY(!isEnabled(Command::SaveAll));
+        change(1);
+        QVERIFY(isEnabled(Command::SaveAll));
+    }
+
+    /// The NodeSet file stays, and so does a model file that belongs to something else.
+    void nodeSetGetsModelFile()
+    {
+        ProjectModelNodeModel *model = MainWindow::currentProject()->models().at(1);
+        model->setFileName(path(u"b.xml"_s));
+        change(1);
+        const QByteArray other = BinaryExporter::fileContent(2);
+        m_pWindow->commands().action(Command::SaveAll)->trigger();
+        QCOMPARE(model->fileName(), path(u"b-2.ua"_s));
+        QCOMPARE(content(u"b.ua"_s), other);
+        QVERIFY(content(u"p.tt2pro"_s).contains("b-2.ua"));
+        QVERIFY(!QFile::exists(path(u"b.xml"_s)));
+    }
+
+    void generatesAndLetsNothingElseHappen()
+    {
+        int started = 0;
+        QAction *save = m_pWindow->commands().action(Command::SaveProjectAs);
+        connect(save, &QAction::changed, this, [&] { started += save->isEnabled() ? 0 : 1; });
+        m_pWindow->commands().action(Command::Compile)->trigger();
+        QCOMPARE(started, 1);
+        QVERIFY(save->isEnabled());
+        QCOMPARE(content(u"out/a.txt"_s), "x\n"_ba);
+        QCOMPARE(content(u"out/b.txt"_s), "x\n"_ba);
+    }
+
+private:
+    [[nodiscard]] QString path(const QString &name) const { return m_folder.filePath(name); }
+    [[nodiscard]] QString missingFile() const { return path(u"missing/a.ua"_s); }
+    [[nodiscard]] bool isEnabled(Command command) const
+    {
+        return m_pWindow->commands().action(command)->isEnabled();
+    }
+    [[nodiscard]] QByteArray content(const QString &name) const
+    {
+        QFile file(path(name));
+        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    }
+
+    /// The copy for a crash is written when the event loop runs again.
+    static void change(quint16 index)
+    {
+        ZuVideNode *node = ZuVideNode::findNode({ 5001, index });
+        node->setBrowseName({ node->browseName().name() + u'x', index });
+        ModifiedNamespaces::getInstance()->namespaceMofified(index);
+        QCoreApplication::processEvents();
+    }
+
+    QTemporaryDir m_folder;
+    TestTemplates m_templates;
+    std::unique_ptr<MainWindow> m_pWindow;
+    std::unique_ptr<Messages> m_pMessages;
+};
+
+QTEST_MAIN(tst_MainWindow)
+#include "tst_mainwindow.moc"
