@@ -71,6 +71,7 @@ ZuVideNode *XmlNodeReader::parseNode(const XmlElement &element) const
     if (element.hasAttribute("SymbolicName"))
         node->setSymbolicName(element.attribute("SymbolicName"));
     parseClassAttributes(node, element);
+    node->setDisplayName({ node->browseName().name(), {} }); // for an element without one
     parseChildren(node, element);
     return node;
 }

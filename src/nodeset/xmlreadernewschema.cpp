@@ -8,6 +8,7 @@
 #include "nodeset/accessrightsreader.h"
 #include "nodeset/documenthash.h"
 #include "nodeset/namespaceglobals.h"
+#include "nodeset/unsupportedcontent.h"
 #include "nodeset/xmldefinitionreader.h"
 #include "nodeset/xmlnodereader.h"
 #include "services/modelextensions.h"
@@ -174,7 +175,7 @@ bool XmlReaderNewSchema::readFile(const QString &fileName)
     m_names.parseAliases(m_document.root().firstChild("Aliases"));
     parseDocumentExtensions();
     parseNodes();
-
+    UnsupportedContent::trace(m_document.root());
     repairModels();
     return true;
 }
@@ -182,16 +183,19 @@ bool XmlReaderNewSchema::readFile(const QString &fileName)
 void XmlReaderNewSchema::parseNodes()
 {
     std::vector<std::pair<ZuVideNode *, XmlElement>> nodes;
-    const XmlNodeReader reader(m_names);
     for (const XmlElement element : m_document.root()) {
         if (XmlNodeReader::isUaNode(element))
-            nodes.emplace_back(reader.parseNode(element), element);
+            nodes.emplace_back(nullptr, element);
     }
-
     Progress progress(QCoreApplication::translate("XmlReaderNewSchema", "Loading model %1")
                           .arg(QFileInfo(m_strFileName).fileName()),
-                      int(nodes.size()));
+                      int(nodes.size() * 2));
     int done = 0;
+    const XmlNodeReader reader(m_names);
+    for (auto &[node, element] : nodes) {
+        node = reader.parseNode(element);
+        progress.setValue(++done);
+    }
     for (const auto &[node, element] : nodes) {
         reader.parseLinks(node, element);
         progress.setValue(++done);

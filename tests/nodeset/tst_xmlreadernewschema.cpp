@@ -256,11 +256,6 @@ void tst_XmlReaderNewSchema::oldLayout()
     QVERIFY(reader->readFile(fileName));
     QCOMPARE(reader->namespaceUri(), u"urn:plant"_s);
     QVERIFY(XmlWriter().saveFile(fileName, u"urn:plant"_s));
-    QFile::copy(fileName, u"/tmp/r/leg2.xml"_s);
-    QFile w(u"/tmp/r/leg1.xml"_s);
-    w.open(QIODevice::WriteOnly);
-    w.write(written);
-    w.close();
     QCOMPARE(contentOf(fileName), written);
 
     QVERIFY(QFile::remove(fileName));
