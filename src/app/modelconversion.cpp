@@ -1,5 +1,6 @@
 #include "modelconversion.h"
 
+#include "core/trace.h"
 #include "core/usermessage.h"
 #include "modelfiles/binaryexporter.h"
 #include "modelfiles/binaryimporter.h"
@@ -83,6 +84,7 @@ bool ModelConversion::convert(Source &source)
             tr("%1 needs the model %2, which could not be loaded.").arg(source.fileName, uri));
         return false;
     }
+    Trace::writeLine(u"Converting %1"_s.arg(source.fileName), Trace::Info);
     if (!source.reader->readFile(source.fileName) || !save(source)) {
         UserMessage::showError(tr("Conversion failed"),
                                tr("Could not convert file %1").arg(source.fileName));
