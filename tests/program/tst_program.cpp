@@ -15,6 +15,10 @@ private slots:
     void initTestCase()
     {
         QVERIFY(m_folder.isValid());
+        // Settings and recovery copies of the person who runs the tests stay as they are.
+        QVERIFY(QDir(m_folder.path()).mkpath(u"home"_s));
+        for (const QString &name : { u"HOME"_s, u"XDG_CONFIG_HOME"_s, u"TMPDIR"_s })
+            m_environment.insert(name, m_folder.filePath(u"home"_s));
         const QDir example(u"" QUORVANE_EXAMPLES "/greenhouse"_s);
         for (const QString &name : example.entryList(QDir::Files))
             QVERIFY(QFile::copy(example.filePath(name), m_folder.filePath(name)));
@@ -96,10 +100,44 @@ private slots:
         QVERIFY2(m_errors.contains("output folder"), m_errors);
     }
 
+    void opensProjectsInAWindow()
+    {
+        QVERIFY(QDir(m_folder.path()).mkpath(u"generated"_s));
+        run({ u"-c"_s, u"greenhouse.xml"_s });
+        QFile project(m_folder.filePath(u"greenhouse.tt2pro"_s));
+        QVERIFY(project.open(QIODevice::ReadWrite));
+        const QByteArray converted = project.readAll().replace("greenhouse.xml", "greenhouse.ua");
+        QVERIFY(project.resize(0) && project.seek(0));
+        project.write(converted); // no question about the conversion
+        project.close();
+
+        QProcess display;
+        display.start(u"Xvfb"_s, { u"-displayfd"_s, u"1"_s, u"-nolisten"_s, u"tcp"_s });
+        QVERIFY(display.waitForReadyRead());
+        QProcessEnvironment environment = m_environment;
+        environment.insert(u"QT_QPA_PLATFORM"_s, u"xcb"_s);
+        environment.insert(u"DISPLAY"_s, u':' + QString::fromLatin1(display.readLine().trimmed()));
+
+        QProcess program;
+        program.setProcessEnvironment(environment);
+        program.setProcessChannelMode(QProcess::MergedChannels);
+        program.start(u"" QUORVANE_PROGRAM ""_s, { project.fileName() });
+        QByteArray output;
+        while (!output.contains("Project Loaded.") && program.waitForReadyRead(60000))
+            output += program.readAll();
+        QVERIFY2(output.contains("Project Loaded."), output);
+        QVERIFY2(!program.waitForFinished(500), "the window closed by itself");
+
+        program.kill();
+        display.terminate();
+        QVERIFY(program.waitForFinished() && display.waitForFinished());
+    }
+
 private:
     void run(const QStringList &arguments)
     {
         QProcess program;
+        program.setProcessEnvironment(m_environment);
         program.setWorkingDirectory(m_folder.path());
         program.start(u"" QUORVANE_PROGRAM ""_s, arguments);
         QVERIFY(program.waitForFinished(120000));
@@ -109,6 +147,7 @@ private:
     }
 
     QTemporaryDir m_folder;
+    QProcessEnvironment m_environment = QProcessEnvironment::systemEnvironment();
     int m_exitCode = -1;
     QByteArray m_errors;
 };
