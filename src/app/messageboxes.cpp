@@ -45,17 +45,20 @@ UserMessage::Answer MessageBoxes::show(const UserMessage &message)
         if (answer == message.harmlessAnswer)
             box.setDefaultButton(button);
     }
-    if (message.dontAskAgain)
-        box.setCheckBox(
-            new QCheckBox(QCoreApplication::translate("MessageBoxes", "Don't ask again")));
+    QCheckBox *dontAskAgain = nullptr;
+    if (message.dontAskAgain != nullptr) {
+        dontAskAgain
+            = new QCheckBox(QCoreApplication::translate("MessageBoxes", "Don't ask again"));
+        box.setCheckBox(dontAskAgain);
+    }
 
     // Long work that asks in between shows the wait cursor.
     QGuiApplication::setOverrideCursor(Qt::ArrowCursor);
     const int clicked = box.exec();
     QGuiApplication::restoreOverrideCursor();
 
-    if (message.dontAskAgain)
-        *message.dontAskAgain = box.checkBox()->isChecked();
+    if (dontAskAgain)
+        *message.dontAskAgain = dontAskAgain->isChecked();
     const auto given
         = std::ranges::find(buttons, clicked, [](const auto &entry) { return entry.second; });
     return given != std::end(buttons) ? given->first : message.harmlessAnswer;

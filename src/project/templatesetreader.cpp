@@ -3,20 +3,18 @@
 #include <QFile>
 #include <QTextStream>
 
-#include <tuple>
-
 using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Where the items go; those without a place are left out.
+/// Where the items go.
 struct Items
 {
-    QString *name = nullptr;
-    QString *toolTip = nullptr;
-    QString *description = nullptr;
-    QStringList *variables = nullptr;
-    QString *defaultTemplate = nullptr;
+    QString &name;
+    QString &toolTip;
+    QString &description;
+    QStringList &variables;
+    QString &defaultTemplate;
 };
 
 enum class Section { None, Name, ToolTip, Description, Variables, DefaultTemplate };
@@ -29,17 +27,17 @@ void append(QString &text, const QString &separator, const QString &line)
 }
 
 /// Opens the section that the keyword of the line starts, and leaves the value in the line.
-Section startSection(QString &line, const Items &items)
+Section startSection(QString &line)
 {
-    const std::tuple<QLatin1StringView, Section, bool> keywords[]{
-        { "NAME"_L1, Section::Name, items.name },
-        { "TOOLTIP"_L1, Section::ToolTip, items.toolTip },
-        { "DESCRIPTION"_L1, Section::Description, items.description },
-        { "VARIABLES"_L1, Section::Variables, items.variables },
-        { "DEFAULTTEMPLATE"_L1, Section::DefaultTemplate, items.defaultTemplate },
+    static constexpr std::pair<QLatin1StringView, Section> keywords[]{
+        { "NAME"_L1, Section::Name },
+        { "TOOLTIP"_L1, Section::ToolTip },
+        { "DESCRIPTION"_L1, Section::Description },
+        { "VARIABLES"_L1, Section::Variables },
+        { "DEFAULTTEMPLATE"_L1, Section::DefaultTemplate },
     };
-    for (const auto &[keyword, section, wanted] : keywords) {
-        if (wanted && line.startsWith(keyword)) {
+    for (const auto &[keyword, section] : keywords) {
+        if (line.startsWith(keyword)) {
             line = line.sliced(keyword.size()).trimmed().mid(1).trimmed(); // without the "="
             return section;
         }
@@ -54,11 +52,11 @@ bool readSectionLine(QString line, Section section, const Items &items)
     if (goesOn)
         line = line.chopped(1).trimmed();
     if (section == Section::ToolTip)
-        append(*items.toolTip, u" "_s, line);
+        append(items.toolTip, u" "_s, line);
     else if (section == Section::Description)
-        append(*items.description, u"\n"_s, line);
+        append(items.description, u"\n"_s, line);
     else
-        items.variables->append(line);
+        items.variables.append(line);
     return goesOn;
 }
 
@@ -75,12 +73,12 @@ bool read(const QString &fileName, const Items &items)
         if (line.isEmpty() || line.startsWith(u'#'))
             continue;
         if (section == Section::None)
-            section = startSection(line, items);
+            section = startSection(line);
 
         if (section == Section::Name)
-            *items.name = line;
+            items.name = line;
         else if (section == Section::DefaultTemplate)
-            *items.defaultTemplate = fileName.left(fileName.lastIndexOf(u'/') + 1) + line;
+            items.defaultTemplate = fileName.left(fileName.lastIndexOf(u'/') + 1) + line;
         else if (section != Section::None && readSectionLine(line, section, items))
             continue;
         section = Section::None;
@@ -94,22 +92,27 @@ bool TemplateSetReader::readAll(const QString &fileName, QString &name, QString 
                                 QString &description, QStringList &variables,
                                 QString &defaultTemplate)
 {
-    return read(fileName, { &name, &toolTip, &description, &variables, &defaultTemplate });
+    return read(fileName, { name, toolTip, description, variables, defaultTemplate });
 }
 
 bool TemplateSetReader::readAllDialog(const QString &fileName, QString &toolTip,
                                       QStringList &variables)
 {
-    return read(fileName, { .toolTip = &toolTip, .variables = &variables });
+    QString unused;
+    return read(fileName, { unused, toolTip, unused, variables, unused });
 }
 
 bool TemplateSetReader::name(const QString &fileName, QString &name)
 {
-    return read(fileName, { .name = &name });
+    QString unused;
+    QStringList variables;
+    return read(fileName, { name, unused, unused, variables, unused });
 }
 
 bool TemplateSetReader::defaultAndDescription(const QString &fileName, QString &defaultTemplate,
                                               QString &description)
 {
-    return read(fileName, { .description = &description, .defaultTemplate = &defaultTemplate });
+    QString unused;
+    QStringList variables;
+    return read(fileName, { unused, unused, description, variables, defaultTemplate });
 }
