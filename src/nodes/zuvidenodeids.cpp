@@ -99,8 +99,8 @@ void ZuVideNode::renumberReferences(const Renumbering &renumbering)
 {
     for (qsizetype i = 0; i < m_references.size(); ++i) {
         UaReference *reference = m_references.at(i);
-        // Each reference is changed once, from the first of its ends that lists it.
-        if (!reference || (reference->m_pSource && reference->m_pSource != this))
+        // Each is changed once: by its source, or by its target when the source does not list it.
+        if (!reference || (reference->m_pSource != this && reference->m_iPositionAtSource >= 0))
             continue;
         reference->changePendingIds(renumbering);
         renumbering.apply(reference->m_referenceType);

@@ -245,6 +245,10 @@ private slots:
         ZuVideNode *tank = BaseModel::add(ZuVideNode::Object, { 3, 2 }, u"Tank"_s);
         pump->addReference(tank, feeds->nodeId());
         pump->addReference(UaNodeId(9, 2), HasComponent); // not loaded
+        // A file may tell a connection at both ends: each has an object of its own then.
+        pump->addReference(UaNodeId(4, 2), feeds->nodeId());
+        ZuVideNode *valve = BaseModel::add(ZuVideNode::Object, { 4, 2 }, u"Valve"_s);
+        valve->addInverseReference(pump->nodeId(), feeds->nodeId());
         QVERIFY(pump->hasHierarchicalReference());
 
         // Pump and Tank change places.
@@ -260,6 +264,7 @@ private slots:
         QVERIFY(pump->hasHierarchicalReference());
         feeds->setNodeId({ 7, 1 });
         QVERIFY(tank->reference(pump->nodeId(), { 7, 1 }, true));
+        QVERIFY(valve->reference(pump->nodeId(), { 7, 1 }, true));
     }
 };
 
