@@ -190,7 +190,7 @@ UaValue UaGenericValue::defaultValue(const DaField *field, const QList<UaNodeId>
 
     const UaNodeId typeId = field->dataTypeId();
     const UaValue::ValueType type = ComplexDataUtils::valueTypeFromDataType(typeId);
-    if (type > UaValue::Enumeration)
+    if (type > UaValue::Enumeration || type == UaValue::DataValue || type == UaValue::Null)
         return value; // no values exist of these types
     if (field->valueRank() != -1) {
         if (type == UaValue::String)

@@ -154,6 +154,7 @@ private slots:
         definition->addField(field(u"colors"_s, UaNodeId(3002, 1), 1));
         definition->addField(field(u"bytes"_s, BaseNodeId::Byte, 1));
         definition->addField(field(u"ranges"_s, BaseNodeId::Range, 1));
+        definition->addField(field(u"samples"_s, BaseNodeId::DataValue, 1)); // never has content
         definition->addField(field(u"options"_s, UaNodeId(3003, 1), 1));
         auto *bits = enumeration({ { u"A"_s, 0 }, { u"B"_s, 1 } });
         add(BaseNodeId::OptionSet, { 3003, 1 }, u"Options"_s, bits);
