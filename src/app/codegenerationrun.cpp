@@ -1,6 +1,7 @@
 #include "codegenerationrun.h"
 
 #include "core/quorvanesettings.h"
+#include "core/textforms.h"
 #include "core/trace.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/abstractxmlwriter.h"
@@ -19,7 +20,7 @@ namespace {
 
 QString booleanSetting(QAnyStringView group, QAnyStringView key, bool defaultValue)
 {
-    return checkBooleanSetting(group, key, defaultValue) ? u"true"_s : u"false"_s;
+    return TextForms::fromBool(checkBooleanSetting(group, key, defaultValue));
 }
 
 /// The file name without folder and without its last suffix.

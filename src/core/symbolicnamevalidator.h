@@ -9,7 +9,8 @@ public:
     enum Result : int { Valid = 0, NoIdentifier = 1, ReservedWord = 2, Empty = 3 };
 
     [[nodiscard]] int validate(const QString &name) const;
-    /// The result is mostly valid, but not for every text: validate it where that matters.
+    /// A valid text stays as it is. The result is mostly valid, but not for every text: validate it
+    /// where that matters.
     [[nodiscard]] QString repalceInvalidChars(const QString &text) const;
 
     /// Letters, digits and marks of all languages stay.

@@ -24,6 +24,11 @@ QString shortestText(Number value, ReadBack readBack)
 
 } // namespace
 
+QString TextForms::fromBool(bool value)
+{
+    return value ? u"true"_s : u"false"_s;
+}
+
 QString TextForms::fromNumber(double value)
 {
     return shortestText(value, [](const QString &text) { return text.toDouble(); });

@@ -5,6 +5,9 @@
 /// The text forms that the program and its templates share.
 namespace TextForms {
 
+/// "true" or "false".
+[[nodiscard]] QString fromBool(bool value);
+
 /// The shortest text, of at least six significant digits, that reads back as the same number:
 /// 0.1, 100, 1e+07, 2147483647; also "nan", "inf" and "-inf".
 [[nodiscard]] QString fromNumber(double value);

@@ -45,11 +45,6 @@ private:
 
 namespace {
 
-QString boolText(bool value)
-{
-    return value ? u"true"_s : u"false"_s;
-}
-
 /// Without the lines that only frame a .NET comment: an argument stands inside one.
 QString withoutCommentFrame(const QString &text)
 {
@@ -82,12 +77,8 @@ QString UaArgumentPrivate::read(const QString &key) const
         return m_description.locale();
     if (key == "name"_L1 || key == "Name"_L1)
         return m_strName;
-    if (key == "codeName"_L1 || key == "symbolicName"_L1 || key == "SymbolicName"_L1) {
-        const SymbolicNameValidator validator;
-        return validator.validate(m_strName) == SymbolicNameValidator::Valid
-            ? m_strName
-            : validator.repalceInvalidChars(m_strName);
-    }
+    if (key == "codeName"_L1 || key == "symbolicName"_L1 || key == "SymbolicName"_L1)
+        return SymbolicNameValidator().repalceInvalidChars(m_strName);
     if (key == "valueRank"_L1 || key == "ValueRank"_L1)
         return QString::number(m_iValueRank);
     if (key == "documentation"_L1 || key == "Documentation"_L1)
@@ -110,20 +101,20 @@ QString UaArgumentPrivate::readDataType(const QString &key) const
     if (key == "dataTypeName"_L1)
         return node->displayName().text();
     if (key == "dataTypeIsAbstract"_L1 || key == "dataTypeIdAbstract"_L1)
-        return boolText(node->isAbstract());
+        return TextForms::fromBool(node->isAbstract());
 
     const ZuVideNode *superType = node->superType();
     if (!superType)
         return {};
     const auto *dataType = dynamic_cast<const UaDataType *>(node);
     if (key == "dataTypeIsEnum"_L1)
-        return boolText(superType->nodeId() == BaseNodeId::Enumeration);
+        return TextForms::fromBool(superType->nodeId() == BaseNodeId::Enumeration);
     if (key == "dataTypeIsStructure"_L1)
-        return boolText(dataType && dataType->isStructure());
+        return TextForms::fromBool(dataType && dataType->isStructure());
     if (key == "dataTypeIsOptionSet"_L1)
-        return boolText(dataType && dataType->isBitfield());
+        return TextForms::fromBool(dataType && dataType->isBitfield());
     if (key == "dataTypeIsOptionSetOptionSet"_L1)
-        return boolText(superType->nodeId() == BaseNodeId::OptionSet);
+        return TextForms::fromBool(superType->nodeId() == BaseNodeId::OptionSet);
     return {};
 }
 

@@ -945,7 +945,7 @@ QString UaValue::setString() const
         return m_pPrivate->m_eType == Null ? QString() : u"Array"_s;
     switch (m_pPrivate->m_eType) {
     case Boolean:
-        return boolean() ? u"true"_s : u"false"_s;
+        return TextForms::fromBool(boolean());
     case ByteString:
         return QString::fromLatin1(getByteString().toBase64());
     case DateTime:

@@ -89,12 +89,8 @@ std::optional<BrowseResult> BrowseResult::readField(const Field &field, const QS
 
     if (key == "Name"_L1)
         return BrowseResult(child->name());
-    if (key == "SymbolicName"_L1) {
-        const SymbolicNameValidator validator;
-        const QString name = child->symbolicName();
-        const bool valid = validator.validate(name) == SymbolicNameValidator::Valid;
-        return BrowseResult(valid ? name : validator.repalceInvalidChars(name));
-    }
+    if (key == "SymbolicName"_L1)
+        return BrowseResult(SymbolicNameValidator().repalceInvalidChars(child->symbolicName()));
     if (key == "Description"_L1)
         return BrowseResult(TextForms::cStringLiteral(child->description().text()));
     if (key == "DescriptionComment"_L1)
@@ -107,8 +103,7 @@ std::optional<BrowseResult> BrowseResult::readField(const Field &field, const QS
     if (key == "ValueRank"_L1)
         return BrowseResult(QString::number(structureField ? structureField->valueRank() : -1));
     if (key == "IsOptional"_L1)
-        return BrowseResult(structureField && structureField->isOptional() ? u"true"_s
-                                                                           : u"false"_s);
+        return BrowseResult(TextForms::fromBool(structureField && structureField->isOptional()));
     if (key == "Value"_L1)
         return enumValue ? BrowseResult(QString::number(enumValue->value())) : BrowseResult();
     return std::nullopt;
@@ -119,6 +114,6 @@ BrowseResult BrowseResult::readArgument(const Argument &argument, const QString 
     if (key == "DataType"_L1)
         return BrowseResult(ZuVideNode::findNode(argument.argument.dataTypeId()));
     if (key == "IsOutput"_L1)
-        return BrowseResult(argument.output ? u"true"_s : u"false"_s);
+        return BrowseResult(TextForms::fromBool(argument.output));
     return BrowseResult(argument.argument.read(key));
 }

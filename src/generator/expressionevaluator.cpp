@@ -1,5 +1,6 @@
 #include "expressionevaluator.h"
 
+#include "core/textforms.h"
 #include "generator/browser.h"
 
 #include <limits>
@@ -40,7 +41,7 @@ QString ExpressionEvaluator::text(const TemplateExpression &expression)
     case Kind::Negate:
         return QString::number(calculated(expression));
     default:
-        return condition(expression) ? u"true"_s : u"false"_s;
+        return TextForms::fromBool(condition(expression));
     }
 }
 

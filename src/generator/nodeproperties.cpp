@@ -34,7 +34,7 @@ BrowseResult number(qint64 number)
 }
 BrowseResult truth(bool value)
 {
-    return BrowseResult(value ? u"true"_s : u"false"_s);
+    return BrowseResult(TextForms::fromBool(value));
 }
 BrowseResult node(const UaNodeId &id)
 {
@@ -206,8 +206,8 @@ std::optional<QString> NodeProperties::readAccess(const NodeAccessInfo &info, co
     if (key == "AccessOtherRights"_L1)
         return rights(info.other());
     if (key == "AccessSigning"_L1)
-        return info.signingRequired() ? u"true"_s : u"false"_s;
+        return TextForms::fromBool(info.signingRequired());
     if (key == "AccessEncryption"_L1)
-        return info.encryptionRequired() ? u"true"_s : u"false"_s;
+        return TextForms::fromBool(info.encryptionRequired());
     return std::nullopt;
 }

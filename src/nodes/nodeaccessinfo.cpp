@@ -9,17 +9,6 @@
 class NodeAccessInfoPrivate final : public RefCounted
 {
 public:
-    /// What all null values share.
-    static NodeAccessInfoPrivate *sharedEmpty()
-    {
-        static NodeAccessInfoPrivate *const empty = [] {
-            auto *created = new NodeAccessInfoPrivate;
-            created->addRef();
-            return created;
-        }();
-        return empty;
-    }
-
     bool m_bSigningRequired = false;
     bool m_bEncryptionRequired = false;
     QList<AssignedPermissions> m_lstUsers;
@@ -60,7 +49,7 @@ QList<AssignedPermissions> readEntries(BinaryDecoder &decoder, const QList<quint
 } // namespace
 
 NodeAccessInfo::NodeAccessInfo()
-    : m_pPrivate(NodeAccessInfoPrivate::sharedEmpty())
+    : m_pPrivate(sharedEmpty<NodeAccessInfoPrivate>())
 {}
 
 NodeAccessInfo::NodeAccessInfo(const NodeAccessInfo &other) = default;
@@ -69,7 +58,7 @@ NodeAccessInfo::~NodeAccessInfo() = default;
 
 bool NodeAccessInfo::isNull() const
 {
-    return m_pPrivate.operator->() == NodeAccessInfoPrivate::sharedEmpty();
+    return m_pPrivate.operator->() == sharedEmpty<NodeAccessInfoPrivate>();
 }
 
 NodeAccessInfo &NodeAccessInfo::clear()

@@ -271,10 +271,7 @@ QString ZuVideNode::symbolicName() const
 
 void ZuVideNode::setSymbolicName(const QString &name)
 {
-    const SymbolicNameValidator validator;
-    m_strSymbolicName = validator.validate(name) == SymbolicNameValidator::Valid
-        ? name
-        : validator.repalceInvalidChars(name);
+    m_strSymbolicName = SymbolicNameValidator().repalceInvalidChars(name);
 }
 
 void ZuVideNode::setDataTypeId(const UaNodeId &id)

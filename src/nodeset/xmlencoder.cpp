@@ -3,6 +3,7 @@
 #include "core/daenumeration.h"
 #include "core/dastructure.h"
 #include "core/iencodeable.h"
+#include "core/textforms.h"
 #include "core/uaargument.h"
 #include "core/uaenumvaluetype.h"
 #include "core/uaeuinformation.h"
@@ -143,7 +144,7 @@ void XmlEncoder::writeItems(const QString &name, const QString &itemName, const 
 
 void XmlEncoder::writeBoolean(const QString &name, bool value)
 {
-    writeText(name, value ? u"true"_s : u"false"_s);
+    writeText(name, TextForms::fromBool(value));
 }
 
 void XmlEncoder::writeInt8(const QString &name, qint8 value)

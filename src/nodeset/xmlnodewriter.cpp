@@ -2,6 +2,7 @@
 
 #include "core/daenumeration.h"
 #include "core/dastructure.h"
+#include "core/textforms.h"
 #include "core/xmltext.h"
 #include "documentation/nodedocumentation.h"
 #include "nodes/uadatatype.h"
@@ -49,11 +50,6 @@ bool isInstance(ZuVideNode::NodeClass nodeClass)
         || nodeClass == ZuVideNode::Method || nodeClass == ZuVideNode::View;
 }
 
-QString boolText(bool value)
-{
-    return value ? u"true"_s : u"false"_s;
-}
-
 template <typename T>
 void setNumber(QDomElement &element, const QString &name, T value, T defaultValue)
 {
@@ -64,7 +60,7 @@ void setNumber(QDomElement &element, const QString &name, T value, T defaultValu
 void setBool(QDomElement &element, const QString &name, bool value, bool defaultValue)
 {
     if (value != defaultValue)
-        element.setAttribute(name, boolText(value));
+        element.setAttribute(name, TextForms::fromBool(value));
 }
 
 } // namespace
