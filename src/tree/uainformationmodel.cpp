@@ -31,6 +31,9 @@ UaInformationModel::UaInformationModel(ZuVideNode *root, QObject *parent)
     , m_pRootNode(root)
 {
     createRoot();
+    addItems(m_pRoot.get(), 0, UaInformationModel::childNodes(*m_pRoot));
+    m_cleanUpTimer.setSingleShot(true);
+    connect(&m_cleanUpTimer, &QTimer::timeout, this, &UaInformationModel::sltCleanUp);
 }
 
 UaInformationModel::~UaInformationModel() = default;
@@ -46,6 +49,7 @@ void UaInformationModel::reset()
         }
     }
     createRoot();
+    addItems(m_pRoot.get(), 0, childNodes(*m_pRoot));
     endResetModel();
 }
 
@@ -56,7 +60,6 @@ void UaInformationModel::createRoot()
     if (m_pRootNode)
         m_mapItems.insert(m_pRootNode, m_pRoot.get());
     m_pRoot->m_bPopulated = true;
-    addItems(m_pRoot.get(), 0, childNodes(*m_pRoot));
 }
 
 void UaInformationModel::setModelFilter(ModelFilter filter, const QList<quint16> &namespaces)
@@ -275,16 +278,8 @@ void UaInformationModel::updateBranchMark(UaInformationModelNode *item)
         return;
     }
     item->m_bPopulated = true;
-    if (!std::exchange(m_bHasLostBranches, true))
-        QMetaObject::invokeMethod(this, &UaInformationModel::sltBranchesLost, Qt::QueuedConnection);
-}
-
-/// Only a new layout makes views forget the marks.
-void UaInformationModel::sltBranchesLost()
-{
-    m_bHasLostBranches = false;
-    emit layoutAboutToBeChanged();
-    emit layoutChanged();
+    m_bHasLostBranches = true;
+    m_cleanUpTimer.start();
 }
 
 template <typename Condition>
@@ -306,15 +301,16 @@ void UaInformationModel::removeItemsIf(UaInformationModelNode *parent, Condition
 void UaInformationModel::sltNodeDestroyed(const QObject *node)
 {
     m_mapItems.remove(node);
-    if (std::exchange(m_bHasDeletedNodes, true))
-        return;
-    QMetaObject::invokeMethod(this, &UaInformationModel::sltRemoveDeleted, Qt::QueuedConnection);
+    m_cleanUpTimer.start();
 }
 
-void UaInformationModel::sltRemoveDeleted()
+void UaInformationModel::sltCleanUp()
 {
-    m_bHasDeletedNodes = false;
     removeDeletedBelow(m_pRoot.get());
+    if (!std::exchange(m_bHasLostBranches, false))
+        return;
+    emit layoutAboutToBeChanged(); // only a new layout makes views forget their marks
+    emit layoutChanged();
 }
 
 void UaInformationModel::removeDeletedBelow(UaInformationModelNode *item)

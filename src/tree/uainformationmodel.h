@@ -6,6 +6,7 @@
 
 #include <QAbstractItemModel>
 #include <QMultiHash>
+#include <QTimer>
 
 #include <memory>
 #include <set>
@@ -90,9 +91,8 @@ private:
     void updateChildren(UaInformationModelNode *item);
     void updateBranchMark(UaInformationModelNode *item);
 
-    void sltBranchesLost();
     void sltNodeDestroyed(const QObject *node);
-    void sltRemoveDeleted();
+    void sltCleanUp();
     void removeDeletedBelow(UaInformationModelNode *item);
 
     [[nodiscard]] bool isShown(const ZuVideNode *node) const;
@@ -102,7 +102,8 @@ private:
     QPointer<ZuVideNode> m_pRootNode;
     QMultiHash<const QObject *, UaInformationModelNode *> m_mapItems;
     std::unique_ptr<UaInformationModelNode> m_pRoot;
-    bool m_bHasDeletedNodes = false;
+    QTimer m_cleanUpTimer;
+    /// Branches that views still mark although nothing is below them any more.
     bool m_bHasLostBranches = false;
     ModelFilter m_eFilter = AllNamespaces;
     QList<quint16> m_lstNamespaces;
