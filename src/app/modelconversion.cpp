@@ -22,6 +22,13 @@ QString tr(const char *text)
     return QCoreApplication::translate("ModelConversion", text);
 }
 
+/// Answers false.
+bool refuse(const QString &title, const QString &text)
+{
+    UserMessage::showError(title, text);
+    return false;
+}
+
 QMap<QString, QString> installedModels()
 {
     const QDir folder(QCoreApplication::applicationDirPath() + "/models"_L1);
@@ -71,41 +78,45 @@ bool ModelConversion::convert(Source &source)
         std::printf("Usage: For converting model must be valid xml files");
         return false;
     }
-    if (!source.reader) {
-        UserMessage::showError(tr("Invalid XML file"),
-                               tr("Could not read file %1").arg(source.fileName));
-        return false;
-    }
+    if (!source.reader)
+        return refuse(tr("Invalid XML file"), tr("Could not read file %1").arg(source.fileName));
     for (const QString &uri : source.reader->requiredNamespaceUris(source.fileName)) {
-        if (provide(uri))
-            continue;
-        UserMessage::showError(
-            tr("Missing model"),
-            tr("%1 needs the model %2, which could not be loaded.").arg(source.fileName, uri));
-        return false;
+        if (!provide(uri))
+            return refuse(
+                tr("Missing model"),
+                tr("%1 needs the model %2, which could not be loaded.").arg(source.fileName, uri));
     }
-    Trace::writeLine(u"Converting %1"_s.arg(source.fileName), Trace::Info);
-    if (!source.reader->readFile(source.fileName) || !save(source)) {
-        UserMessage::showError(tr("Conversion failed"),
-                               tr("Could not convert file %1").arg(source.fileName));
+    if (!load(source) || !save(source))
         return false;
-    }
-    for (const QString &uri : source.reader->namespaceUris())
-        m_loadedUris.insert(uri);
     source.reader.reset();
+    return true;
+}
+
+bool ModelConversion::load(const Source &source)
+{
+    Trace::writeLine(u"Converting %1"_s.arg(source.fileName), Trace::Info);
+    if (!source.reader->readFile(source.fileName))
+        return refuse(tr("Invalid model"), tr("Could not load file %1").arg(source.fileName));
+    if (!source.reader->foundAllTypes())
+        return refuse(tr("Missing types"),
+                      tr("%1 builds on types that the models it needs do not have. It may need "
+                         "other versions of them.")
+                          .arg(source.fileName));
     return true;
 }
 
 bool ModelConversion::save(const Source &source)
 {
-    if (source.reader->namespaceUris().size() > 1) {
-        UserMessage::showError(tr("Several models"),
-                               tr("%1 holds several models, but a model file can only hold one.")
-                                   .arg(source.fileName));
-        return false;
-    }
+    const QStringList uris = source.reader->namespaceUris();
+    if (uris.size() > 1)
+        return refuse(tr("Several models"),
+                      tr("%1 holds several models, but a model file can only hold one.")
+                          .arg(source.fileName));
     const QString target = source.fileName.chopped(s_suffix.size()) + ".ua"_L1;
-    return BinaryExporter().saveFile(target, source.reader->namespaceUri());
+    if (!BinaryExporter().saveFile(target, uris.first()))
+        return refuse(tr("File not written"), tr("Could not write file %1").arg(target));
+    m_loadedUris.insert(uris.first());
+    return true;
 }
 
 bool ModelConversion::provide(const QString &namespaceUri)

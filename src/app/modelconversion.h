@@ -32,6 +32,7 @@ private:
     };
 
     [[nodiscard]] bool convert(Source &source);
+    [[nodiscard]] static bool load(const Source &source);
     [[nodiscard]] bool save(const Source &source);
     /// Loads the model unless it is there already.
     [[nodiscard]] bool provide(const QString &namespaceUri);

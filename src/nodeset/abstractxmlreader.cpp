@@ -70,6 +70,16 @@ void restoreModelParent(ZuVideNode *node)
         node->setModelParent(parent);
 }
 
+bool hasItsTypes(const ZuVideNode *node)
+{
+    return std::ranges::all_of(node->references(), [node](const QPointer<UaReference> &reference) {
+        const UaNodeId type = reference->referenceType();
+        if (reference->source() == node)
+            return type != BaseNodeId::HasTypeDefinition || reference->target();
+        return type != BaseNodeId::HasSubtype || reference->source();
+    });
+}
+
 void removeIncompleteReferences(const ZuVideNode *node)
 {
     for (const QPointer<UaReference> &reference : node->references()) {
@@ -174,7 +184,7 @@ QList<quint16> AbstractXmlReader::ownNamespaces() const
 
 // --- Repairs ---
 
-void AbstractXmlReader::repairModels() const
+void AbstractXmlReader::repairModels()
 {
     QList<quint16> namespaces = ownNamespaces();
     std::ranges::sort(namespaces);
@@ -182,7 +192,7 @@ void AbstractXmlReader::repairModels() const
         repairModel(index);
 }
 
-void AbstractXmlReader::repairModel(quint16 namespaceIndex) const
+void AbstractXmlReader::repairModel(quint16 namespaceIndex)
 {
     for (ZuVideNode *node : modelNodes(namespaceIndex)) {
         if (isVariable(node)) {
@@ -193,6 +203,7 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex) const
             checkStructureDefinition(node);
             checkAndUpdateEncodingNodes(node);
         }
+        m_bFoundAllTypes = m_bFoundAllTypes && hasItsTypes(node);
         checkTypeDefinition(node);
         removeIncompleteReferences(node);
         if (isInstance(node))

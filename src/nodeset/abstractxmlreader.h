@@ -18,6 +18,9 @@ public:
     /// The namespaces, other than its own, of which the file names nodes. Without these models it
     /// can't be loaded whole.
     [[nodiscard]] virtual QStringList requiredNamespaceUris(const QString &fileName) = 0;
+    /// False when a type of the file lost its supertype, or a node its type, because the loaded
+    /// models have no such node.
+    [[nodiscard]] bool foundAllTypes() const { return m_bFoundAllTypes; }
 
 protected:
     static void traceFault(const XmlDocument::Fault &fault);
@@ -35,10 +38,12 @@ protected:
     /// The loaded indexes of namespaceUris().
     [[nodiscard]] QList<quint16> ownNamespaces() const;
     /// Brings the models into shape when all their nodes are there.
-    void repairModels() const;
+    void repairModels();
 
     QStringList m_lstNamespaceUris;
 
 private:
-    void repairModel(quint16 namespaceIndex) const;
+    void repairModel(quint16 namespaceIndex);
+
+    bool m_bFoundAllTypes = true;
 };

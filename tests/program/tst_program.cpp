@@ -45,6 +45,35 @@ private slots:
         QVERIFY(!QFile::exists(m_folder.filePath(u"broken.ua"_s)));
     }
 
+    /// A model without its supertypes is no model any more.
+    void convertsOnlyWithAllTypes_data()
+    {
+        QTest::addColumn<QStringList>("files");
+        QTest::addColumn<int>("exitCode");
+        QTest::addColumn<QByteArray>("message");
+        QTest::newRow("type of an installed model") << QStringList{ u"di.xml"_s } << 0 << ""_ba;
+        QTest::newRow("type that it lacks") << QStringList{ u"lost.xml"_s } << 255 << "types"_ba;
+        QTest::newRow("unknown model") << QStringList{ u"user.xml"_s } << 255 << "urn:maker"_ba;
+        QTest::newRow("model of the same call")
+            << QStringList{ u"user.xml"_s, u"maker.xml"_s } << 0 << ""_ba;
+    }
+    void convertsOnlyWithAllTypes()
+    {
+        writeType(u"di.xml"_s, "urn:own", "http://opcfoundation.org/UA/DI/", "ns=2;i=1001");
+        writeType(u"lost.xml"_s, "urn:own", "http://opcfoundation.org/UA/DI/", "ns=2;i=999999");
+        writeType(u"user.xml"_s, "urn:own", "urn:maker", "ns=2;i=1");
+        writeType(u"maker.xml"_s, "urn:maker", "urn:other", "i=58");
+        QFETCH(const QStringList, files);
+        QFETCH(const QByteArray, message);
+        run(QStringList(u"-c"_s) + files);
+        QTEST(m_exitCode, "exitCode");
+        QVERIFY2(m_errors.contains(message), m_errors);
+        for (const QString &file : files) {
+            const QString model = m_folder.filePath(file.chopped(4) + ".ua"_L1);
+            QCOMPARE(QFile::remove(model), m_exitCode == 0);
+        }
+    }
+
     void generatesCodeThatCompiles()
     {
         QVERIFY(QDir(m_folder.path()).mkpath(u"generated"_s));
@@ -134,6 +163,20 @@ private slots:
     }
 
 private:
+    /// A model of one object type.
+    void writeType(const QString &fileName, const QByteArray &uri, const QByteArray &otherUri,
+                   const QByteArray &superType)
+    {
+        QFile file(m_folder.filePath(fileName));
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write("<UANodeSet xmlns='http://opcfoundation.org/UA/2011/03/UANodeSet.xsd'>"
+                   "<NamespaceUris><Uri>"
+                   + uri + "</Uri><Uri>" + otherUri
+                   + "</Uri></NamespaceUris>"
+                     "<UAObjectType NodeId='ns=1;i=1' BrowseName='1:T'><References>"
+                     "<Reference ReferenceType='i=45' IsForward='false'>"
+                   + superType + "</Reference></References></UAObjectType></UANodeSet>");
+    }
     void run(const QStringList &arguments)
     {
         QProcess program;
