@@ -8,6 +8,7 @@
 #include "modelfiles/nodeidnames.h"
 #include "nodes/modelnodes.h"
 #include "nodes/uadatatype.h"
+#include "services/modeldependencies.h"
 #include "services/modelextensions.h"
 
 #include <QSet>
@@ -163,6 +164,15 @@ QList<BrowseResult> valueStructures(const ZuVideNode *node)
     return result;
 }
 
+/// Takes "2.Uri" apart; without an index when the name does not begin with one.
+std::pair<std::optional<quint16>, QString> namespaceKey(const QString &name)
+{
+    const qsizetype point = name.indexOf(u'.');
+    bool isIndex = false;
+    const quint16 index = QStringView(name).first(std::max<qsizetype>(point, 0)).toUShort(&isIndex);
+    return { isIndex ? std::optional(index) : std::nullopt, name.sliced(point + 1) };
+}
+
 } // namespace
 
 QString AddressSpaceAccess::getVariable(const QString &name)
@@ -170,24 +180,28 @@ QString AddressSpaceAccess::getVariable(const QString &name)
     if (name == "Namespaces.Length"_L1)
         return QString::number(getList(u"Namespaces"_s).size());
 
-    const qsizetype point = name.indexOf(u'.');
-    bool isIndex = false;
-    const quint16 index = QStringView(name).first(std::max<qsizetype>(point, 0)).toUShort(&isIndex);
-    if (!isIndex)
+    const auto [index, key] = namespaceKey(name);
+    if (!index)
         return {};
-    const QString key = name.sliced(point + 1);
+    if (key == "RequiredNamespaces.Length"_L1)
+        return QString::number(ModelDependencies::requiredModels(*index).size());
     if (key == "Uri"_L1)
-        return UaNodeId::namespaceUri(index);
+        return UaNodeId::namespaceUri(*index);
     if (const auto access
-        = NodeProperties::readAccess(ModelExtensions::defaultNodeAccessInfo(index), key))
+        = NodeProperties::readAccess(ModelExtensions::defaultNodeAccessInfo(*index), key))
         return *access;
     const OpenProject *project = OpenProject::current();
-    return project ? project->modelVariable(key, index) : QString();
+    return project ? project->modelVariable(key, *index) : QString();
 }
 
 QStringList AddressSpaceAccess::getList(const QString &name)
 {
     QStringList result;
+    if (const auto [user, key] = namespaceKey(name); user && key == "RequiredNamespaces"_L1) {
+        for (const quint16 index : ModelDependencies::requiredModels(*user))
+            result.append(QString::number(index));
+        return result;
+    }
     if (name != "Namespaces"_L1)
         return result;
     const auto &nodes = ZuVideNode::allNodes();

@@ -97,23 +97,26 @@ std::optional<QList<BrowseResult>> Browser::modelList(const QString &name)
             return std::nullopt;
         return m_pModel->browse(UaNodeId(0, index->text().toUShort()), name);
     }
-    if (m_pModel->getVariable(name + ".Length"_L1).isEmpty())
+    const QStringList texts = m_pModel->getList(name);
+    if (texts.isEmpty() && m_pModel->getVariable(name + ".Length"_L1).isEmpty())
         return std::nullopt;
     QList<BrowseResult> entries;
-    for (const QString &entry : m_pModel->getList(name))
-        entries.append(BrowseResult(entry));
+    for (const QString &text : texts)
+        entries.append(BrowseResult(text));
     return entries;
 }
 
-/// What belongs to the node to which all but the last name leads.
+/// What belongs to the node or text to which all but the last name leads.
 std::optional<QList<BrowseResult>> Browser::nodeList(const QStringList &path)
 {
     const std::optional<BrowseResult> start = value(path.first(path.size() - 1));
     if (!start)
         return std::nullopt;
+    if (start->isText())
+        return start->text().isEmpty() ? QList<BrowseResult>()
+                                       : modelList(start->text() + u'.' + path.last());
     if (!start->node())
-        return start->isText() && start->text().isEmpty() ? std::optional(QList<BrowseResult>())
-                                                          : std::nullopt;
+        return std::nullopt;
     const QList<BrowseResult> entries = m_pModel->browse(start->node()->nodeId(), path.last());
     if (entries.isEmpty() && !isNodeList(path.last()))
         return std::nullopt;

@@ -8,6 +8,8 @@ using Kind = TemplateExpression::Kind;
 
 namespace {
 
+constexpr int maximumSteps = 1000;
+
 constexpr std::array<QStringView, 16> reservedWords{ u"set",     u"if",      u"elif", u"else",
                                                      u"for",     u"in",      u"end",  u"file",
                                                      u"include", u"message", u"and",  u"or",
@@ -111,6 +113,7 @@ TemplateExpression ExpressionParser::conjunction()
 
 TemplateExpression ExpressionParser::test()
 {
+    countStep();
     if (accept(u"not"))
         return operation(Kind::Not, test());
 
@@ -158,6 +161,7 @@ TemplateExpression ExpressionParser::product()
 
 TemplateExpression ExpressionParser::factor()
 {
+    countStep();
     if (accept(u"-"))
         return operation(Kind::Negate, factor());
     if (accept(u"(")) {
@@ -237,6 +241,12 @@ void ExpressionParser::expectEnd()
 {
     if (!next().isEmpty())
         failUnexpected();
+}
+
+void ExpressionParser::countStep()
+{
+    if (++m_iSteps > maximumSteps)
+        fail(u"the line is too long to calculate"_s);
 }
 
 void ExpressionParser::skipBlanks()

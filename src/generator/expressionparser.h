@@ -31,6 +31,8 @@ private:
     TemplateExpression product();
     TemplateExpression factor();
 
+    /// Ends what would take more than the stack.
+    void countStep();
     void skipBlanks();
     QStringView next();
     void fail(const QString &text);
@@ -38,5 +40,6 @@ private:
 
     QStringView m_line;
     qsizetype m_iPosition = 0;
+    int m_iSteps = 0;
     QString m_strError;
 };

@@ -2,11 +2,15 @@
 
 #include "generator/expressionparser.h"
 
+#include <QScopedValueRollback>
+
 using namespace Qt::StringLiterals;
 
 using Kind = TemplateStatement::Kind;
 
 namespace {
+
+constexpr int maximumDepth = 1000;
 
 bool namesDate(const TemplateExpression &expression)
 {
@@ -39,6 +43,8 @@ bool TemplateParser::parse(const QString &text, std::vector<TemplateStatement> &
 
 TemplateParser::Closer TemplateParser::readBlock(std::vector<TemplateStatement> &statements)
 {
+    const QScopedValueRollback depth(m_iDepth, m_iDepth + 1);
+    checkDepth();
     while (m_strError.isEmpty() && m_iLine < m_lstLines.size()) {
         QStringView line = m_lstLines.at(m_iLine++);
         if (line.endsWith(u'\r'))
@@ -130,6 +136,7 @@ void TemplateParser::readInstruction(const QString &word, ExpressionParser &line
 
 void TemplateParser::readBranches(TemplateStatement &statement, int ifLine)
 {
+    const QScopedValueRollback depth(m_iDepth, m_iDepth + 1);
     Closer closer = readBlock(statement.body);
     if (closer == Closer::Elif) {
         TemplateStatement branch;
@@ -155,6 +162,12 @@ void TemplateParser::refuseBranch(Closer closer)
         fail(int(m_iLine), u"\"else\" without \"if\""_s);
     else if (closer == Closer::Elif)
         fail(int(m_iLine), u"\"elif\" without \"if\""_s);
+}
+
+void TemplateParser::checkDepth()
+{
+    if (m_iDepth > maximumDepth)
+        fail(int(m_iLine), u"the blocks are nested too deeply"_s);
 }
 
 void TemplateParser::checkLine(const ExpressionParser &line)

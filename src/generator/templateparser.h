@@ -23,12 +23,14 @@ private:
     void readInstruction(const QString &word, ExpressionParser &line, TemplateStatement &statement);
     void readBranches(TemplateStatement &statement, int ifLine);
     void refuseBranch(Closer closer);
+    void checkDepth();
     void checkLine(const ExpressionParser &line);
     void fail(int line, const QString &text);
 
     QList<QStringView> m_lstLines;
     qsizetype m_iLine = 0; ///< the lines already read, so also the number of the current one
     TemplateExpression m_elifCondition;
+    int m_iDepth = 0; ///< of blocks and branches inside each other
     int m_iErrorLine = 0;
     QString m_strError;
 };

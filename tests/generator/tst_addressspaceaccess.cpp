@@ -72,6 +72,7 @@ private slots:
         row("Namespaces.Length", "2");
         row("NamespaceIndex.Uri", "http://example.org/Plant/");
         row("NamespaceIndex.AccessOtherRights", "0");
+        row("NamespaceIndex.RequiredNamespaces.Length", "1");
         row("type.NodeId", "ns=1;i=1001");
         row("type.NamespaceIndex.Uri", "http://example.org/Plant/");
         row("type.SuperType.SymbolicName", "BaseObjectType");

@@ -113,6 +113,10 @@ private slots:
         row("% include \"b.tt2\"", "1: cannot read \"b.tt2\"");
         row("% include \"plain.tt2\"", "1: \"plain.tt2\" is not signed with a known key");
         row("% include \"main.tt2\"", "1: includes are nested more than 100 deep");
+        QTest::newRow("brackets") << "% message " + QByteArray(100000, '(')
+                                  << u"1: the line is too long to calculate"_s;
+        QTest::newRow("blocks") << "\n" + "% if true\n"_ba.repeated(100000)
+                                << u"501: the blocks are nested too deeply"_s;
     }
     void errors()
     {

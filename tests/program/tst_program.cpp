@@ -104,8 +104,8 @@ private slots:
         QProcess compiler;
         compiler.setWorkingDirectory(m_folder.filePath(u"generated"_s));
         compiler.start(u"" QUORVANE_CXX ""_s,
-                       { u"-std=c++20"_s, u"-Wall"_s, u"-Wextra"_s, u"-Wpedantic"_s, u"-Werror"_s,
-                         u"use.cpp"_s, u"-o"_s, u"use"_s });
+                       { u"-std=c++20"_s, u"-Wall"_s, u"-Wextra"_s, u"-Wpedantic"_s,
+                         u"-Wnon-virtual-dtor"_s, u"-Werror"_s, u"use.cpp"_s, u"-o"_s, u"use"_s });
         QVERIFY(compiler.waitForFinished(120000));
         const QByteArray messages = compiler.readAllStandardError();
         QVERIFY2(messages.isEmpty(), messages);
