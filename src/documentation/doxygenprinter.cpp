@@ -130,8 +130,6 @@ QString DoxygenPrinter::content() const
     QStringList lines = m_lstLines;
     while (!lines.isEmpty() && lines.last().isEmpty())
         lines.removeLast();
-    if (m_state == TableCell)
-        return lines.join(u'\n').replace(u'|', "\\|"_L1);
     if (m_state != Normal)
         return lines.join(u'\n');
 

@@ -32,7 +32,6 @@ private:
     void createDocumentationPage(const QString &folder, const QString &name, const QString &title,
                                  const QList<ZuVideNode *> &nodes) const;
     void writeSinglePage(const QString &folder, ZuVideNode *node) const;
-    void writeType(DoxPage &page, ZuVideNode *node) const;
     void writeObjectTypeOrVariableType(DoxPage &page, ZuVideNode *node,
                                        const QString &sectionKind) const;
     void writeArguments(DoxPage &page, const ZuVideNode *method) const;

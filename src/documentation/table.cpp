@@ -5,17 +5,25 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace NodeDocumentation {
 
 namespace {
+
+/// What splitLine() reads back as one cell.
+QString escaped(QString text)
+{
+    return text.replace(u'|', "\\|"_L1);
+}
 
 QString cellText(AbstractTextPrinter *printer, const Paragraph *cell)
 {
     printer->initialize();
     printer->writeParagraph(cell);
-    QString text = printer->content();
+    const QString text = printer->content();
     printer->clear();
-    return text;
+    return escaped(text);
 }
 
 /// The text as it stands in its column, with the separator to the next one.
@@ -85,9 +93,12 @@ bool Table::isRuleLine(const QStringList &cells)
 
 QString Table::toString(AbstractTextPrinter *cellPrinter) const
 {
+    QStringList titles;
     QList<qsizetype> widths;
-    for (const QString &title : m_lstHeader)
-        widths.append(title.length());
+    for (const QString &title : m_lstHeader) {
+        titles.append(escaped(title));
+        widths.append(titles.last().length());
+    }
 
     QList<QStringList> texts;
     for (const Row &row : m_lstRows) {
@@ -104,7 +115,7 @@ QString Table::toString(AbstractTextPrinter *cellPrinter) const
     QString header;
     QStringList rules;
     for (qsizetype column = 0; column < columns(); ++column) {
-        header += alignedCell(m_lstHeader.at(column), column, widths);
+        header += alignedCell(titles.at(column), column, widths);
         rules.append(QString(widths.at(column), u'-'));
     }
 

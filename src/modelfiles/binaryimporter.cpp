@@ -185,6 +185,8 @@ bool BinaryImporter::readNamespaceTable(BinaryDecoder &decoder)
 void BinaryImporter::registerNamespaces()
 {
     m_lstNamespaceMapping.clear();
+    m_lstNewNamespaceUris.clear();
+    m_lstNewNodes.clear();
     for (const QString &uri : std::as_const(m_lstNamespaceUris)) {
         int index = UaNodeId::namespaceIndex(uri);
         if (index < 0) {
@@ -302,8 +304,6 @@ void BinaryImporter::removeModel()
     }
     for (const QPointer<ZuVideNode> &node : std::as_const(m_lstNewNodes))
         delete node;
-    m_lstNewNodes.clear();
     for (const QString &uri : std::as_const(m_lstNewNamespaceUris))
         UaNodeId::removeNamespace(uri);
-    m_lstNewNamespaceUris.clear();
 }

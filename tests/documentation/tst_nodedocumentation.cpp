@@ -116,7 +116,7 @@ private slots:
         same("everything",
              u"Speed of the axis.\nUnit is m/s.\n- first\n- second\n"
              "Name | Value\n-----|-------\na    | 1\nEnd."_s);
-        same("separator in a cell", u"A | B\n--|--------\nx | y \\| z"_s);
+        same("separator in cells", u"A \\| B | C\n-------|--------\nx      | y \\| z"_s);
         same("list only", u"- a"_s);
         same("table without rows", u"Name | Value\n-----|-------"_s);
         QTest::newRow("white space") << u"  a\tb\n-  spaced\n-x"_s << u"a b\n- spaced\n-x"_s;
