@@ -1,6 +1,7 @@
 #include "app/mainwindow.h"
 #include "app/modelconversion.h"
 #include "app/projectgeneration.h"
+#include "app/windowstyle.h"
 #include "core/trace.h"
 
 #include <QApplication>
@@ -51,6 +52,7 @@ static int showWindow(int argc, char **argv)
         return -1;
     }
     QApplication application(argc, argv);
+    QApplication::setStyle(new WindowStyle);
     QApplication::setWindowIcon(QIcon(u":/icons/velmora.ico"_s));
     const QString project = QCoreApplication::arguments().value(1);
     if (!project.isEmpty() && !project.endsWith(".tt2pro"_L1))

@@ -124,8 +124,7 @@ void MainWindow::createDocks()
 {
     auto *center = new QWidget;
     center->setObjectName(u"centralwidget"_s);
-    center->hide(); // the docks have the whole window
-
+    center->setMaximumWidth(0); // the docks have the whole window
     setCentralWidget(center);
 
     m_pProjectTree = addDock<TreeViewProject>(u"dwProject"_s, tr("Project"));
@@ -195,8 +194,10 @@ void MainWindow::connectParts()
 
 void MainWindow::sltProjectOpened()
 {
-    m_pProjectTree->setModel(m_pLifeCycle->project());
-    m_pProjectTree->expandAll();
+    ProjectModel *project = m_pLifeCycle->project();
+    m_pProjectTree->setModel(project);
+    m_pProjectTree->expand(project->index(0, 0));
+    m_pProjectTree->expand(project->index(0, 0, project->index(0, 0))); // the models
     if (UaInformationModel *model = m_pLifeCycle->informationModel()) {
         m_pModelTree->setModel(model);
         m_pModelTree->expand(model->index(0, 0));

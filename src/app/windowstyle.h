@@ -1,0 +1,16 @@
+#pragma once
+
+#include <QProxyStyle>
+
+/// The style of the desktop, but icons keep their colors in selected rows: most styles tint them
+/// until they can't be seen.
+class WindowStyle final : public QProxyStyle
+{
+    Q_OBJECT
+
+public:
+    using QProxyStyle::QProxyStyle;
+
+    [[nodiscard]] QPixmap generatedIconPixmap(QIcon::Mode mode, const QPixmap &pixmap,
+                                              const QStyleOption *option) const override;
+};
