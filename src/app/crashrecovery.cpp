@@ -195,22 +195,24 @@ void CrashRecovery::writeCopy(const ProjectModelNodeModel *model)
 {
     const QString uri = model->namespaceUri();
     auto copy = std::ranges::find(m_lstCopies, uri, &Copy::namespaceUri);
-    const bool isKnown = copy != m_lstCopies.end();
-    const QString name = isKnown ? copy->name : freeName(model->fileName());
-    const QString error = saveFile(m_strFolder + name,
-                                   BinaryExporter::fileContent(quint16(model->namespaceIndex())));
-    if (!error.isEmpty()) {
-        Trace::writeLine(u"A crash would lose the changes of %1: %2"_s.arg(uri, error),
-                         Trace::Error);
-        return;
-    }
-    if (isKnown && copy->source == model->fileName())
-        return;
-    if (isKnown)
+    const bool isNew = copy == m_lstCopies.end();
+    if (isNew)
+        copy = m_lstCopies.insert(
+            copy, { .namespaceUri = uri, .name = freeName(model->fileName()), .source = {} });
+    if (copy->source != model->fileName()) {
+        // First the entry: of a copy without one nobody knows where it belongs.
         copy->source = model->fileName();
-    else
-        m_lstCopies.append({ .namespaceUri = uri, .name = name, .source = model->fileName() });
-    storeCopies();
+        storeCopies();
+    }
+    const QString error = saveFile(m_strFolder + copy->name,
+                                   BinaryExporter::fileContent(quint16(model->namespaceIndex())));
+    if (error.isEmpty())
+        return;
+    Trace::writeLine(u"A crash would lose the changes of %1: %2"_s.arg(uri, error), Trace::Error);
+    if (isNew) {
+        m_lstCopies.erase(copy);
+        storeCopies();
+    }
 }
 
 /// Models in different folders may have files of the same name.

@@ -156,7 +156,7 @@ void MainWindow::connectCommands()
     m_commands.connectTo(Quit, this, &QWidget::close);
     m_commands.connectTo(OpenProject, m_pLifeCycle, &ProjectLifeCycle::sltLoadProject);
     m_commands.connectTo(SaveProjectAs, m_pLifeCycle, &ProjectLifeCycle::sltSaveProjectAs);
-    m_commands.connectTo(SaveAll, this, &MainWindow::sltSaveAll);
+    m_commands.connectTo(SaveAll, m_pLifeCycle, &ProjectLifeCycle::sltSaveAll);
     connect(m_menus->recentProjects(), &QMenu::triggered, m_pLifeCycle,
             &ProjectLifeCycle::sltLoadProjectAction);
 
@@ -185,6 +185,8 @@ void MainWindow::connectParts()
     connect(m_pLifeCycle, &ProjectLifeCycle::projectOpened, this, &MainWindow::sltProjectOpened);
     connect(m_pLifeCycle, &ProjectLifeCycle::projectClosing, this, &MainWindow::sltProjectClosing);
     connect(m_pLifeCycle, &ProjectLifeCycle::projectNamed, this, &MainWindow::sltProjectNamed);
+    connect(m_pLifeCycle, &ProjectLifeCycle::everythingSaved, this,
+            [this] { setModelSavingEnabled(false); });
     connect(m_pGeneration, &CodeGeneration::started, this, &MainWindow::sltGenerationStarted);
     connect(m_pGeneration, &CodeGeneration::finished, this, &MainWindow::sltGenerationFinished);
     connect(m_pLifeCycle, &ProjectLifeCycle::statusChanged, statusBar(), &QStatusBar::showMessage);
@@ -235,12 +237,6 @@ void MainWindow::sltProjectNamed()
         const QString name = project->name().isEmpty() ? project->projectFile() : project->name();
         setWindowTitle(name + " - "_L1 + productName);
     }
-}
-
-void MainWindow::sltSaveAll()
-{
-    if (m_pLifeCycle->sltSaveAll())
-        setModelSavingEnabled(false);
 }
 
 void MainWindow::sltGenerationStarted()

@@ -55,7 +55,6 @@ private:
     void sltProjectOpened();
     void sltProjectClosing();
     void sltProjectNamed();
-    void sltSaveAll();
     void sltGenerationStarted();
     void sltGenerationFinished();
 

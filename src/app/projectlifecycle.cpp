@@ -157,8 +157,12 @@ bool ProjectLifeCycle::sltSaveProject()
 {
     if (!m_pProject)
         return true;
+    const bool isModified = m_pProject->isModified();
     m_pProject->setModified(true);
-    return m_pProject->save();
+    if (m_pProject->save())
+        return true;
+    m_pProject->setModified(isModified);
+    return false;
 }
 
 void ProjectLifeCycle::sltSaveProjectAs()
@@ -203,7 +207,10 @@ void ProjectLifeCycle::saveProjectAs(const QString &path)
 bool ProjectLifeCycle::sltSaveAll()
 {
     const bool areModelsSaved = m_pSaving->sltSaveAllModels();
-    return sltSaveProject() && areModelsSaved;
+    if (!sltSaveProject() || !areModelsSaved)
+        return false;
+    emit everythingSaved();
+    return true;
 }
 
 /// Without the base model there is nothing to show.

@@ -53,6 +53,7 @@ signals:
     void projectClosing();
     /// It has another name, file or place among the recent projects.
     void projectNamed();
+    void everythingSaved();
     void statusChanged(const QString &text, int time);
 
 private:
