@@ -293,6 +293,16 @@ void ZuVideNode::setDataTypeId(const UaNodeId &id)
         m_value.clear();
 }
 
+void ZuVideNode::setValue(const UaValue &value)
+{
+    const UaValue oldValue = m_value;
+    m_value = value;
+    for (const QPointer<ZuVideNode> &node : similarNodes()) {
+        if (node->m_value == oldValue)
+            node->setValue(value);
+    }
+}
+
 void ZuVideNode::setArrayDimensions(const QList<quint32> &dimensions)
 {
     m_lstArrayDimensions = dimensions;
@@ -327,7 +337,7 @@ void ZuVideNode::copy(const ZuVideNode *source, ZuVideNode *target)
     if (nodeClass & (Object | ObjectType | View))
         target->m_iEventNotifier = source->m_iEventNotifier;
     if (nodeClass & (Variable | VariableType)) {
-        target->m_value = source->m_value;
+        target->setValue(source->m_value);
         target->setDataTypeId(source->m_dataTypeId);
         target->m_iValueRank = source->m_iValueRank;
         target->setArrayDimensions(source->m_lstArrayDimensions);

@@ -106,7 +106,8 @@ public:
     void setArrayDimensions(const QList<quint32> &dimensions);
     void setArrayDimension(quint32 dimension);
     [[nodiscard]] UaValue value() const { return m_value; }
-    void setValue(const UaValue &value) { m_value = value; }
+    /// Instances that held the old value get the new one.
+    void setValue(const UaValue &value);
     [[nodiscard]] quint8 accessLevel() const { return m_iAccessLevel; }
     void setAccessLevel(quint8 bits) { m_iAccessLevel = bits; }
     [[nodiscard]] quint8 userAccessLevel() const { return m_iUserAccessLevel; }

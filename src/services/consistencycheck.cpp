@@ -5,6 +5,7 @@
 #include "nodes/uadatatype.h"
 #include "services/forwardreferences.h"
 #include "services/instantiator.h"
+#include "services/valuefit.h"
 
 #include <QHash>
 #include <QMap>
@@ -381,16 +382,6 @@ bool fitsAbstractType(UaValue::ValueType type, const UaNodeId &dataTypeId)
     if (dataTypeId == BaseNodeId::UInteger)
         return unsignedTypes.contains(type);
     return true;
-}
-
-bool hasStructureOf(const UaExtensionObject &value, const UaNodeId &dataTypeId)
-{
-    const UaNodeId id = value.identifier();
-    const auto *dataType = value.encoding() == UaExtensionObject::Decoded
-        ? dynamic_cast<const UaDataType *>(ZuVideNode::findNode(id))
-        : ComplexDataUtils::dataTypeFromEncoding(id);
-    return dataType
-        && (ZuVideNode::isTypeOrSubtype(dataType->nodeId(), dataTypeId) || dataType->isBitfield());
 }
 
 /// What is wrong with the value of a variable, or nothing.

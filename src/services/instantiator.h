@@ -35,6 +35,19 @@ public:
     // --- Placeholders and inherited declarations ---
 
     using TypeComponents = QMap<UaQualifiedName, ZuVideNode *>;
+    /// A declaration that stands for any number of children of its type, under names of their own.
+    struct Placeholder
+    {
+        ZuVideNode *declaration = nullptr;
+        UaNodeId rule;
+        ZuVideNode *type = nullptr; ///< null when it is not loaded
+    };
+    /// A declaration with the types of the references by which its type holds it, mostly one.
+    struct Component
+    {
+        ZuVideNode *declaration = nullptr;
+        QList<UaNodeId> referenceTypes;
+    };
 
     /// Whether the node is such a placeholder or was made from one. Without a link to its
     /// declaration its type tells.
@@ -43,8 +56,34 @@ public:
     [[nodiscard]] static bool isOptionalPlaceHolder(ZuVideNode *node);
     /// Methods do not count; what the node's supertypes declare does.
     [[nodiscard]] static bool hasPlaceholderChildren(ZuVideNode *node);
+    /// The placeholders that the node and its supertypes declare. A subtype's hides one of its
+    /// name.
+    [[nodiscard]] static QList<Placeholder> placeholderChildrenTypes(ZuVideNode *node);
     /// What the type and its supertypes declare. An overridden declaration is hidden.
     [[nodiscard]] static TypeComponents findTypeComponents(ZuVideNode *type);
+    /// The same in the order of declaration, with what a type owns and only organizes, and without
+    /// what belongs to another node. Empty when the type is not loaded.
+    [[nodiscard]] static QList<Component> components(const UaNodeId &typeId);
+    /// The declaration of that name in the nearest supertype of the node that has one; null when
+    /// there is none. Without reference types aggregating ones count.
+    [[nodiscard]] static ZuVideNode *overrideNode(ZuVideNode *node,
+                                                  const UaQualifiedName &browseName,
+                                                  const QList<UaNodeId> &referenceTypes = {});
+    [[nodiscard]] static bool isOverride(ZuVideNode *node, const UaQualifiedName &browseName);
+    /// overrideNode() for types.
+    [[nodiscard]] static ZuVideNode *findComponentFromSuperType(ZuVideNode *type,
+                                                                const UaQualifiedName &browseName);
+    /// The declaration for an instance node whose names below the top are the path. Where the type
+    /// ends, the types of the nodes on the way go on.
+    [[nodiscard]] static ZuVideNode *
+    findInstanceDeclarationHelper(ZuVideNode *node, QList<UaQualifiedName> path, ZuVideNode *type);
+
+    // --- NodeIds of children ---
+
+    /// Gives what belongs to the node NodeIds of the same kind: texts become paths of browse names,
+    /// numbers and GUIDs change only where they are none yet. Nodes of other models stay. Marks the
+    /// models that name the nodes as changed.
+    static void recalculateNodeIds(ZuVideNode *node);
 
     // --- Browse paths along model parents ---
 
@@ -109,6 +148,8 @@ public:
     static void createComponentsRecursive(ZuVideNode *parent, ZuVideNode *declaration,
                                           const UaNodeId &referenceTypeId, bool copyModellingRules,
                                           bool includeOptional);
+    /// Whether the node was made from the declaration, directly or through others, or is it.
+    [[nodiscard]] static bool isMadeFrom(const ZuVideNode *node, const ZuVideNode *declaration);
     /// Whether the node, or the declaration it was made from, stands inside the type. It gets no
     /// components of that type: they would have no end.
     [[nodiscard]] static bool standsInside(ZuVideNode *node, ZuVideNode *type);
@@ -125,11 +166,41 @@ public:
     static bool addReference(ZuVideNode *source, ZuVideNode *target,
                              const UaNodeId &referenceTypeId);
 
+    /// Gives an Object or Variable the references that its type or declaration has beside its
+    /// children: between their counterparts, and to nodes elsewhere.
+    static void addAdditionalForwardReferences(ZuVideNode *node);
+
     // After a subtree was copied, these give the copy the references that ran between its nodes.
     static void addNonHierarchicalReferencesWithinScope(ZuVideNode *copyRoot,
                                                         ZuVideNode *sourceRoot, bool includeRoot);
     static void addAdditionalHierarchicalReferencesWithinScope(ZuVideNode *copyRoot,
                                                                ZuVideNode *sourceRoot);
+
+    // --- Types that changed ---
+    //
+    // The names are those of children that the change may have taken out of a type: instances lose
+    // such children. The lists hold the instances that were looked at.
+
+    /// Carries a changed ObjectType or VariableType to all its instances.
+    static QList<ZuVideNode *> modifyInstances(ZuVideNode *type,
+                                               const QList<UaQualifiedName> &names);
+    /// For a node that was changed: one inside a type changes the type.
+    static QList<ZuVideNode *>
+    modifyInstancesAfterModifyingInstance(ZuVideNode *node, const QList<UaQualifiedName> &names);
+    /// Before a node is deleted. Takes its references out of the lists of its neighbours.
+    static QList<ZuVideNode *> modifyInstancesAfterDeletingInstance(ZuVideNode *node);
+    /// Before a type and its subtypes are deleted: their instances get the type's supertype.
+    static QList<ZuVideNode *> modifyTypeDefinitionsAfterDeletingType(ZuVideNode *type);
+    /// Applies the types of lower models to all instances, locked models excepted.
+    static void checkTypesForDunmarrow();
+
+    /// Applies its type to one instance.
+    static void modifyInstance(ZuVideNode *node, const QList<UaQualifiedName> &names);
+    /// The same for a node inside another type.
+    static void modifyInstanceDeclaration(ZuVideNode *node, const QList<UaQualifiedName> &names);
+    /// Makes the children of the node agree with the type; the reference to the type stays.
+    static void setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId, bool includeOptional,
+                                  const QList<UaQualifiedName> &names);
 
     // --- Encodings and type dictionaries of data types ---
 

@@ -236,6 +236,11 @@ void Instantiator::createComponentsRecursive(ZuVideNode *parent, ZuVideNode *dec
     }
 }
 
+bool Instantiator::isMadeFrom(const ZuVideNode *node, const ZuVideNode *declaration)
+{
+    return withDeclarations(node).contains(declaration);
+}
+
 bool Instantiator::standsInside(ZuVideNode *node, ZuVideNode *type)
 {
     return type && std::ranges::any_of(withDeclarations(node), [type](const ZuVideNode *link) {

@@ -2,6 +2,7 @@
 #include "services/instantiator.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
@@ -31,6 +32,35 @@ bool fitsPlaceholderOfParent(const ZuVideNode *node, const UaNodeId &rule)
         return (component->nodeClass() & s_iInstances) && component->modellingRule() == rule
             && ZuVideNode::isTypeOrSubtype(typeId, component->typeDefinitionId());
     });
+}
+
+ZuVideNode *childWithName(const ZuVideNode *node, const UaQualifiedName &name)
+{
+    const QList<ZuVideNode *> children = forwardTargets(node, BaseNodeId::Aggregates);
+    const auto child = std::ranges::find(children, name, &ZuVideNode::browseName);
+    return child == children.end() ? nullptr : *child;
+}
+
+/// The types of the references by which the parent holds its child. A child that is about to be
+/// deleted still lists them, its parent does not.
+QList<UaNodeId> holdingReferenceTypes(const ZuVideNode *parent, const ZuVideNode *child)
+{
+    QList<UaNodeId> types;
+    for (const QPointer<UaReference> &reference : child->references()) {
+        if (reference->target() == child && reference->source() == parent
+            && reference->createsAddressSpace()
+            && parent->reference(child->nodeId(), reference->referenceType(), false))
+            types.append(reference->referenceType());
+    }
+    return types;
+}
+
+/// The node so many model parents above.
+ZuVideNode *ancestor(ZuVideNode *node, qsizetype levels)
+{
+    for (; node && levels > 0; --levels)
+        node = node->modelParent();
+    return node;
 }
 
 } // namespace
@@ -76,4 +106,94 @@ Instantiator::TypeComponents Instantiator::findTypeComponents(ZuVideNode *type)
         }
     }
     return components;
+}
+
+QList<Instantiator::Placeholder> Instantiator::placeholderChildrenTypes(ZuVideNode *node)
+{
+    QList<Placeholder> placeholders;
+    std::set<UaQualifiedName> names;
+    for (const ZuVideNode *declaringType : withSuperTypes(node)) {
+        for (ZuVideNode *child : forwardTargets(declaringType, BaseNodeId::Aggregates)) {
+            const bool isOptional = isOptionalPlaceHolder(child);
+            if ((!isOptional && !isMandatoryPlaceHolder(child))
+                || names.contains(child->browseName()))
+                continue;
+            names.insert(child->browseName());
+            placeholders.append(
+                { child,
+                  isOptional ? BaseNodeId::OptionalPlaceholder : BaseNodeId::MandatoryPlaceholder,
+                  ZuVideNode::findNode(child->typeDefinitionId()) });
+        }
+    }
+    return placeholders;
+}
+
+QList<Instantiator::Component> Instantiator::components(const UaNodeId &typeId)
+{
+    QList<Component> components;
+    std::set<UaQualifiedName> names;
+    for (const ZuVideNode *declaringType : withSuperTypes(ZuVideNode::findNode(typeId))) {
+        for (const QPointer<ZuVideNode> &child : declaringType->modelChildren()) {
+            const QList<UaNodeId> referenceTypes = holdingReferenceTypes(declaringType, child);
+            if (referenceTypes.isEmpty() || names.contains(child->browseName()))
+                continue;
+            names.insert(child->browseName());
+            components.append({ child, referenceTypes });
+        }
+    }
+    return components;
+}
+
+ZuVideNode *Instantiator::overrideNode(ZuVideNode *node, const UaQualifiedName &browseName,
+                                       const QList<UaNodeId> &referenceTypes)
+{
+    const auto counts = [&referenceTypes](const UaNodeId &type) {
+        return referenceTypes.isEmpty() ? ZuVideNode::isTypeOrSubtype(type, BaseNodeId::Aggregates)
+                                        : referenceTypes.contains(type);
+    };
+    for (const ZuVideNode *type : withSuperTypes(node).mid(1)) {
+        for (const QPointer<UaReference> &reference : type->references()) {
+            ZuVideNode *target = reference->target();
+            if (reference->source() == type && target && target->browseName() == browseName
+                && counts(reference->referenceType()))
+                return target;
+        }
+    }
+    return nullptr;
+}
+
+bool Instantiator::isOverride(ZuVideNode *node, const UaQualifiedName &browseName)
+{
+    return overrideNode(node, browseName);
+}
+
+ZuVideNode *Instantiator::findComponentFromSuperType(ZuVideNode *type,
+                                                     const UaQualifiedName &browseName)
+{
+    return overrideNode(type, browseName);
+}
+
+ZuVideNode *Instantiator::findInstanceDeclarationHelper(ZuVideNode *node,
+                                                        QList<UaQualifiedName> path,
+                                                        ZuVideNode *type)
+{
+    ZuVideNode *declaration = type;
+    while (!path.isEmpty()) {
+        ZuVideNode *next = childWithName(declaration, path.first());
+        if (!next)
+            next = findComponentFromSuperType(declaration, path.first());
+        if (!next || next == declaration) {
+            const ZuVideNode *parent = ancestor(node, path.size());
+            ZuVideNode *parentType
+                = parent ? ZuVideNode::findNode(parent->typeDefinitionId()) : nullptr;
+            if (!parentType || parentType == type)
+                return nullptr;
+            next = parentType;
+            type = parentType;
+        } else {
+            path.removeFirst();
+        }
+        declaration = next;
+    }
+    return declaration;
 }

@@ -35,6 +35,11 @@ void ModelUpdate::compressModel(quint16 namespaceIndex, quint32 startIdentifier,
 {
     const quint32 firstNew = gapsHandling == FromOne ? 1 : startIdentifier;
     const QMap<UaNodeId, UaNodeId> newIds = newNodeIds(namespaceIndex, startIdentifier, firstNew);
+    changeNodeIds(namespaceIndex, newIds);
+}
+
+void ModelUpdate::changeNodeIds(quint16 namespaceIndex, const QMap<UaNodeId, UaNodeId> &newIds)
+{
     if (newIds.isEmpty())
         return;
     ZuVideNode::changeNodeIds(newIds);

@@ -51,6 +51,20 @@ private slots:
         QCOMPARE(numbers, expected);
     }
 
+    void unchangedTypesChangeNoInstance()
+    {
+        const auto index = quint16(UaNodeId::createNamespaces(u"urn:instances"_s));
+        ZuVideNode *objects = ZuVideNode::findNode(BaseNodeId::ObjectsFolder);
+        for (const UaNodeId &type : ZuVideNode::allSubTypesOf(BaseNodeId::BaseObjectType, false)) {
+            ZuVideNode *instance = Instantiator::createInstance(objects, type, index, false, {});
+            Instantiator::addAdditionalForwardReferences(instance);
+            const QStringList before = references(instance);
+            Instantiator::modifyInstance(instance, {});
+            QCOMPARE(references(instance), before);
+            delete instance;
+        }
+    }
+
     void referencesAndTypesAreSound_data()
     {
         QTest::addColumn<int>("testCase");
@@ -73,6 +87,21 @@ private slots:
     }
 
 private:
+    /// Those of the node and of everything that belongs to it.
+    static QStringList references(ZuVideNode *node)
+    {
+        QStringList lines;
+        for (const ZuVideNode *part : Instantiator::childNodes(node) << node) {
+            for (const QPointer<UaReference> &reference : part->references()) {
+                lines.append(reference->sourceNodeId().toString() + u' '
+                             + reference->referenceType().toString() + u' '
+                             + reference->targetNodeId().toString());
+            }
+        }
+        lines.sort();
+        return lines;
+    }
+
     static void load(const QString &file)
     {
         QVERIFY2(AbstractImporter::createReader(file)->readFile(file), qPrintable(file));

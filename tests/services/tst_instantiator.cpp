@@ -161,6 +161,74 @@ private slots:
         QVERIFY(withLowerType.contains(later) && !withLowerType.contains(earlier));
     }
 
+    void inheritedDeclarations()
+    {
+        ZuVideNode *type = machineType();
+        ZuVideNode *base = type->superType();
+        const UaQualifiedName status(u"Status"_s, 1);
+        QCOMPARE(Instantiator::overrideNode(type, status), childNamed(base, u"Status"_s));
+        QVERIFY(!Instantiator::isOverride(base, status));
+
+        const auto placeholders = Instantiator::placeholderChildrenTypes(type);
+        QCOMPARE(placeholders.size(), 1);
+        QCOMPARE(placeholders.first().declaration, childNamed(base, u"<Motor>"_s));
+        QCOMPARE(placeholders.first().rule, BaseNodeId::OptionalPlaceholder);
+        QCOMPARE(placeholders.first().type, ZuVideNode::findNode(BaseNodeId::FolderType));
+
+        ZuVideNode *foreign = BaseModel::add(ZuVideNode::Object, { 9, 1 }, u"Foreign"_s);
+        type->addReference(foreign, BaseNodeId::HasComponent);
+        QList<ZuVideNode *> components;
+        for (const Instantiator::Component &component : Instantiator::components(type->nodeId()))
+            components.append(component.declaration);
+        QCOMPARE(components,
+                 QList<ZuVideNode *>({ childNamed(type, u"Status"_s), childNamed(type, u"Drive"_s),
+                                       childNamed(base, u"<Motor>"_s) }));
+
+        // A motor's own type declares what stands below it.
+        ZuVideNode *machine
+            = Instantiator::createInstance(m_pObjects, type->nodeId(), 1, false, {});
+        ZuVideNode *motor
+            = addChild(machine, ZuVideNode::Object, { 78, 1 }, u"<Motor>"_s, base->nodeId());
+        ZuVideNode *motorStatus = addChild(motor, ZuVideNode::Variable, { 79, 1 }, u"Status"_s, {});
+        QCOMPARE(Instantiator::findInstanceDeclarationHelper(
+                     motorStatus, Instantiator::browsePathToRoot(motorStatus), type),
+                 childNamed(base, u"Status"_s));
+    }
+
+    void recalculatedNodeIds_data()
+    {
+        QTest::addColumn<UaNodeId>("pump");
+        QTest::addColumn<QStringList>("children");
+        QTest::newRow("texts") << UaNodeId(u"Pump"_s, 1)
+                               << QStringList{ u"1:Pump.Motor"_s, u"1:Pump.Motor.Speed"_s,
+                                               u"1:Pump.Motor1"_s };
+        QTest::newRow("numbers") << UaNodeId(5, 1)
+                                 << QStringList{ u"1:20"_s, u"1:6001"_s, u"1:5001"_s };
+    }
+    void recalculatedNodeIds()
+    {
+        QFETCH(const UaNodeId, pump);
+        QFETCH(const QStringList, children);
+        ZuVideNode *top = BaseModel::add(ZuVideNode::Object, pump, u"Pump"_s);
+        ZuVideNode *motor = addChild(top, ZuVideNode::Object, { 20, 1 }, u"Motor"_s, {});
+        ZuVideNode *speed
+            = addChild(motor, ZuVideNode::Variable, { u"Pump.Motor"_s, 1 }, u"Speed"_s, {});
+        ZuVideNode *second = addChild(top, ZuVideNode::Object, { u"x"_s, 1 }, u"Motor"_s, {});
+        ZuVideNode *foreign = addChild(top, ZuVideNode::Object, { 7, 2 }, u"Foreign"_s, {});
+        ZuVideNode *shared = BaseModel::add(ZuVideNode::Object, { 8, 1 }, u"Shared"_s);
+        top->addReference(shared, BaseNodeId::Organizes);
+        m_pObjects->addReference(shared, BaseNodeId::Organizes);
+        // A glance at it from elsewhere does not take it out of its parent.
+        top->addReference(speed, BaseNodeId::GeneratesEvent);
+
+        Instantiator::recalculateNodeIds(top);
+        QCOMPARE(QStringList({ motor->nodeId().toString(), speed->nodeId().toString(),
+                               second->nodeId().toString() }),
+                 children);
+        QCOMPARE(foreign->nodeId(), UaNodeId(7, 2));
+        QCOMPARE(shared->nodeId(), UaNodeId(8, 1));
+    }
+
     void placeholderWithoutLinkToItsDeclaration()
     {
         ZuVideNode *type = machineType();

@@ -1,0 +1,256 @@
+#include "services/instanceupdate.h"
+
+#include "core/uaextensionobject.h"
+#include "nodes/complexdatautils.h"
+#include "services/forwardreferences.h"
+#include "services/valuefit.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int s_iVariables = ZuVideNode::Variable | ZuVideNode::VariableType;
+
+/// Deletes the node with what it alone holds.
+void deleteWithChildren(ZuVideNode *node)
+{
+    QList<QPointer<ZuVideNode>> nodes{ node };
+    for (ZuVideNode *child : Instantiator::childNodes(node))
+        nodes.append(child);
+    for (const QPointer<ZuVideNode> &doomed : nodes)
+        delete doomed; // some go with their parents
+}
+
+/// The first aggregating reference to a child of that name, and of that class if one is given.
+UaReference *referenceToChild(const ZuVideNode *node, const UaQualifiedName &name,
+                              int nodeClasses = ~0)
+{
+    for (const QPointer<UaReference> &reference : node->references()) {
+        const ZuVideNode *child = reference->target();
+        if (reference->source() == node && child && (child->nodeClass() & nodeClasses)
+            && child->browseName() == name
+            && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::Aggregates))
+            return reference;
+    }
+    return nullptr;
+}
+
+bool hasFittingType(const ZuVideNode *child, const ZuVideNode *declaration)
+{
+    const UaNodeId declared = declaration->typeDefinitionId();
+    return declared.isNull() || ZuVideNode::isTypeOrSubtype(child->typeDefinitionId(), declared);
+}
+
+/// What was entered at an instance stays; all else is as the declaration says.
+void copyAttributes(const ZuVideNode *declaration, ZuVideNode *node, bool keepValue)
+{
+    const UaValue value = node->value();
+    ZuVideNode::copy(declaration, node);
+    if (keepValue && (node->nodeClass() & s_iVariables) && !value.isNull()
+        && valueFitsVariable(value, node))
+        node->setValue(value);
+}
+
+QList<Instantiator::Component> aggregatedBy(const ZuVideNode *node)
+{
+    QList<Instantiator::Component> components;
+    for (const auto &reference : forwardReferences(node, BaseNodeId::Aggregates))
+        components.append({ reference->target(), { reference->referenceType() } });
+    return components;
+}
+
+const Instantiator::Component *componentNamed(const QList<Instantiator::Component> &components,
+                                              const UaQualifiedName &name)
+{
+    for (const Instantiator::Component &component : components) {
+        if (component.declaration->browseName() == name)
+            return &component;
+    }
+    return nullptr;
+}
+
+/// What a node follows: the parts of its declaration, and what its type declares beyond the type of
+/// that one.
+QList<Instantiator::Component> declaredParts(const ZuVideNode *node, const ZuVideNode *declaration)
+{
+    QList<Instantiator::Component> parts = aggregatedBy(declaration);
+    const UaNodeId declaredType = declaration->typeDefinitionId();
+    const UaNodeId typeId = node->typeDefinitionId();
+    if (declaredType.isNull() || typeId == declaredType)
+        return parts;
+
+    QSet<const ZuVideNode *> visited;
+    for (const ZuVideNode *type = ZuVideNode::findNode(typeId);
+         type && type->nodeId() != declaredType && !visited.contains(type);
+         type = type->superType()) {
+        visited.insert(type);
+        for (const Instantiator::Component &component : aggregatedBy(type)) {
+            if (!componentNamed(parts, component.declaration->browseName()))
+                parts.append(component);
+        }
+    }
+    return parts;
+}
+
+} // namespace
+
+void InstanceUpdate::setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId,
+                                       bool includeOptional)
+{
+    if (!ZuVideNode::findNode(typeId))
+        return;
+    followComponents(node, typeId, { Instantiator::isInstanceDeclaration(node), includeOptional });
+    removeUndeclaredChildren(node, typeId);
+    addAdditionalReferences(node);
+}
+
+void InstanceUpdate::modifyInstanceDeclaration(ZuVideNode *node)
+{
+    const UaNodeId typeId = node->typeDefinitionId();
+    if (!ZuVideNode::findNode(typeId))
+        return;
+    followComponents(node, typeId, { true, true });
+    addAdditionalReferences(node);
+}
+
+const QList<Instantiator::Component> &InstanceUpdate::componentsOf(const UaNodeId &typeId)
+{
+    auto components = m_mapComponents.constFind(typeId);
+    if (components == m_mapComponents.cend())
+        components = m_mapComponents.insert(typeId, Instantiator::components(typeId));
+    return *components;
+}
+
+void InstanceUpdate::followComponents(ZuVideNode *node, const UaNodeId &typeId, Creation creation)
+{
+    for (const Instantiator::Component &component : componentsOf(typeId))
+        followComponent(node, component, creation);
+}
+
+void InstanceUpdate::followComponent(ZuVideNode *node, const Instantiator::Component &component,
+                                     Creation creation)
+{
+    const ZuVideNode *declaration = component.declaration;
+    const UaNodeId rule = declaration->modellingRule();
+    const bool isMandatory = rule == BaseNodeId::Mandatory;
+    if (!isMandatory && rule != BaseNodeId::Optional)
+        return;
+
+    UaReference *toChild
+        = referenceToChild(node, declaration->browseName(), declaration->nodeClass());
+    if (toChild) {
+        followOrReplace(node, toChild, component, creation);
+        return;
+    }
+    const auto isAggregating = [](const UaNodeId &type) {
+        return ZuVideNode::isTypeOrSubtype(type, BaseNodeId::Aggregates);
+    };
+    const auto type = std::ranges::find_if(component.referenceTypes, isAggregating);
+    if (isMandatory && type != component.referenceTypes.end())
+        create(node, component, *type, creation);
+}
+
+void InstanceUpdate::followOrReplace(ZuVideNode *node, UaReference *toChild,
+                                     const Instantiator::Component &component, Creation creation)
+{
+    ZuVideNode *child = toChild->target();
+    ZuVideNode *declaration = component.declaration;
+    const UaNodeId declaredType = component.referenceTypes.first();
+    if (!component.referenceTypes.contains(toChild->referenceType())) {
+        delete toChild;
+        Instantiator::addReference(node, child, declaredType);
+    }
+    if (child->nodeClass() == declaration->nodeClass() && hasFittingType(child, declaration)) {
+        checkComponentsRecursive(child, declaration, creation);
+        return;
+    }
+    deleteWithChildren(child);
+    create(node, component, declaredType, creation);
+}
+
+void InstanceUpdate::removeUndeclaredChildren(ZuVideNode *node, const UaNodeId &typeId)
+{
+    QList<UaQualifiedName> declared;
+    for (const Instantiator::Component &component : componentsOf(typeId))
+        declared.append(component.declaration->browseName());
+    if (const ZuVideNode *declaration = node->instanceDeclarationNode()) {
+        for (const ZuVideNode *child : forwardTargets(declaration, BaseNodeId::Aggregates))
+            declared.append(child->browseName());
+    }
+    for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
+        if (!child)
+            continue;
+        const ZuVideNode *declaration = child->instanceDeclarationNode();
+        // What a user or a file added stays unless the type had a child of that name.
+        const bool isGone = declaration ? !declared.contains(declaration->browseName())
+                                        : m_lstRemovedNames.contains(child->browseName());
+        if (isGone)
+            deleteWithChildren(child);
+    }
+}
+
+void InstanceUpdate::addAdditionalReferences(ZuVideNode *node)
+{
+    ZuVideNode *declaration = node->instanceDeclarationNode();
+    if (!declaration)
+        declaration = ZuVideNode::findNode(node->typeDefinitionId());
+    if (!declaration)
+        return;
+    auto references = m_mapAdditionalReferences.constFind(declaration);
+    if (references == m_mapAdditionalReferences.cend()) {
+        references
+            = m_mapAdditionalReferences.insert(declaration, AdditionalReferences(declaration));
+    }
+    references->addTo(node);
+}
+
+void InstanceUpdate::checkComponentsRecursive(ZuVideNode *node, ZuVideNode *declaration,
+                                              Creation creation)
+{
+    if (m_setFollowing.contains(node))
+        return;
+    m_setFollowing.insert(node);
+    copyAttributes(declaration, node, !creation.insideType);
+    if (!Instantiator::isMadeFrom(node, declaration))
+        node->setInstanceDeclarationNode(declaration);
+    constexpr int members = ZuVideNode::Object | ZuVideNode::Variable | ZuVideNode::Method;
+    if (!(declaration->nodeClass() & members))
+        return;
+
+    const QList<Instantiator::Component> parts = declaredParts(node, declaration);
+    removeGoneParts(node, parts);
+    if (creation.insideType)
+        node->setModellingRule(declaration->modellingRule());
+    for (const Instantiator::Component &part : parts)
+        followPart(node, part, creation);
+}
+
+void InstanceUpdate::removeGoneParts(const ZuVideNode *node,
+                                     const QList<Instantiator::Component> &parts)
+{
+    for (const UaQualifiedName &name : m_lstRemovedNames) {
+        const UaReference *toChild = referenceToChild(node, name);
+        if (!toChild)
+            continue;
+        const Instantiator::Component *part = componentNamed(parts, name);
+        if (!part || part->declaration->nodeClass() != toChild->target()->nodeClass())
+            deleteWithChildren(toChild->target());
+    }
+}
+
+void InstanceUpdate::followPart(ZuVideNode *node, const Instantiator::Component &part,
+                                Creation creation)
+{
+    const ZuVideNode *declaration = part.declaration;
+    if (UaReference *toChild = referenceToChild(node, declaration->browseName()))
+        followOrReplace(node, toChild, part, creation);
+    else if (creation.insideType || declaration->modellingRule() == BaseNodeId::Mandatory)
+        create(node, part, part.referenceTypes.first(), creation);
+}
+
+void InstanceUpdate::create(ZuVideNode *node, const Instantiator::Component &component,
+                            const UaNodeId &referenceType, Creation creation)
+{
+    Instantiator::createComponentsRecursive(node, component.declaration, referenceType,
+                                            creation.insideType, creation.includeOptional);
+}

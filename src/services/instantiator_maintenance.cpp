@@ -1,0 +1,150 @@
+#include "project/modellocking.h"
+#include "services/instanceupdate.h"
+#include "services/instantiator.h"
+
+#include <set>
+
+// Instances follow types that change. Nodes come and go on the way, so they are looked up by NodeId
+// at each step.
+
+namespace {
+
+QList<UaNodeId> nodeIds(const QList<ZuVideNode *> &nodes)
+{
+    QList<UaNodeId> ids;
+    for (const ZuVideNode *node : nodes)
+        ids.append(node->nodeId());
+    return ids;
+}
+
+QList<ZuVideNode *> existingNodes(const QList<UaNodeId> &ids)
+{
+    QList<ZuVideNode *> nodes;
+    for (const UaNodeId &id : ids) {
+        if (ZuVideNode *node = ZuVideNode::findNode(id))
+            nodes.append(node);
+    }
+    return nodes;
+}
+
+bool isLocked(const ZuVideNode *node)
+{
+    return ModelLocking::createInstace()->isLocked(node->nodeId().namespaceIndex());
+}
+
+QList<ZuVideNode *> inUnlockedModels(QList<ZuVideNode *> nodes)
+{
+    nodes.removeIf(isLocked);
+    return nodes;
+}
+
+/// Applies their types to the instances: first inside other types, where instances look for their
+/// declarations.
+void updateInstances(const QList<UaNodeId> &ids, const QList<UaQualifiedName> &names)
+{
+    for (const UaNodeId &id : ids) {
+        ZuVideNode *node = ZuVideNode::findNode(id);
+        if (node && Instantiator::isInstanceDeclaration(node))
+            Instantiator::modifyInstanceDeclaration(node, names);
+    }
+
+    // A part of an instance follows the type of the whole.
+    InstanceUpdate update(names);
+    std::set<UaNodeId> done;
+    const auto updateOnce = [&](ZuVideNode *node) {
+        if (!isLocked(node) && done.insert(node->nodeId()).second)
+            update.setTypeDefinition(node, node->typeDefinitionId(), false);
+    };
+    for (const UaNodeId &id : ids) {
+        ZuVideNode *node = ZuVideNode::findNode(id);
+        if (node && !Instantiator::isInstanceDeclaration(node))
+            updateOnce(Instantiator::topInstance(node));
+    }
+    // Parts under names of their own, which the type of the whole does not know.
+    for (const UaNodeId &id : ids) {
+        ZuVideNode *node = ZuVideNode::findNode(id);
+        if (node && !Instantiator::isInstanceDeclaration(node) && !update.isUpToDate(node))
+            updateOnce(node);
+    }
+}
+
+} // namespace
+
+QList<ZuVideNode *> Instantiator::modifyInstances(ZuVideNode *type,
+                                                  const QList<UaQualifiedName> &names)
+{
+    const QList<ZuVideNode *> instances = inUnlockedModels(findInstances(type));
+    markModified(instances);
+    const QList<UaNodeId> ids = nodeIds(instances);
+    updateInstances(ids, names);
+    return existingNodes(ids);
+}
+
+QList<ZuVideNode *>
+Instantiator::modifyInstancesAfterModifyingInstance(ZuVideNode *node,
+                                                    const QList<UaQualifiedName> &names)
+{
+    ZuVideNode *type = findType(node);
+    return type ? modifyInstances(type, names) : QList<ZuVideNode *>();
+}
+
+QList<ZuVideNode *> Instantiator::modifyInstancesAfterDeletingInstance(ZuVideNode *node)
+{
+    node->deleteReferences();
+    return modifyInstancesAfterModifyingInstance(node, { node->browseName() });
+}
+
+QList<ZuVideNode *> Instantiator::modifyTypeDefinitionsAfterDeletingType(ZuVideNode *type)
+{
+    const QList<ZuVideNode *> instances = inUnlockedModels(findInstances(type));
+    markModified(instances);
+    const ZuVideNode *newType = superType(type);
+    if (!newType)
+        return {};
+
+    const UaNodeId newTypeId = newType->nodeId();
+    const QList<UaNodeId> ids = nodeIds(instances);
+    for (const UaNodeId &id : ids) {
+        if (ZuVideNode *instance = ZuVideNode::findNode(id)) {
+            instance->setTypeDefinitionId(newTypeId);
+            setTypeDefinition(instance, newTypeId, false, {});
+        }
+    }
+    return existingNodes(ids);
+}
+
+void Instantiator::checkTypesForDunmarrow()
+{
+    QList<ZuVideNode *> instances = inUnlockedModels(findInstancesForDunmarrow());
+    instances.removeIf(
+        [](const ZuVideNode *node) { return !ZuVideNode::findNode(node->typeDefinitionId()); });
+    markModified(instances);
+    updateInstances(nodeIds(instances), {});
+}
+
+void Instantiator::modifyInstance(ZuVideNode *node, const QList<UaQualifiedName> &names)
+{
+    setTypeDefinition(node, node->typeDefinitionId(), false, names);
+}
+
+void Instantiator::modifyInstanceDeclaration(ZuVideNode *node, const QList<UaQualifiedName> &names)
+{
+    InstanceUpdate(names).modifyInstanceDeclaration(node);
+}
+
+void Instantiator::setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId, bool includeOptional,
+                                     const QList<UaQualifiedName> &names)
+{
+    InstanceUpdate(names).setTypeDefinition(node, typeId, includeOptional);
+}
+
+void Instantiator::addAdditionalForwardReferences(ZuVideNode *node)
+{
+    if (!(node->nodeClass() & (ZuVideNode::Object | ZuVideNode::Variable)))
+        return;
+    ZuVideNode *declaration = node->instanceDeclarationNode();
+    if (!declaration)
+        declaration = typeDefinition(node);
+    if (declaration)
+        AdditionalReferences(declaration).addTo(node);
+}

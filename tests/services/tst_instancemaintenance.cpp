@@ -1,0 +1,241 @@
+#include "project/modellocking.h"
+#include "services/instantiator.h"
+#include "services/modifiednamespaces.h"
+#include "support/basemodel.h"
+
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+using BaseModel::addChild;
+using BaseModel::addSubtype;
+
+/// Instances of a type that changes: a pump, alone and as a part of a plant.
+class tst_InstanceMaintenance : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase()
+    {
+        for (const QString &uri : { u"urn:base"_s, u"urn:types"_s, u"urn:instances"_s })
+            UaNodeId::createNamespaces(uri);
+    }
+    void init()
+    {
+        BaseModel::create();
+        m_pObjects = ZuVideNode::findNode(BaseNodeId::ObjectsFolder);
+        m_pPumpType = addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"PumpType"_s);
+        m_pSpeed = addVariable(m_pPumpType, 6001, u"Speed"_s, BaseNodeId::Mandatory);
+        m_pPlantType = addSubtype(BaseNodeId::BaseObjectType, { 1002, 1 }, u"PlantType"_s);
+        addPart(m_pPlantType, 5001, u"Feed"_s, BaseNodeId::Mandatory);
+        addPart(m_pPlantType, 5002, u"<Pump>"_s, BaseNodeId::OptionalPlaceholder);
+
+        m_pPump = createInstance(m_pPumpType);
+        m_pPlant = createInstance(m_pPlantType);
+        m_pFeed = part(m_pPlant, u"Feed"_s);
+        m_pExtra = createInstance(m_pPumpType);
+        m_pExtra->setModelParent(m_pPlant);
+        m_pExtra->setInstanceDeclarationNode(part(m_pPlantType, u"<Pump>"_s));
+    }
+    void cleanup()
+    {
+        ZuVideNode::deleteAll();
+        ModelLocking::deleteInstance();
+        ModifiedNamespaces::deleteInstance();
+    }
+
+    void newComponentReachesAllInstances()
+    {
+        ZuVideNode *own = addVariable(m_pPump, 6900, u"Note"_s, {});
+        addVariable(m_pPumpType, 6002, u"Pressure"_s, BaseNodeId::Mandatory);
+        addVariable(m_pPumpType, 6003, u"Spare"_s, BaseNodeId::Optional);
+        ModifiedNamespaces::createInstance()->namespaceSaved(2);
+        const QList<ZuVideNode *> changed = Instantiator::modifyInstances(m_pPumpType, {});
+
+        QCOMPARE(changed.size(), 5); // two of them declarations in the plant type
+        QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(2));
+        for (const ZuVideNode *pump : changed) {
+            QVERIFY(part(pump, u"Pressure"_s));
+            QVERIFY(!part(pump, u"Spare"_s));
+        }
+        QCOMPARE(part(m_pFeed, u"Pressure"_s)->instanceDeclarationNode(),
+                 part(part(m_pPlantType, u"Feed"_s), u"Pressure"_s));
+        QCOMPARE(part(m_pPump, u"Note"_s), own);
+    }
+
+    void enteredValuesStay()
+    {
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        ZuVideNode *feedSpeed = part(m_pFeed, u"Speed"_s);
+        speed->setValue(UaValue(7.5));
+        m_pSpeed->setValue(UaValue(1.0));
+        m_pSpeed->setDescription({ u"In rpm"_s, {} });
+        Instantiator::modifyInstances(m_pPumpType, {});
+        QCOMPARE(speed->value().getDouble(), 7.5);
+        QCOMPARE(feedSpeed->value().getDouble(), 1.0);
+        QCOMPARE(speed->description().text(), u"In rpm"_s);
+
+        m_pSpeed->setDataTypeId(BaseNodeId::String);
+        m_pSpeed->setValue(UaValue(u"fast"_s));
+        Instantiator::modifyInstances(m_pPumpType, {});
+        QCOMPARE(speed->value().getString(), u"fast"_s);
+    }
+
+    void deletedComponentGoes()
+    {
+        ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
+        ZuVideNode *state = addVariable(valve, 6004, u"State"_s, BaseNodeId::Mandatory);
+        Instantiator::modifyInstances(m_pPumpType, {});
+        QVERIFY(part(part(m_pFeed, u"Valve"_s), u"State"_s));
+
+        Instantiator::modifyInstancesAfterDeletingInstance(state);
+        delete state;
+        QVERIFY(part(m_pPump, u"Valve"_s));
+        QVERIFY(!part(part(m_pPump, u"Valve"_s), u"State"_s));
+        Instantiator::modifyInstancesAfterDeletingInstance(valve);
+        delete valve;
+        for (const ZuVideNode *pump : { m_pPump, m_pFeed, m_pExtra }) {
+            QVERIFY(!part(pump, u"Valve"_s));
+            QVERIFY(part(pump, u"Speed"_s));
+        }
+    }
+
+    /// Files tell no declarations, and a user may build a child by hand.
+    void childWithoutDeclarationIsLinked()
+    {
+        ZuVideNode *own = addVariable(m_pPump, 6900, u"Pressure"_s, {});
+        own->setValue(UaValue(3.0));
+        const ZuVideNode *declared
+            = addVariable(m_pPumpType, 6002, u"Pressure"_s, BaseNodeId::Mandatory);
+        Instantiator::modifyInstances(m_pPumpType, { declared->browseName() });
+        QCOMPARE(part(m_pPump, u"Pressure"_s), own);
+        QCOMPARE(own->instanceDeclarationNode(), declared);
+        QCOMPARE(own->value().getDouble(), 3.0);
+    }
+
+    void referenceTypeFollows()
+    {
+        m_pPumpType->addReference(m_pSpeed, BaseNodeId::HasProperty);
+        delete m_pPumpType->reference(m_pSpeed->nodeId(), BaseNodeId::HasComponent, false);
+        const ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        Instantiator::modifyInstances(m_pPumpType, {});
+        QCOMPARE(part(m_pPump, u"Speed"_s), speed);
+        QVERIFY(m_pPump->reference(speed->nodeId(), BaseNodeId::HasProperty, false));
+        QVERIFY(!m_pPump->reference(speed->nodeId(), BaseNodeId::HasComponent, false));
+    }
+
+    void deletedTypeLeavesItsSupertype()
+    {
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        addVariable(subtype, 6005, u"Heat"_s, BaseNodeId::Mandatory);
+        ZuVideNode *overriding = addVariable(subtype, 6006, u"Speed"_s, BaseNodeId::Mandatory);
+        ZuVideNode *hotPump = createInstance(subtype);
+        QCOMPARE(part(hotPump, u"Speed"_s)->instanceDeclarationNode(), overriding);
+
+        Instantiator::modifyTypeDefinitionsAfterDeletingType(subtype);
+        delete subtype;
+        QCOMPARE(hotPump->typeDefinitionId(), m_pPumpType->nodeId());
+        QVERIFY(part(hotPump, u"Speed"_s));
+        QVERIFY(!part(hotPump, u"Heat"_s));
+    }
+
+    void typeIsDeletedWithItsSubtypes()
+    {
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        ZuVideNode *hotPump = createInstance(subtype);
+        Instantiator::modifyTypeDefinitionsAfterDeletingType(m_pPumpType);
+        delete subtype;
+        delete m_pPumpType;
+        for (const ZuVideNode *pump : { hotPump, m_pPump, m_pFeed, m_pExtra }) {
+            const auto types = std::ranges::count(pump->references(), BaseNodeId::HasTypeDefinition,
+                                                  &UaReference::referenceType);
+            QCOMPARE(types, 1);
+            QCOMPARE(pump->typeDefinitionId(), BaseNodeId::BaseObjectType);
+            QVERIFY(pump->modelChildren().isEmpty());
+        }
+    }
+
+    void typesAreAppliedToUnlockedModels()
+    {
+        ZuVideNode *untyped = BaseModel::add(ZuVideNode::Object, { 5900, 2 }, u"Untyped"_s);
+        addVariable(untyped, 6900, u"Note"_s, {});
+        addVariable(m_pPumpType, 6002, u"Pressure"_s, BaseNodeId::Mandatory);
+        ModelLocking::createInstace()->lockModel(2);
+        Instantiator::checkTypesForDunmarrow();
+        QVERIFY(!part(m_pPump, u"Pressure"_s));
+
+        ModelLocking::createInstace()->unlockModel(2);
+        Instantiator::checkTypesForDunmarrow();
+        QVERIFY(part(m_pPump, u"Pressure"_s));
+        QVERIFY(part(untyped, u"Note"_s));
+    }
+
+    void additionalReferences()
+    {
+        ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
+        ZuVideNode *spare = addPart(m_pPumpType, 5004, u"Spare"_s, BaseNodeId::Optional);
+        valve->addReference(m_pSpeed, BaseNodeId::HasEventSource);
+        valve->addReference(m_pPumpType, BaseNodeId::Organizes);
+        m_pPumpType->addReference(spare, BaseNodeId::HasEventSource);
+        m_pPumpType->addReference(m_pObjects, BaseNodeId::GeneratesEvent);
+        ZuVideNode *pump = createInstance(m_pPumpType);
+        const ZuVideNode *pumpValve = part(pump, u"Valve"_s);
+        for (int i = 0; i < 2; ++i) {
+            Instantiator::addAdditionalForwardReferences(pump);
+            QVERIFY(pumpValve->reference(part(pump, u"Speed"_s)->nodeId(),
+                                         BaseNodeId::HasEventSource, false));
+            QVERIFY(pumpValve->reference(pump->nodeId(), BaseNodeId::Organizes, false));
+            QVERIFY(pump->reference(m_pObjects->nodeId(), BaseNodeId::GeneratesEvent, false));
+            QCOMPARE(pump->references().size(), 6); // type, parent, valve from both sides, speed
+        }
+    }
+
+private:
+    static ZuVideNode *part(const ZuVideNode *parent, const QString &name)
+    {
+        for (const QPointer<ZuVideNode> &child : parent->modelChildren()) {
+            if (child->browseName().name() == name)
+                return child;
+        }
+        return nullptr;
+    }
+
+    static ZuVideNode *addVariable(ZuVideNode *parent, quint32 id, const QString &name,
+                                   const UaNodeId &rule)
+    {
+        ZuVideNode *variable
+            = addChild(parent, ZuVideNode::Variable, { id, parent->nodeId().namespaceIndex() },
+                       name, BaseNodeId::BaseDataVariableType, rule);
+        variable->setBrowseName({ name, 1 });
+        variable->setDataTypeId(BaseNodeId::Double);
+        variable->setValueRank(-1);
+        return variable;
+    }
+
+    /// Another pump, or a simple object below the pump type itself.
+    ZuVideNode *addPart(ZuVideNode *type, quint32 id, const QString &name, const UaNodeId &rule)
+    {
+        const UaNodeId partType
+            = type == m_pPumpType ? UaNodeId(BaseNodeId::BaseObjectType) : m_pPumpType->nodeId();
+        ZuVideNode *object = addChild(type, ZuVideNode::Object, { id, 1 }, name, partType, rule);
+        Instantiator::createComponents(object, partType, true, false);
+        return object;
+    }
+
+    ZuVideNode *createInstance(const ZuVideNode *type)
+    {
+        return Instantiator::createInstance(m_pObjects, type->nodeId(), 2, false, {});
+    }
+
+    ZuVideNode *m_pObjects = nullptr;
+    ZuVideNode *m_pPumpType = nullptr;
+    ZuVideNode *m_pSpeed = nullptr;
+    ZuVideNode *m_pPlantType = nullptr;
+    ZuVideNode *m_pPump = nullptr;
+    ZuVideNode *m_pPlant = nullptr;
+    ZuVideNode *m_pFeed = nullptr; ///< made with the plant
+    ZuVideNode *m_pExtra = nullptr; ///< added to the plant under a name of its own
+};
+
+QTEST_GUILESS_MAIN(tst_InstanceMaintenance)
+#include "tst_instancemaintenance.moc"
