@@ -91,7 +91,8 @@ private:
     static QStringList references(ZuVideNode *node)
     {
         QStringList lines;
-        for (const ZuVideNode *part : Instantiator::childNodes(node) << node) {
+        const QList<ZuVideNode *> parts = Instantiator::childNodes(node) + QList{ node };
+        for (const ZuVideNode *part : parts) {
             for (const QPointer<UaReference> &reference : part->references()) {
                 lines.append(reference->sourceNodeId().toString() + u' '
                              + reference->referenceType().toString() + u' '
