@@ -66,7 +66,8 @@ QString TextForms::blockComment(const QString &text)
 
 QString TextForms::fromFileContent(const QByteArray &content)
 {
-    QStringDecoder utf8(QStringDecoder::Utf8);
-    const QString text = utf8(content);
-    return utf8.hasError() ? QString::fromLatin1(content) : text;
+    const auto marked = QStringConverter::encodingForData(content);
+    QStringDecoder decoder(marked.value_or(QStringConverter::Utf8));
+    const QString text = decoder(content);
+    return decoder.hasError() ? QString::fromLatin1(content) : text;
 }

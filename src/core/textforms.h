@@ -19,7 +19,8 @@ namespace TextForms {
 /// The text as it stands inside a block comment, which it cannot end.
 [[nodiscard]] QString blockComment(const QString &text);
 
-/// The content of a text file: UTF-8, or Latin-1 as old files have it.
+/// The content of a text file: what its byte order mark says, else UTF-8, or Latin-1 as old files
+/// have it.
 [[nodiscard]] QString fromFileContent(const QByteArray &content);
 
 } // namespace TextForms

@@ -22,7 +22,7 @@ struct ModelLoader::Source
         Waiting,
         Loading,
         Loaded,
-        Missing,
+        Missing, ///< stays in the project file
         Ignored, ///< no model file at all
         Removed
     };
@@ -45,6 +45,11 @@ QString tr(const char *text)
 bool isNodeSet(const QString &fileName)
 {
     return fileName.endsWith(".xml"_L1, Qt::CaseInsensitive);
+}
+
+QString modelFileBeside(const QString &nodeSet)
+{
+    return nodeSet.chopped(4) + ".ua"_L1;
 }
 
 /// Old projects name official models by files that are called otherwise today.
@@ -85,8 +90,11 @@ ModelLoader::~ModelLoader() = default;
 
 bool ModelLoader::load(const QStringList &fileNames)
 {
-    for (const QString &name : fileNames)
-        m_sources.push_back({ .listedName = name, .fileName = currentFile(name) });
+    for (const QString &name : fileNames) {
+        const QString file = currentFile(name);
+        if (std::ranges::find(m_sources, file, &Source::fileName) == m_sources.end())
+            m_sources.push_back({ .listedName = name, .fileName = file });
+    }
     for (Source &source : m_sources) {
         if (!readNamespaces(source))
             return false;
@@ -112,7 +120,10 @@ bool ModelLoader::load(const QStringList &fileNames)
 
 ProjectModelNodeModel *ModelLoader::model(const QString &fileName) const
 {
-    return m_mapModels.value(fileName);
+    if (ProjectModelNodeModel *model = m_mapModels.value(fileName))
+        return model;
+    const QString modelFile = isNodeSet(fileName) ? modelFileBeside(fileName) : fileName;
+    return m_mapModels.value(modelFile, m_mapModels.value(currentFile(fileName)));
 }
 
 void ModelLoader::lockIncompleteModels() const
@@ -168,6 +179,16 @@ bool ModelLoader::loadWithNeeds(Source &source)
             m_sources, [&](const Source &other) { return other.uris.contains(uri); });
         if (needed != m_sources.end() && !loadWithNeeds(*needed))
             return false;
+    }
+
+    // Saving the model would write both files.
+    if (std::ranges::all_of(source.uris, [this](const QString &uri) { return isLoaded(uri); })) {
+        source.state = Source::State::Missing;
+        UserMessage::showWarning(tr("Invalid File"),
+                                 tr("The model %1 cannot be loaded: the project has another file "
+                                    "with the namespace %2.")
+                                     .arg(source.fileName, source.uris.constFirst()));
+        return true;
     }
 
     Trace::writeLine(u"Loading model %1 ..."_s.arg(source.fileName), Trace::Info);
@@ -254,7 +275,7 @@ void ModelLoader::convert(Source &source)
         return;
 
     using enum UserMessage::Answer;
-    const QString modelFile = source.fileName.chopped(4) + ".ua"_L1;
+    const QString modelFile = modelFileBeside(source.fileName);
     UserMessage message{
         .title = tr("Format conversion"),
         .text = tr("The file %1 is saved in xml format.\nThe model will be converted to the "

@@ -319,6 +319,9 @@ void ProjectModel::takeOverUnloaded(ProjectModelNodeModel *model)
         return;
     const ProjectModelNodeModel *old = unloaded->model.get();
     model->setColor(old->color());
+    model->setGenerate(old->generate());
+    if (old->isLocked() && model->namespaceIndex() >= 0)
+        ModelLocking::createInstace()->lockModel(quint16(model->namespaceIndex()));
     for (auto variable = old->variables().begin(); variable != old->variables().end(); ++variable)
         model->addVariable(variable.key(), variable.value());
     for (Documentation &documentation : m_lstDocumentations) {

@@ -180,7 +180,6 @@ public:
     [[nodiscard]] QVariant headerData(int section, Qt::Orientation orientation,
                                       int role) const override;
     [[nodiscard]] static ProjectModelNode *node(const QModelIndex &index);
-    [[nodiscard]] const ProjectModelNode *modelsNode() const { return m_pModelsNode; }
 
 signals:
     void defaultNamespaceChanged(const QString &uri);

@@ -30,7 +30,8 @@ QString ProjectPaths::filenameToWrite(const QString &path) const
         if (const QString rest = FilePaths::pathBelow(folder, path); !rest.isEmpty())
             return name + rest;
     }
-    return QDir(m_strFolder).relativeFilePath(QDir::cleanPath(path));
+    const QString relative = QDir(m_strFolder).relativeFilePath(QDir::cleanPath(path));
+    return relative.startsWith(u'#') ? "./"_L1 + relative : relative; // a comment otherwise
 }
 
 QString ProjectPaths::fileName(const QString &name) const

@@ -44,7 +44,10 @@ std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &file
     m_paths = ProjectPaths(fileName);
     m_lstEntries.clear();
     m_mapProjectVariables.clear();
-    readLines(TextForms::fromFileContent(file.readAll()));
+    if (!readLines(TextForms::fromFileContent(file.readAll()))) {
+        Trace::writeLine(u"%1 is not a project file."_s.arg(fileName), Trace::Error);
+        return nullptr;
+    }
 
     m_pProject = std::make_unique<ProjectModel>();
     m_pProject->setProjectFile(fileName);
@@ -68,15 +71,40 @@ std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &file
     return std::move(m_pProject);
 }
 
-/// A backslash at the end of a line joins the next one with the same key.
-void ProjectReader::readLines(const QString &text)
+/// A backslash at the end of a line joins the next one with the same key. False when the text is
+/// not that of a project.
+bool ProjectReader::readLines(QString text)
 {
-    static constexpr struct
-    {
-        QLatin1StringView text;
-        Key key;
-        bool isList;
-    } keywords[]{
+    bool hasOtherText = false;
+    Key list = Key::None;
+    for (const QString &line : text.replace(u'\r', u'\n').split(u'\n')) {
+        QString value = line.trimmed();
+        if (value.isEmpty() || value.startsWith(u'#'))
+            continue;
+        const Keyword *keyword = findKeyword(line, list != Key::None);
+        if (keyword)
+            value = valueOf(value.sliced(keyword->text.size()));
+        const Key key = keyword ? keyword->key : list;
+        if (key == Key::None) {
+            hasOtherText = true;
+            continue;
+        }
+        const bool isList = !keyword || keyword->isList;
+        const bool goesOn = isList && value.endsWith(u'\\');
+        if (goesOn)
+            value = value.chopped(1).trimmed();
+        if (!isList || !value.isEmpty())
+            m_lstEntries.append({ key, value });
+        list = goesOn ? key : Key::None;
+    }
+    return !hasOtherText || !m_lstEntries.isEmpty();
+}
+
+/// The key with which the line begins. Inside a list it must not be indented: there it means that
+/// somebody has taken out the end of the list.
+const ProjectReader::Keyword *ProjectReader::findKeyword(const QString &line, bool insideList)
+{
+    static constexpr Keyword keywords[]{
         { "MODELS"_L1, Key::Models, true },
         { "PROJECTNAME"_L1, Key::ProjectName, false },
         { "OUTPUTPATH"_L1, Key::OutputPath, false },
@@ -93,43 +121,25 @@ void ProjectReader::readLines(const QString &text)
         { "NODEACCESSINFOROLES"_L1, Key::NodeAccessInfoRoles, true },
         { "DEFAULTEXTENSIONNAMESPACE"_L1, Key::DefaultExtensionNamespace, false },
     };
-
-    Key list = Key::None;
-    for (const QString &line : text.split(u'\n')) {
-        QString value = line.trimmed();
-        if (value.isEmpty() || value.startsWith(u'#'))
-            continue;
-        Key key = list;
-        if (list == Key::None) {
-            const auto keyword = std::ranges::find_if(
-                keywords, [&](const auto &entry) { return value.startsWith(entry.text); });
-            if (keyword == std::end(keywords))
-                continue;
-            key = keyword->key;
-            value = valueOf(value.sliced(keyword->text.size()));
-            if (!keyword->isList) {
-                m_lstEntries.append({ key, value });
-                continue;
-            }
-        }
-        list = value.endsWith(u'\\') ? key : Key::None;
-        if (list != Key::None)
-            value = value.chopped(1).trimmed();
-        if (!value.isEmpty())
-            m_lstEntries.append({ key, value });
-    }
+    const QString text = insideList ? line : line.trimmed();
+    const auto keyword = std::ranges::find_if(
+        keywords, [&](const Keyword &entry) { return text.startsWith(entry.text); });
+    if (keyword == std::end(keywords))
+        return nullptr;
+    const QString rest = text.sliced(keyword->text.size()).trimmed();
+    return insideList && valueOf(rest) == rest ? nullptr : keyword;
 }
 
 bool ProjectReader::loadModels()
 {
-    QStringList files;
+    m_lstModelFiles.clear();
     for (const Entry &entry : std::as_const(m_lstEntries)) {
         if (entry.key == Key::Models)
-            files.append(m_paths.fileName(entry.text));
+            m_lstModelFiles.append(m_paths.fileName(entry.text));
         else if (entry.key == Key::TemplateSet) // names standard models
             m_pProject->setTemplateSet(m_paths.fileName(entry.text));
     }
-    return m_pModels->load(files);
+    return m_pModels->load(m_lstModelFiles);
 }
 
 void ProjectReader::readEntry(const Entry &entry)
@@ -230,6 +240,17 @@ ProjectModelNodeModel *ProjectReader::takeModel(const QString &text, QString &re
     return m_pModels->model(m_paths.fileName(text.first(colon).trimmed()));
 }
 
+/// Whether a piece behind a ";" is no variable although it has a "=". The blank in front of a
+/// variable may be missing in files that were written by hand.
+bool ProjectReader::isPartOfValue(const QString &piece) const
+{
+    const TemplateSetProject *set = m_pProject->templateSetProject();
+    const QString name = piece.section(u'=', 0, 0).trimmed();
+    return set && !piece.startsWith(u' ')
+        && std::ranges::find(set->modelVariables, name, &TemplateSetVariable::name)
+        == set->modelVariables.end();
+}
+
 /// "file: name=value; name=value; "
 void ProjectReader::readVariables(const QString &text)
 {
@@ -243,8 +264,8 @@ void ProjectReader::readVariables(const QString &text)
     QString value;
     for (const QString &piece : rest.split(u';')) {
         const qsizetype equals = piece.indexOf(u'=');
-        if (equals < 0) {
-            value += u';' + piece; // the value itself has semicolons
+        if (equals < 0 || (!name.isEmpty() && isPartOfValue(piece))) {
+            value += u';' + piece;
         } else {
             name = piece.first(equals).trimmed();
             value = piece.sliced(equals + 1);
@@ -282,21 +303,20 @@ void ProjectReader::readNodeId(const QString &text)
 /// "file [prefix:position,prefix:position]", with positions in the list of models.
 void ProjectReader::readDocumentation(const QString &text)
 {
-    const qsizetype bracket = text.indexOf(u'[');
-    ProjectModel::Documentation documentation{ .file
-                                               = m_paths.fileName(text.left(bracket).trimmed()),
-                                               .prefixes = {} };
+    static const QRegularExpression prefixList(u"\\s*\\[([^\\[]*:[^\\[]*)\\]$"_s);
+    const QRegularExpressionMatch match = prefixList.match(text);
+    const QString file = match.hasMatch() ? text.first(match.capturedStart()) : text;
+    ProjectModel::Documentation documentation{ .file = m_paths.fileName(file), .prefixes = {} };
     QMap<QString, quint16> namespaces;
-    const QList<ProjectModelNodeModel *> models = m_pProject->listedModels();
-    const QString list = bracket < 0 ? QString() : text.sliced(bracket + 1).chopped(1);
-    for (const QString &prefix : list.split(u',', Qt::SkipEmptyParts)) {
-        const QStringList parts = prefix.split(u':');
-        ProjectModelNodeModel *model = models.value(parts.constLast().toInt());
-        if (parts.size() != 2 || !model)
+    for (const QString &entry : match.captured(1).split(u',', Qt::SkipEmptyParts)) {
+        const QString prefix = entry.section(u':', 0, -2);
+        const int position = entry.section(u':', -1).toInt();
+        ProjectModelNodeModel *model = m_pModels->model(m_lstModelFiles.value(position));
+        if (prefix.isEmpty() || !model)
             continue;
-        documentation.prefixes.insert(parts.constFirst(), model);
+        documentation.prefixes.insert(prefix, model);
         if (model->namespaceIndex() >= 0)
-            namespaces.insert(parts.constFirst(), quint16(model->namespaceIndex()));
+            namespaces.insert(prefix, quint16(model->namespaceIndex()));
     }
     // A file that can't be read now stays in the project; the importer reports it.
     (void)NodeDocumentation::Importer().import(documentation.file, namespaces);

@@ -41,13 +41,22 @@ private:
         QString text;
     };
 
-    void readLines(const QString &text);
+    struct Keyword
+    {
+        QLatin1StringView text;
+        Key key;
+        bool isList;
+    };
+
+    [[nodiscard]] bool readLines(QString text);
+    [[nodiscard]] static const Keyword *findKeyword(const QString &line, bool insideList);
     [[nodiscard]] bool loadModels();
     void readEntry(const Entry &entry);
     [[nodiscard]] bool readTemplateSet();
     void setStandardModels();
 
     void readVariables(const QString &text);
+    [[nodiscard]] bool isPartOfValue(const QString &piece) const;
     void readColor(const QString &text);
     void readProjectVariable(const QString &text);
     void readNodeId(const QString &text);
@@ -58,6 +67,7 @@ private:
 
     ProjectPaths m_paths;
     QList<Entry> m_lstEntries;
+    QStringList m_lstModelFiles; ///< as listed
     std::unique_ptr<ProjectModel> m_pProject;
     std::unique_ptr<ModelLoader> m_pModels;
     QMap<QString, QString> m_mapProjectVariables;

@@ -60,6 +60,23 @@ private slots:
         QVERIFY(!m_pProject->modelOfNamespace(1));
     }
 
+    void missingModelIsAddedAgain()
+    {
+        auto missing = model(u"named"_s);
+        missing->setNamespaceUri({});
+        ProjectModelNodeModel *listed = m_pProject->addUnloadedModel(0, std::move(missing));
+        listed->setColor(Qt::red);
+        listed->setGenerate(true);
+        listed->setLocked(true);
+        listed->addVariable(u"A"_s, u"1"_s);
+
+        const ProjectModelNodeModel *added = m_pProject->addModel(model(u"named"_s));
+        QCOMPARE(m_pProject->listedModels(), m_pProject->models());
+        QCOMPARE(added->color(), QColor(Qt::red));
+        QVERIFY(added->generate() && added->isLocked());
+        QCOMPARE(added->variables().value(u"A"_s), u"1"_s);
+    }
+
     void treeShowsChanges()
     {
         const QModelIndex models = m_pProject->index(0, 0, m_pProject->index(0, 0));

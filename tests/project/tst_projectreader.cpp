@@ -5,10 +5,12 @@
 #include "project/projectreader.h"
 #include "support/basemodel.h"
 #include "support/messages.h"
+#include "support/testtemplates.h"
 #include "support/tracelines.h"
 
 #include <QDate>
 #include <QStandardPaths>
+#include <QStringEncoder>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -111,6 +113,41 @@ private slots:
         QCOMPARE(readProject(), text);
     }
 
+    /// What people, merges and other editors leave in a project file.
+    void readsForeignText_data()
+    {
+        QTest::addColumn<QByteArray>("text");
+        QTest::addColumn<QByteArray>("saved");
+        const QByteArray red = "COLORS = base.ua: #ff0000";
+        QTest::newRow("carriage returns")
+            << "MODELS += base.ua\r\rCOLORS = base.ua: red\r"_ba << red;
+        QTest::newRow("list without its end")
+            << "MODELS += base.ua \\\n\nCOLORS = base.ua: red\n"_ba << red;
+        QTest::newRow("model listed twice")
+            << "MODELS += base.ua \\\n    ./base.ua\nCOLORS = base.ua: red\n"_ba << red;
+        QTest::newRow("names like comments")
+            << "MODELS += base.ua \\\n    ./#1.ua\nGENERATE += base.ua \\\n    ./#1.ua\n"_ba
+            << "GENERATE += base.ua \\\n    ./#1.ua"_ba;
+        QTest::newRow("names with brackets")
+            << "MODELS += base.ua\nDOCUMENTATIONS = notes[1].txt\n"_ba
+            << "DOCUMENTATIONS = notes[1].txt\n"_ba;
+        QTest::newRow("old name of a model") << "MODELS += base.ua\nGENERATE += base.xml\n"_ba
+                                             << "GENERATE += base.ua"_ba;
+        QStringEncoder utf16(QStringEncoder::Utf16, QStringEncoder::Flag::WriteBom);
+        const QByteArray text = utf16(u"MODELS += base.ua\nPROJECTNAME = M\u00fcnchen\n"_s);
+        QTest::newRow("UTF-16") << text << "PROJECTNAME = M\xc3\xbcnchen"_ba;
+    }
+    void readsForeignText()
+    {
+        QFETCH(const QByteArray, text);
+        QFETCH(const QByteArray, saved);
+        writeProject(text);
+        QVERIFY(openProject());
+        m_pProject->setModified(true);
+        QVERIFY(m_pProject->save());
+        QVERIFY2(readProject().contains(saved), readProject());
+    }
+
     void modelComesBack()
     {
         writeProject("MODELS += base.ua \\\n    di.ua \\\n    robotics.ua\n"
@@ -155,6 +192,52 @@ private slots:
         QCOMPARE(m_messages.takeTitles(), QStringList(u"Invalid File"_s));
         QCOMPARE(files(), left);
         QCOMPARE(m_pProject && m_pProject->isModified(), !left.isEmpty());
+    }
+
+    /// Its position counts for the documentation files behind it.
+    void removedModel()
+    {
+        writeFile(u"damaged.ua"_s, "no model");
+        writeProject("MODELS += damaged.ua \\\n    base.ua \\\n    di.ua\n"
+                     "DOCUMENTATIONS = notes.txt [d:2]\n");
+        m_messages.answers = { UserMessage::Answer::Yes };
+        QVERIFY(openProject());
+        QCOMPARE(m_pProject->documentations().first().prefixes.value(u"d"_s),
+                 m_pProject->modelNode(path(u"di.ua"_s)));
+    }
+
+    void twoFilesOfOneModel()
+    {
+        QVERIFY(QFile::copy(path(u"di.ua"_s), path(u"old.ua"_s)));
+        writeProject("MODELS += base.ua \\\n    di.ua \\\n    old.ua\nGENERATE += old.ua\n");
+        QVERIFY(openProject());
+        QCOMPARE(m_messages.takeTitles(), QStringList(u"Invalid File"_s));
+        QCOMPARE(files(), QStringList({ u"base.ua"_s, u"di.ua"_s }));
+        m_pProject->setModified(true);
+        QVERIFY(m_pProject->save());
+        QVERIFY(readProject().contains("GENERATE += old.ua\n"));
+    }
+
+    void otherFile()
+    {
+        writeProject(QByteArray(100, '\0'));
+        QVERIFY(!openProject());
+    }
+
+    /// "B=2" belongs to the value unless the template set knows the variable.
+    void semicolonsInValues()
+    {
+        const TestTemplates templates;
+        QVERIFY(
+            templates.write(path(u"x.tt2set"_s), "VERSIONNUMBER = 1.0.0\nVARIABLES = [A]\n[C]\n"));
+        const QByteArray variables = "VARIABLES+= base.ua: A=-DA=1;B=2; C=3; \n\n";
+        writeProject("TEMPLATESET = x.tt2set\nMODELS += base.ua\n" + variables);
+        QVERIFY(openProject());
+        QCOMPARE(m_pProject->modelVariable(u"A"_s, 0), u"-DA=1;B=2"_s);
+        QCOMPARE(m_pProject->modelVariable(u"C"_s, 0), u"3"_s);
+        m_pProject->setModified(true);
+        QVERIFY(m_pProject->save());
+        QVERIFY2(readProject().contains(variables), readProject());
     }
 
     void nodeSetIsConverted()
