@@ -61,7 +61,8 @@ QString TextForms::cStringLiteral(const QString &text)
 
 QString TextForms::blockComment(const QString &text)
 {
-    return QString(text).replace("*/"_L1, "* /"_L1);
+    // Compilers warn of a start inside a comment.
+    return QString(text).replace("*/"_L1, "* /"_L1).replace("/*"_L1, "/ *"_L1);
 }
 
 QString TextForms::fromFileContent(const QByteArray &content)

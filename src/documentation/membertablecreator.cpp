@@ -21,12 +21,14 @@ struct MemberTables
     MemberTableCreatorTable methods{ { u"Browse Name"_s, u"Modelling Rule"_s } };
 };
 
-/// The browse name, with the brackets of a placeholder shown instead of read as HTML.
+/// The browse name, with the brackets of a placeholder shown instead of read as HTML. Neither can
+/// it start the next cell.
 QString escapedName(const ZuVideNode *node)
 {
-    if (!node)
-        return {};
-    return node->browseName().name().replace(u'<', "\\<"_L1).replace(u'>', "\\>"_L1);
+    QString name = node ? node->browseName().name() : QString();
+    for (const QChar character : { u'<', u'>', u'|' })
+        name.replace(character, u'\\' + QString(character));
+    return name;
 }
 
 QString modellingRuleName(const ZuVideNode *node)

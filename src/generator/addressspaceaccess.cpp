@@ -3,6 +3,7 @@
 #include "core/daabstractencoding.h"
 #include "core/dafield.h"
 #include "core/openproject.h"
+#include "core/textforms.h"
 #include "generator/browseresult.h"
 #include "generator/nodeproperties.h"
 #include "modelfiles/nodeidnames.h"
@@ -186,7 +187,7 @@ QString AddressSpaceAccess::getVariable(const QString &name)
     if (key == "RequiredNamespaces.Length"_L1)
         return QString::number(ModelDependencies::requiredModels(*index).size());
     if (key == "Uri"_L1)
-        return UaNodeId::namespaceUri(*index);
+        return TextForms::cStringLiteral(UaNodeId::namespaceUri(*index)); // it can't end one
     if (const auto access
         = NodeProperties::readAccess(ModelExtensions::defaultNodeAccessInfo(*index), key))
         return *access;

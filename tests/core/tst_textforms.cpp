@@ -44,7 +44,7 @@ private slots:
 
     void commentCannotBeEnded()
     {
-        QCOMPARE(TextForms::blockComment(u"a*/b**/"_s), u"a* /b** /"_s);
+        QCOMPARE(TextForms::blockComment(u"a*/b**/ /*"_s), u"a* /b** / / *"_s);
     }
 };
 

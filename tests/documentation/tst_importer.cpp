@@ -1,4 +1,3 @@
-#include "core/trace.h"
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
 #include "documentation/importer.h"
@@ -7,6 +6,7 @@
 #include "nodes/category.h"
 #include "nodes/categoryfactory.h"
 #include "support/basemodel.h"
+#include "support/tracelines.h"
 
 #include <QFile>
 #include <QTest>
@@ -14,14 +14,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-class Lines final : public TraceOutput
-{
-public:
-    void addText(const QString &text) override { m_strText += text; }
-
-    QString m_strText;
-};
 
 UaExtensionObject argument(const QString &name)
 {
@@ -65,12 +57,11 @@ private slots:
     {
         UaNodeId::createNamespaces(u"http://opcfoundation.org/UA/"_s);
         UaNodeId::createNamespaces(u"urn:example:demo"_s);
-        Trace::init(&m_lines, Trace::Info);
     }
     void init()
     {
         BaseModel::create();
-        m_lines.m_strText.clear();
+        m_trace.take();
         ZuVideNode *pump
             = BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"Pump"_s);
         BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1002, 1 }, u"Motor"_s);
@@ -93,7 +84,6 @@ private slots:
         ZuVideNode::deleteAll();
         CategoryFactory::deleteInstance();
     }
-    void cleanupTestCase() { Trace::init(nullptr, Trace::Info); }
 
     void import_data()
     {
@@ -114,7 +104,7 @@ private slots:
 
         QFile expected(path + ".expected"_L1);
         QVERIFY(expected.open(QIODevice::ReadOnly));
-        QCOMPARE(m_lines.m_strText + documentedNodes(), QString::fromUtf8(expected.readAll()));
+        QCOMPARE(m_trace.take() + documentedNodes(), QString::fromUtf8(expected.readAll()));
     }
 
     void linkedNodeIsDeleted()
@@ -127,7 +117,7 @@ private slots:
     }
 
 private:
-    Lines m_lines;
+    TraceLines m_trace;
 };
 
 QTEST_GUILESS_MAIN(tst_Importer)

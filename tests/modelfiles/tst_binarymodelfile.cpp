@@ -1,6 +1,5 @@
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
-#include "core/usermessage.h"
 #include "core/xmltext.h"
 #include "documentation/nodedocumentation.h"
 #include "modelfiles/binaryencoder.h"
@@ -12,6 +11,7 @@
 #include "services/modelextensions.h"
 #include "services/modelinformation.h"
 #include "support/datatypes.h"
+#include "support/messages.h"
 #include "support/tracelines.h"
 
 #include <QStandardPaths>
@@ -25,19 +25,6 @@ namespace {
 const QString BaseUri = u"http://opcfoundation.org/UA/"_s;
 const QString LowerUri = u"urn:lower"_s;
 const QString Uri = u"urn:model"_s;
-
-struct Messages : UserMessageDisplay
-{
-    Messages() { setDisplay(this); }
-    ~Messages() override { setDisplay(nullptr); }
-    UserMessage::Answer show(const UserMessage &message) override
-    {
-        m_lstTexts.append(message.title + u": "_s + message.text);
-        return message.harmlessAnswer;
-    }
-
-    QStringList m_lstTexts;
-};
 
 } // namespace
 
@@ -174,10 +161,11 @@ private slots:
         Messages messages;
         QVERIFY(!BinaryExporter().saveFile(path(u"x.ua"_s), u"urn:unknown"_s));
         QVERIFY(!QFile::exists(path(u"x.ua"_s)));
-        QVERIFY(messages.m_lstTexts.isEmpty());
+        QVERIFY(messages.texts.isEmpty());
         QVERIFY(!BinaryExporter().saveFile(u"/no such folder/x"_s, Uri));
-        QCOMPARE(messages.m_lstTexts,
-                 QStringList{ u"Output error: Could not open output file /no such folder/x.ua"_s });
+        QCOMPARE(messages.titles, QStringList{ u"Output error"_s });
+        QCOMPARE(messages.texts,
+                 QStringList{ u"Could not open output file /no such folder/x.ua"_s });
     }
 
     void namespaceTable_data()
@@ -296,6 +284,18 @@ private slots:
             }
         }
         QVERIFY(load(bytes));
+    }
+
+    void damagedFileLeavesTheOneReadBefore()
+    {
+        fillModel();
+        QVERIFY(BinaryExporter().saveFile(path(u"a.ua"_s), Uri));
+        removeModel();
+        write(u"cut.ua"_s, read(u"a.ua"_s).chopped(1));
+        BinaryImporter importer;
+        QVERIFY(importer.readFile(path(u"a.ua"_s)));
+        QVERIFY(!importer.readFile(path(u"cut.ua"_s)));
+        QVERIFY(ZuVideNode::findNode({ 10, 2 }));
     }
 
 private:

@@ -1,4 +1,3 @@
-#include "core/trace.h"
 #include "core/uaenumvaluetype.h"
 #include "core/uaextensionobject.h"
 #include "core/ualocalizedtext.h"
@@ -12,21 +11,13 @@
 #include "nodeset/xmlencoder.h"
 #include "nodeset/xmlvaluereader.h"
 #include "nodeset/xmlvaluewriter.h"
+#include "support/tracelines.h"
 
 #include <QTest>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-
-struct TraceLines : TraceOutput
-{
-    TraceLines() { Trace::init(this, Trace::Info); }
-    ~TraceLines() override { Trace::init(nullptr, Trace::Info); }
-    void addText(const QString &text) override { m_strText += text; }
-
-    QString m_strText;
-};
 
 /// Namespace 1 of the file is loaded as namespace 3.
 UaValue read(const QString &content)
@@ -129,7 +120,7 @@ private slots:
     {
         const TraceLines trace;
         QVERIFY(read(u"<uax:Matrix/>"_s).isNull());
-        QVERIFY(trace.m_strText.contains(u"Value Matrix not supported"_s));
+        QVERIFY(trace.text().contains(u"Value Matrix not supported"_s));
     }
 
     /// A body that stays undecoded names loaded namespaces, and again those of the file when
