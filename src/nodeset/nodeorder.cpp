@@ -16,16 +16,11 @@ bool leadsToInstance(const UaReference &reference)
     return reference.createsAddressSpace() && !leadsToSubtype(reference);
 }
 
-/// Where forward references of exactly this type lead.
-QList<ZuVideNode *> targets(const ZuVideNode *node, BaseNodeId referenceType)
+std::vector<ZuVideNode *> targets(const ZuVideNode *node, BaseNodeId referenceType)
 {
-    QList<ZuVideNode *> result;
-    for (const QPointer<UaReference> &reference : node->references()) {
-        if (reference && reference->referenceType() == referenceType && reference->source() == node
-            && reference->target())
-            result.append(reference->target());
-    }
-    return result;
+    return sortedTargets(node, [referenceType](const UaReference &reference) {
+        return reference.referenceType() == referenceType;
+    });
 }
 
 } // namespace
@@ -91,11 +86,12 @@ void NodeOrder::addTypes(const UaNodeId &start)
 
 void NodeOrder::addComponents(ZuVideNode *type)
 {
-    for (const QPointer<UaReference> &reference : type->references()) {
-        ZuVideNode *target
-            = reference && reference->source() == type ? reference->target() : nullptr;
-        if (target && target->modelParent() == type && !m_added.contains(target))
-            addInstances(target);
+    const auto isComponent = [this, type](const UaReference &reference) {
+        return m_ways.contains(reference.target()) && reference.target()->modelParent() == type;
+    };
+    for (ZuVideNode *component : sortedTargets(type, isComponent)) {
+        if (!m_added.contains(component))
+            addInstances(component);
     }
 }
 

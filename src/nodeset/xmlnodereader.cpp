@@ -1,6 +1,7 @@
 #include "xmlnodereader.h"
 
 #include "core/trace.h"
+#include "core/xmltext.h"
 #include "documentation/nodedocumentation.h"
 #include "modelfiles/abstractimporter.h"
 #include "nodes/zuvidenode.h"
@@ -59,6 +60,12 @@ bool XmlNodeReader::isUaNode(const XmlElement &element)
 UaLocalizedText XmlNodeReader::parseLocalizedText(const XmlElement &element)
 {
     return { element.text(), element.attribute("Locale") };
+}
+
+/// By way of its text, like in model files: white space that only lays it out goes.
+QDomDocument XmlNodeReader::parseExtension(const XmlElement &content)
+{
+    return XmlText::toDocument(XmlText::fromNode(content.toDocument()));
 }
 
 ZuVideNode *XmlNodeReader::parseNode(const XmlElement &element) const
@@ -166,7 +173,7 @@ void XmlNodeReader::parseExtensions(ZuVideNode *node, const XmlElement &extensio
             && content.isIn(NamespaceGlobals::Schema_Velmora_Extensions))
             node->setNodeAccessInfo(AccessRightsReader::parseNodeAccessInfo(content));
         else
-            kept.append(content.toDocument());
+            kept.append(parseExtension(content));
     }
     if (!kept.isEmpty())
         node->setExtensions(kept);

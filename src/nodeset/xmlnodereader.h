@@ -34,6 +34,8 @@ public:
     static void completeReferences(const ZuVideNode *node);
 
     [[nodiscard]] static UaLocalizedText parseLocalizedText(const XmlElement &element);
+    /// An extension that the program does not know, as it is kept.
+    [[nodiscard]] static QDomDocument parseExtension(const XmlElement &content);
 
 private:
     void parseChildren(ZuVideNode *node, const XmlElement &element) const;

@@ -63,6 +63,23 @@ void setBool(QDomElement &element, const QString &name, bool value, bool default
         element.setAttribute(name, TextForms::fromBool(value));
 }
 
+/// The order of a node's list of references, but without what depends on how they came into it: the
+/// same model always gives the same file.
+bool standsBefore(const UaReference *a, const UaReference *b)
+{
+    const auto name = [](const UaReference *reference) {
+        const ZuVideNode *target = reference->target();
+        return target ? target->displayName().text() : QString();
+    };
+    if (const int order = name(a).compare(name(b), Qt::CaseInsensitive))
+        return order < 0;
+    if (a->referenceType() != b->referenceType())
+        return a->referenceType() < b->referenceType();
+    if (a->targetNodeId() != b->targetNodeId())
+        return a->targetNodeId() < b->targetNodeId();
+    return a->sourceNodeId() < b->sourceNodeId();
+}
+
 } // namespace
 
 XmlNodeWriter::XmlNodeWriter(const QDomDocument &document, const QList<quint16> &fileNamespaces,
@@ -234,7 +251,7 @@ void XmlNodeWriter::setReferences(QDomElement &element, const ZuVideNode *node)
 {
     if (node->references().isEmpty())
         return;
-    QDomElement references = appendElement(element, u"References"_s);
+    QList<const UaReference *> written;
     for (const QPointer<UaReference> &reference : node->references()) {
         if (!reference)
             continue;
@@ -243,8 +260,12 @@ void XmlNodeWriter::setReferences(QDomElement &element, const ZuVideNode *node)
         const QList<UaNodeId> &excluded = isForward ? g_lstExcludeForward : g_lstExcludeInverse;
         if (other.namespaceIndex() <= m_iCurrentNamespace
             && !excluded.contains(reference->referenceType()))
-            setReference(references, *reference, isForward);
+            written.append(reference);
     }
+    std::ranges::sort(written, standsBefore);
+    QDomElement references = appendElement(element, u"References"_s);
+    for (const UaReference *reference : std::as_const(written))
+        setReference(references, *reference, reference->source() == node);
 }
 
 void XmlNodeWriter::setReference(QDomElement &references, const UaReference &reference,

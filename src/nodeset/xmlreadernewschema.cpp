@@ -230,7 +230,8 @@ void XmlReaderNewSchema::parseDocumentExtensions()
                 for (const quint16 index : namespaces)
                     ModelExtensions::addDefaultNodeAccessInfo(index, info);
             } else {
-                ModelExtensions::addExtension(namespaces.first(), content.toDocument());
+                ModelExtensions::addExtension(namespaces.first(),
+                                              XmlNodeReader::parseExtension(content));
             }
         }
     }
