@@ -23,7 +23,6 @@ struct ModelLoader::Source
         Loading,
         Loaded,
         Missing, ///< stays in the project file
-        Ignored, ///< no model file at all
         Removed
     };
 
@@ -92,7 +91,9 @@ bool ModelLoader::load(const QStringList &fileNames)
 {
     for (const QString &name : fileNames) {
         const QString file = currentFile(name);
-        if (std::ranges::find(m_sources, file, &Source::fileName) == m_sources.end())
+        if (!isNodeSet(file) && !file.endsWith(".ua"_L1, Qt::CaseInsensitive))
+            m_pProject->addIgnoredFile(name);
+        else if (std::ranges::find(m_sources, file, &Source::fileName) == m_sources.end())
             m_sources.push_back({ .listedName = name, .fileName = file });
     }
     for (Source &source : m_sources) {
@@ -146,10 +147,6 @@ void ModelLoader::lockIncompleteModels() const
 /// The readers keep the files open for loadWithNeeds().
 bool ModelLoader::readNamespaces(Source &source)
 {
-    if (!isNodeSet(source.fileName) && !source.fileName.endsWith(".ua"_L1, Qt::CaseInsensitive)) {
-        source.state = Source::State::Ignored;
-        return true;
-    }
     if (!QFileInfo::exists(source.fileName)) {
         source.state = Source::State::Missing;
         UserMessage::showWarning(

@@ -374,8 +374,8 @@ bool ProjectModel::isWritableModel(const QString &uri) const
     const ProjectModelNodeModel *model = modelOfUri(uri);
     if (!model)
         return true;
-    const bool isInstalled
-        = ModelLocking::createInstace()->permanentlyLockedModels().contains(model->namespaceIndex());
+    const bool isInstalled = ModelLocking::createInstace()->permanentlyLockedModels().contains(
+        model->namespaceIndex());
     return !model->isStandard() && !model->isIncomplete() && !isInstalled;
 }
 

@@ -112,6 +112,10 @@ public:
     /// The models of the project file, in its order: those of the tree and those not loaded.
     [[nodiscard]] QList<ProjectModelNodeModel *> listedModels() const;
 
+    /// What old project files list among the models without being one.
+    [[nodiscard]] const QStringList &ignoredFiles() const { return m_lstIgnoredFiles; }
+    void addIgnoredFile(const QString &fileName) { m_lstIgnoredFiles.append(fileName); }
+
     /// Whether the model in the project with that file is a standard model.
     [[nodiscard]] bool isStandardModel(const QString &fileName) const;
     /// Also true for the standard models that the template set names; then the variables receive
@@ -214,6 +218,7 @@ private:
     ProjectModelNode *m_pModelsNode;
     ProjectModelNode *m_pTemplatesNode;
     std::vector<UnloadedModel> m_lstUnloadedModels;
+    QStringList m_lstIgnoredFiles;
     /// The model that gets new nodes.
     const ProjectModelNodeModel *m_pDefaultModel = nullptr;
     QString m_strName;

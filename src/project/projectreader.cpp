@@ -35,17 +35,11 @@ ProjectReader::~ProjectReader() = default;
 
 std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &fileName)
 {
-    QFile file(fileName);
-    if (!file.open(QIODevice::ReadOnly)) {
-        Trace::writeLine(u"Could not open project file %1: %2"_s.arg(fileName, file.errorString()),
-                         Trace::Error);
-        return nullptr;
-    }
     m_paths = ProjectPaths(fileName);
     m_lstEntries.clear();
     m_mapProjectVariables.clear();
-    if (!readLines(TextForms::fromFileContent(file.readAll()))) {
-        Trace::writeLine(u"%1 is not a project file."_s.arg(fileName), Trace::Error);
+    if (const QString fault = readEntries(fileName); !fault.isEmpty()) {
+        Trace::writeLine(fault, Trace::Error);
         return nullptr;
     }
 
@@ -69,6 +63,20 @@ std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &file
     m_pProject->setModified(m_pModels->hasOtherFiles() || m_pProject->templateSet() != templateSet
                             || m_pProject->checkedTemplateVersion() != checkedVersion);
     return std::move(m_pProject);
+}
+
+/// Returns why the file can't be read, else an empty text.
+QString ProjectReader::readEntries(const QString &fileName)
+{
+    static const QRegularExpression conflict(u"^(<{7}|>{7}) "_s,
+                                             QRegularExpression::MultilineOption);
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly))
+        return u"Could not open project file %1: %2"_s.arg(fileName, file.errorString());
+    const QString text = TextForms::fromFileContent(file.readAll());
+    if (text.contains(conflict))
+        return u"Project file %1 has conflicts from a merge. Resolve them first."_s.arg(fileName);
+    return readLines(text) ? QString() : u"%1 is not a project file."_s.arg(fileName);
 }
 
 /// A backslash at the end of a line joins the next one with the same key. False when the text is

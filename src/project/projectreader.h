@@ -48,6 +48,7 @@ private:
         bool isList;
     };
 
+    [[nodiscard]] QString readEntries(const QString &fileName);
     [[nodiscard]] bool readLines(QString text);
     [[nodiscard]] static const Keyword *findKeyword(const QString &line, bool insideList);
     [[nodiscard]] bool loadModels();

@@ -72,6 +72,8 @@ void ProjectWriter::writeModels()
     QStringList files;
     for (const ProjectModelNodeModel *model : m_pProject->listedModels())
         files.append(m_paths.filenameToWrite(model->fileName()));
+    for (const QString &file : m_pProject->ignoredFiles())
+        files.append(m_paths.filenameToWrite(file));
     writeFiles(u"MODELS"_s, files);
 }
 

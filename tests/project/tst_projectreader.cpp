@@ -135,6 +135,8 @@ private slots:
                                              << "GENERATE += base.ua"_ba;
         QStringEncoder utf16(QStringEncoder::Utf16, QStringEncoder::Flag::WriteBom);
         const QByteArray text = utf16(u"MODELS += base.ua\nPROJECTNAME = M\u00fcnchen\n"_s);
+        QTest::newRow("no model") << "MODELS += types.bsd \\\n    base.ua\n"_ba
+                                  << "MODELS += base.ua \\\n    types.bsd\n"_ba;
         QTest::newRow("UTF-16") << text << "PROJECTNAME = M\xc3\xbcnchen"_ba;
     }
     void readsForeignText()
@@ -218,9 +220,17 @@ private slots:
         QVERIFY(readProject().contains("GENERATE += old.ua\n"));
     }
 
-    void otherFile()
+    void refusedFiles_data()
     {
-        writeProject(QByteArray(100, '\0'));
+        QTest::addColumn<QByteArray>("text");
+        QTest::newRow("no text") << QByteArray(100, '\0');
+        QTest::newRow("conflict") << "MODELS += base.ua \\\n<<<<<<< HEAD\n    di.ua\n=======\n"
+                                     "    robotics.ua\n>>>>>>> other\n"_ba;
+    }
+    void refusedFiles()
+    {
+        QFETCH(const QByteArray, text);
+        writeProject(text);
         QVERIFY(!openProject());
     }
 
