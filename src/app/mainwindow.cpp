@@ -25,7 +25,6 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QStatusBar>
-#include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;
 
@@ -35,11 +34,6 @@ static constexpr QSize startSize(1169, 874);
 MainWindow::MainWindow(QWidget *parent)
     : QMainWindow(parent)
     , m_commands(this)
-    , m_pRecovery(new CrashRecovery(this))
-    , m_pSaving(new ModelSaving(m_pRecovery, this))
-    , m_pLifeCycle(new ProjectLifeCycle(m_pSaving, m_pRecovery, &m_settings, this))
-    , m_pGeneration(new CodeGeneration(m_pLifeCycle, m_pRecovery, this))
-    , m_pUpdateCheck(new UpdateCheck(this))
 {
     UserMessageDisplay::setDisplay(&m_messageBoxes);
     setObjectName(u"MainWindow"_s);
@@ -48,13 +42,18 @@ MainWindow::MainWindow(QWidget *parent)
     setStatusBar(new QStatusBar);
     m_pProgress = std::make_unique<StatusProgress>(statusBar());
     createDocks();
+    Trace::init(m_pOutput, Trace::Info);
     m_menus.emplace(this, m_commands);
     m_menus->projectMenu()->setEnabled(false);
     m_pProjectTree->setModelsMenu(m_menus->modelsMenu());
     m_pProjectTree->setModelMenu(m_menus->modelMenu());
     m_pModelTree->setContextMenu(m_menus->nodeMenu());
-    Trace::init(m_pOutput, Trace::Info);
 
+    m_pRecovery = new CrashRecovery(this);
+    m_pSaving = new ModelSaving(m_pRecovery, this);
+    m_pLifeCycle = new ProjectLifeCycle(m_pSaving, m_pRecovery, &m_settings, this);
+    m_pGeneration = new CodeGeneration(m_pLifeCycle, m_pRecovery, this);
+    m_pUpdateCheck = new UpdateCheck(this);
     connectCommands();
     connectParts();
     m_settings.read(this);
@@ -77,7 +76,8 @@ void MainWindow::start(const QString &projectFile)
 {
     const QString unsavedProject = m_pRecovery->restoreUnsavedProject();
     show();
-    QCoreApplication::processEvents(); // so that it does not stay empty while the project is read
+    // It would stay empty while the project is read.
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
     m_pLifeCycle->loadProject(projectFile.isEmpty() ? unsavedProject : projectFile);
     m_pUpdateCheck->checkForAutomaticUpdate();
 }

@@ -67,10 +67,10 @@ private:
     TreeViewProject *m_pProjectTree = nullptr;
     TreeView *m_pModelTree = nullptr;
     OutputEdit *m_pOutput = nullptr;
-    CrashRecovery *m_pRecovery;
-    ModelSaving *m_pSaving;
-    ProjectLifeCycle *m_pLifeCycle;
-    CodeGeneration *m_pGeneration;
-    UpdateCheck *m_pUpdateCheck;
+    CrashRecovery *m_pRecovery = nullptr;
+    ModelSaving *m_pSaving = nullptr;
+    ProjectLifeCycle *m_pLifeCycle = nullptr;
+    CodeGeneration *m_pGeneration = nullptr;
+    UpdateCheck *m_pUpdateCheck = nullptr;
     bool m_bClosing = false;
 };

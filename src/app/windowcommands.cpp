@@ -320,7 +320,6 @@ QString toolTip(const char *text)
 } // namespace
 
 WindowCommands::WindowCommands(QWidget *window)
-    : QObject(window)
 {
     for (const Description &description : descriptions) {
         auto *action = new QAction(translated(description.text), window);

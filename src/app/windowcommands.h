@@ -101,7 +101,7 @@ public:
         Generating = 8, ///< then nothing else is possible
     };
 
-    /// The window gets the shortcuts.
+    /// The actions belong to the window.
     explicit WindowCommands(QWidget *window);
 
     [[nodiscard]] QAction *action(Command command) const { return m_mapActions.value(command); }

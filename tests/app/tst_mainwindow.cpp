@@ -11,9 +11,9 @@
 #include "tree/treeview.h"
 
 #include <QMenu>
-#include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QTimer>
 
 using namespace Qt::StringLiterals;
 using Answer = UserMessage::Answer;
@@ -157,6 +157,38 @@ private slots:
         QVERIFY(save->isEnabled());
         QCOMPARE(content(u"out/a.txt"_s), "x\n"_ba);
         QCOMPARE(content(u"out/b.txt"_s), "x\n"_ba);
+    }
+
+    void closingEndsTheRun()
+    {
+        QVERIFY(QDir(path(u"out"_s)).removeRecursively() && QDir().mkpath(path(u"out"_s)));
+        m_pWindow->show();
+        QTimer::singleShot(0, m_pWindow.get(), &QWidget::close);
+        m_pWindow->commands().action(Command::Compile)->trigger();
+        QVERIFY(!m_pWindow->isVisible());
+        QCOMPARE(QDir(path(u"out"_s)).entryList(QDir::Files), QStringList());
+    }
+
+    void selectedModel()
+    {
+        auto *tree = m_pWindow->findChild<TreeViewProject *>();
+        const ProjectModelNodeModel *model = MainWindow::currentProject()->models().at(1);
+        const QModelIndex models = tree->model()->index(0, 0, tree->model()->index(0, 0));
+        tree->setCurrentIndex(models); // no model
+        m_pWindow->commands().action(Command::ExportXml)->trigger();
+        QCOMPARE(QDir(m_folder.path()).entryList({ u"*.xml"_s }), QStringList());
+
+        tree->setCurrentIndex(tree->model()->index(1, 0, models));
+        m_pWindow->commands().action(Command::ExportXml)->trigger();
+        QVERIFY(content(u"a.xml"_s).contains("urn:a"));
+        m_pWindow->commands().action(Command::ExportNodeIds)->trigger();
+        QVERIFY(content(u"a.csv"_s).contains("5001"));
+
+        m_pWindow->commands().action(Command::DontGenerate)->trigger();
+        QVERIFY(!model->generate());
+        QVERIFY(content(u"p.tt2pro"_s).contains("GENERATE += a.ua"));
+        m_pWindow->commands().action(Command::SaveAll)->trigger();
+        QVERIFY(content(u"p.tt2pro"_s).contains("GENERATE += b.ua"));
     }
 
 private:
