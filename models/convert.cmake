@@ -45,6 +45,7 @@ file(GLOB copies ${work}/*.xml)
 sort_by_requirement(sorted ${copies})
 
 set(ENV{QT_QPA_PLATFORM} offscreen)
+set(ENV{ASAN_OPTIONS} detect_leaks=0) # the loaded nodes go with the process
 execute_process(
     COMMAND ${PROGRAM} -c ${sorted}
     OUTPUT_VARIABLE output ERROR_VARIABLE output RESULT_VARIABLE result)
