@@ -151,8 +151,13 @@ void ZuVideNode::deleteReferences()
 {
     for (const QPointer<UaReference> &reference : references()) {
         const bool startsHere = reference->source() == this;
-        if (ZuVideNode *other = startsHere ? reference->target() : reference->source())
-            other->removeReference(m_nodeId, reference->referenceType(), startsHere);
+        ZuVideNode *other = startsHere ? reference->target() : reference->source();
+        if (!other)
+            continue;
+        const UaReference *removed
+            = other->removeReference(m_nodeId, reference->referenceType(), startsHere);
+        if (removed && !m_references.contains(removed))
+            delete removed; // the neighbour had an object of its own
     }
 }
 

@@ -142,6 +142,11 @@ private slots:
         ZuVideNode *target = object(2, u"Target"_s);
         target->addInverseReference(source->nodeId(), BaseNodeId::Organizes);
         QVERIFY(source->references().first() != target->references().first());
+        const QPointer<UaReference> own = target->references().first();
+        source->deleteReferences();
+        QVERIFY(!own);
+        QCOMPARE(source->references().size(), 1);
+        target->addInverseReference(source->nodeId(), BaseNodeId::Organizes);
         delete target->references().first();
         QVERIFY(source->references().isEmpty());
         QVERIFY(target->references().isEmpty());
