@@ -2,260 +2,18 @@
 
 #include "core/abstractdecoder.h"
 #include "core/abstractencoder.h"
-#include "core/daenumeration.h"
 #include "core/dastructure.h"
-#include "core/structurelevel.h"
+#include "core/structurefields.h"
 #include "core/uaabstractgenericvalueprivate.h"
-#include "core/uaargument.h"
-#include "core/uaenumvaluetype.h"
-#include "core/uaeuinformation.h"
 #include "core/uaextensionobject.h"
-#include "core/uagenericvalue.h"
-#include "core/uaoptionset.h"
 #include "core/uaqualifiedname.h"
-#include "core/uarange.h"
 #include "core/uastatuscode.h"
-#include "core/uaunion.h"
 #include "core/uavalue.h"
 #include "nodes/complexdatautils.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
-
-/// The content of a structure that has a class of its own, by the field names of its data type.
-QList<std::pair<QString, UaValue>> standardFields(const UaExtensionObject &object)
-{
-    switch (object.type()) {
-    case UaExtensionObject::Argument: {
-        const UaArgument argument = object.argument();
-        UaValue dimensions;
-        dimensions.toListOfUInt32(argument.arrayDimensions());
-        return { { u"Name"_s, UaValue(argument.name()) },
-                 { u"DataType"_s, UaValue(argument.dataTypeId()) },
-                 { u"ValueRank"_s, UaValue(argument.valueRank()) },
-                 { u"ArrayDimensions"_s, dimensions },
-                 { u"Description"_s, UaValue(argument.description()) } };
-    }
-    case UaExtensionObject::Range:
-        return { { u"Low"_s, UaValue(object.range().low()) },
-                 { u"High"_s, UaValue(object.range().high()) } };
-    case UaExtensionObject::EUInformation: {
-        const UaEUInformation unit = object.EUInforamtion();
-        return { { u"NamespaceUri"_s, UaValue(unit.namespaceUri()) },
-                 { u"UnitId"_s, UaValue(unit.unitId()) },
-                 { u"DisplayName"_s, UaValue(unit.displayName()) },
-                 { u"Description"_s, UaValue(unit.description()) } };
-    }
-    case UaExtensionObject::EnumValueType: {
-        const UaEnumValueType value = object.enumValue();
-        return { { u"Value"_s, UaValue(value.value()) },
-                 { u"DisplayName"_s, UaValue(value.displayName()) },
-                 { u"Description"_s, UaValue(value.description()) } };
-    }
-    default:
-        return {};
-    }
-}
-
-/// A field holds values of exactly its data type. Another structure gives what both have.
-UaGenericValue genericValueOf(const UaExtensionObject &object, const UaNodeId &dataTypeId)
-{
-    const UaGenericValue held = object.genericeValue();
-    if (held.dataTypeId() == dataTypeId)
-        return held;
-
-    UaGenericValue value(dataTypeId);
-    const QList<const DaField *> fields = StructureLevel::fieldsOf(value.dataType());
-    for (const DaField *field : fields) {
-        if (const UaValue common = held.field(field); !common.isNull())
-            value.setField(field, common);
-    }
-    const QList<std::pair<QString, UaValue>> standard = standardFields(object);
-    for (const auto &[name, content] : standard)
-        value.setField(name, content);
-    return value;
-}
-
-UaUnion unionOf(const UaExtensionObject &object, const UaNodeId &dataTypeId)
-{
-    const UaUnion held = object.genericUnion();
-    return held.dataTypeId() == dataTypeId ? held : UaUnion(dataTypeId);
-}
-
-/// What the option sets of an array are written as.
-UaGenericValue genericOptionSet(const UaOptionSet &optionSet, const UaNodeId &dataTypeId)
-{
-    UaGenericValue value;
-    value.setDataType(dataTypeId);
-    value.setField(u"Value"_s, UaValue(optionSet.value()));
-    value.setField(u"ValidBits"_s, UaValue(optionSet.validBits()));
-    return value;
-}
-
-UaExtensionObject optionSetObject(const QByteArray &value, const QByteArray &validBits,
-                                  const DaEnumeration *enumeration)
-{
-    UaOptionSet optionSet(enumeration);
-    if (!value.isEmpty())
-        optionSet.setValue(value);
-    if (!validBits.isEmpty())
-        optionSet.setValidBits(validBits);
-    return UaExtensionObject(optionSet);
-}
-
-UaValue objectValue(const UaExtensionObject &object)
-{
-    UaValue value;
-    value.toExtensionObject(object);
-    return value;
-}
-
-template <typename Structure>
-UaExtensionObject toObject(const Structure &value)
-{
-    UaExtensionObject object;
-    if constexpr (std::is_same_v<Structure, UaUnion>)
-        object.setUnion(value);
-    else
-        object.setGenericValue(value);
-    return object;
-}
-
-template <typename T, typename Convert>
-auto converted(const QList<T> &values, Convert convert)
-{
-    QList<decltype(convert(values.first()))> result;
-    result.reserve(values.size());
-    for (const T &value : values)
-        result.append(convert(value));
-    return result;
-}
-
-// --- Fields of structure types ---
-
-void encodeStructure(const DaField *field, const UaExtensionObject &object,
-                     AbstractEncoder *encoder)
-{
-    const QString name = field->symbolicName();
-    const UaNodeId typeId = field->dataTypeId();
-    const DaAbstractEncoding *definition = ComplexDataUtils::encodingFromDataTypeId(typeId);
-    if (typeId == BaseNodeId::Structure || !definition) {
-        encoder->writeExtensionObject(name, object);
-        return;
-    }
-
-    // XML readers fill a missing element with defaults, the binary form has no gaps.
-    const bool isEmpty = object.encoding() != UaExtensionObject::Decoded;
-    if (isEmpty && encoder->encodingType() == IEncoderDecoder::XmlEncoding)
-        return;
-    switch (definition->type()) {
-    case DaAbstractEncoding::Structure:
-        if (!encoder->structureBody().isEndless(typeId))
-            encoder->writeGenericValue(name, genericValueOf(object, typeId));
-        break;
-    case DaAbstractEncoding::Union:
-        encoder->writeUnion(name, unionOf(object, typeId));
-        break;
-    case DaAbstractEncoding::Enumeration: {
-        UaOptionSet optionSet = object.optionSet();
-        encoder->writeEncodeable(name, &optionSet);
-        break;
-    }
-    }
-}
-
-void encodeStructures(const DaField *field, const QList<UaExtensionObject> &objects,
-                      AbstractEncoder *encoder)
-{
-    const QString name = field->symbolicName();
-    const UaNodeId typeId = field->dataTypeId();
-    const DaAbstractEncoding *definition = ComplexDataUtils::encodingFromDataTypeId(typeId);
-    if (typeId == BaseNodeId::Structure || !definition) {
-        encoder->writeExtensionObjectArray(name, objects);
-        return;
-    }
-
-    switch (definition->type()) {
-    case DaAbstractEncoding::Structure:
-        encoder->writeGenericValueArray(name, converted(objects, [&](const auto &object) {
-                                            return genericValueOf(object, typeId);
-                                        }));
-        break;
-    case DaAbstractEncoding::Union:
-        encoder->writeUnionArray(
-            name, converted(objects, [&](const auto &object) { return unionOf(object, typeId); }));
-        break;
-    case DaAbstractEncoding::Enumeration:
-        encoder->writeGenericValueArray(name, converted(objects, [&](const auto &object) {
-                                            return genericOptionSet(object.optionSet(), typeId);
-                                        }));
-        break;
-    }
-}
-
-UaValue decodeStructure(const DaField *field, AbstractDecoder *decoder)
-{
-    const QString name = field->symbolicName();
-    const UaNodeId typeId = field->dataTypeId();
-    const DaAbstractEncoding *definition = ComplexDataUtils::encodingFromDataTypeId(typeId);
-    if (typeId == BaseNodeId::Structure || !definition) {
-        UaExtensionObject object;
-        return decoder->readExtensionObject(name, object) ? objectValue(object) : UaValue();
-    }
-
-    switch (definition->type()) {
-    case DaAbstractEncoding::Structure: {
-        if (decoder->structureBody().isEndless(typeId))
-            return objectValue({});
-        UaGenericValue value;
-        value.setDataType(typeId);
-        decoder->readGenericValue(name, value);
-        return objectValue(toObject(value));
-    }
-    case DaAbstractEncoding::Union: {
-        UaUnion value(typeId);
-        decoder->readUnion(name, value);
-        return objectValue(toObject(value));
-    }
-    case DaAbstractEncoding::Enumeration:
-        break;
-    }
-    UaOptionSet optionSet;
-    decoder->readEncodeable(name, &optionSet);
-    return objectValue(optionSetObject(optionSet.value(), optionSet.validBits(),
-                                       static_cast<const DaEnumeration *>(definition)));
-}
-
-UaValue decodeStructures(const DaField *field, AbstractDecoder *decoder)
-{
-    const QString name = field->symbolicName();
-    const UaNodeId typeId = field->dataTypeId();
-    const DaAbstractEncoding *definition = ComplexDataUtils::encodingFromDataTypeId(typeId);
-    if (typeId == BaseNodeId::Structure || !definition) {
-        QList<UaExtensionObject> objects;
-        return decoder->readExtensionObjectArray(name, objects) ? UaValue(objects) : UaValue();
-    }
-    if (definition->type() == DaAbstractEncoding::Union) {
-        QList<UaUnion> values;
-        return decoder->readUnionArray(name, values, typeId)
-            ? UaValue(converted(values, toObject<UaUnion>))
-            : UaValue();
-    }
-
-    const auto *enumeration = dynamic_cast<const DaEnumeration *>(definition);
-    QList<UaGenericValue> values;
-    if (!decoder->readGenericValueArray(name, values, typeId))
-        return UaValue();
-    if (!enumeration)
-        return UaValue(converted(values, toObject<UaGenericValue>));
-    return UaValue(converted(values, [enumeration](const UaGenericValue &value) {
-        return optionSetObject(value.field(u"Value"_s).getByteString(),
-                               value.field(u"ValidBits"_s).getByteString(), enumeration);
-    }));
-}
-
-// --- Fields of the other types ---
 
 void encodeScalar(const DaField *field, UaValue::ValueType type, const UaValue &value,
                   AbstractEncoder *encoder)
@@ -283,7 +41,7 @@ void encodeScalar(const DaField *field, UaValue::ValueType type, const UaValue &
     case UaValue::Int64:
         return encoder->writeInt64(name, value.getInt64());
     case UaValue::ExtensionObject:
-        return encodeStructure(field, value.extensionObject(), encoder);
+        return StructureFields::encode(field, value.extensionObject(), encoder);
     case UaValue::LocalizedText:
         return encoder->writeLocalizedText(name, value.localizedText());
     case UaValue::NodeId:
@@ -335,7 +93,7 @@ void encodeArray(const DaField *field, UaValue::ValueType type, const UaValue &v
     case UaValue::Int64:
         return encoder->writeInt64Array(name, value.listOfInt64());
     case UaValue::ExtensionObject:
-        return encodeStructures(field, value.listOfExtensionObjects(), encoder);
+        return StructureFields::encodeArray(field, value.listOfExtensionObjects(), encoder);
     case UaValue::LocalizedText:
         return encoder->writeLocalizedTextArray(name, value.listOfLocalizedTexts());
     case UaValue::NodeId:
@@ -407,7 +165,7 @@ UaValue decodeScalar(const DaField *field, UaValue::ValueType type, AbstractDeco
     case UaValue::Int64:
         return read(decoder, name, &AbstractDecoder::readInt64);
     case UaValue::ExtensionObject:
-        return decodeStructure(field, decoder);
+        return StructureFields::decode(field, decoder);
     case UaValue::LocalizedText:
         return read(decoder, name, &AbstractDecoder::readLocalizedText);
     case UaValue::NodeId:
@@ -464,7 +222,7 @@ UaValue decodeArray(const DaField *field, UaValue::ValueType type, AbstractDecod
     case UaValue::Int64:
         return read(decoder, name, &Decoder::readInt64Array, &UaValue::toListOfInt64);
     case UaValue::ExtensionObject:
-        return decodeStructures(field, decoder);
+        return StructureFields::decodeArray(field, decoder);
     case UaValue::LocalizedText:
         return read(decoder, name, &Decoder::readLocalizedTextArray,
                     &UaValue::toListOfLocalizedTexts);

@@ -5,6 +5,7 @@
 #include "core/daenumeration.h"
 #include "core/dastructure.h"
 #include "core/structurebodyreader.h"
+#include "core/structurefields.h"
 #include "core/structurelevel.h"
 #include "core/uaabstractgenericvalueprivate.h"
 #include "core/uaextensionobject.h"
@@ -208,9 +209,7 @@ UaValue UaGenericValue::defaultValue(const DaField *field, const QList<UaNodeId>
         return defaultScalar(type);
 
     UaExtensionObject object;
-    const DaAbstractEncoding *definition = typeId == BaseNodeId::Structure
-        ? nullptr
-        : ComplexDataUtils::encodingFromDataTypeId(typeId);
+    const DaAbstractEncoding *definition = StructureFields::definition(field);
     if (definition && definition->type() == DaAbstractEncoding::Enumeration)
         object.setOptionSet(UaOptionSet(static_cast<const DaEnumeration *>(definition)));
     else if (definition && definition->type() == DaAbstractEncoding::Union)

@@ -1,8 +1,5 @@
 #include "uavalue.h"
 
-#include "core/abstractdecoder.h"
-#include "core/abstractencoder.h"
-#include "core/refcounted.h"
 #include "core/textforms.h"
 #include "core/uaargument.h"
 #include "core/uaenumvaluetype.h"
@@ -13,74 +10,13 @@
 #include "core/uaqualifiedname.h"
 #include "core/uarange.h"
 #include "core/uastatuscode.h"
-
-#include <QVariant>
+#include "core/uavalueprivate.h"
 
 #include <algorithm>
 
 using namespace Qt::StringLiterals;
 
-/// Only the member that the type uses counts; a scalar is the first element of its list.
-class UaValuePrivate final : public RefCounted
-{
-public:
-    UaValuePrivate() = default;
-    explicit UaValuePrivate(UaValue::ValueType type)
-        : m_eType(type)
-    {}
-    UaValuePrivate(UaValue::ValueType type, const QVariant &variant)
-        : m_eType(type)
-        , m_variant(variant)
-    {}
-    UaValuePrivate(const UaValuePrivate &other);
-
-    void setVariant(UaValue::ValueType type, UaValue::ValueArrayType arrayType,
-                    const QVariant &variant);
-    template <typename T>
-    void setList(UaValue::ValueType type, UaValue::ValueArrayType arrayType,
-                 QList<T> UaValuePrivate::*member, const QList<T> &values);
-
-    void encodeArray(AbstractEncoder *encoder) const;
-    void decodeScalar(AbstractDecoder *decoder);
-    void decodeArray(AbstractDecoder *decoder);
-
-    UaValue::ValueType m_eType = UaValue::Null;
-    UaValue::ValueArrayType m_eArrayType = UaValue::Scalar;
-    QVariant m_variant;
-    QList<UaNodeId> m_lstNodeIds;
-    QList<UaLocalizedText> m_lstLocalizedTexts;
-    QList<UaQualifiedName> m_lstQualifiedNames;
-    QList<UaStatusCode> m_lstStatusCodes;
-    QList<QUuid> m_lstGuids;
-    QList<UaExtensionObject> m_lstExtensionObjects;
-};
-
 namespace {
-
-/// Whether values of the type live in the variant.
-bool isVariantType(UaValue::ValueType type)
-{
-    switch (type) {
-    case UaValue::Boolean:
-    case UaValue::ByteString:
-    case UaValue::DateTime:
-    case UaValue::Double:
-    case UaValue::Float:
-    case UaValue::SByte:
-    case UaValue::Int16:
-    case UaValue::Int32:
-    case UaValue::Int64:
-    case UaValue::String:
-    case UaValue::Byte:
-    case UaValue::UInt16:
-    case UaValue::UInt32:
-    case UaValue::UInt64:
-    case UaValue::Enumeration:
-        return true;
-    default:
-        return false;
-    }
-}
 
 QVariant defaultVariant(UaValue::ValueType type)
 {
@@ -104,7 +40,7 @@ QVariant defaultVariant(UaValue::ValueType type)
     case UaValue::UInt64:
         return quint64(0);
     default:
-        return isVariantType(type) ? QVariant(0) : QVariant();
+        return UaValuePrivate::isVariantType(type) ? QVariant(0) : QVariant();
     }
 }
 
@@ -207,6 +143,30 @@ QString extensionObjectText(const UaExtensionObject &object)
 
 } // namespace
 
+bool UaValuePrivate::isVariantType(UaValue::ValueType type)
+{
+    switch (type) {
+    case UaValue::Boolean:
+    case UaValue::ByteString:
+    case UaValue::DateTime:
+    case UaValue::Double:
+    case UaValue::Float:
+    case UaValue::SByte:
+    case UaValue::Int16:
+    case UaValue::Int32:
+    case UaValue::Int64:
+    case UaValue::String:
+    case UaValue::Byte:
+    case UaValue::UInt16:
+    case UaValue::UInt32:
+    case UaValue::UInt64:
+    case UaValue::Enumeration:
+        return true;
+    default:
+        return false;
+    }
+}
+
 UaValuePrivate::UaValuePrivate(const UaValuePrivate &other)
     : RefCounted(other)
     , m_eType(other.m_eType)
@@ -234,23 +194,6 @@ UaValuePrivate::UaValuePrivate(const UaValuePrivate &other)
     default:
         m_variant = other.m_variant;
     }
-}
-
-void UaValuePrivate::setVariant(UaValue::ValueType type, UaValue::ValueArrayType arrayType,
-                                const QVariant &variant)
-{
-    m_eType = type;
-    m_eArrayType = arrayType;
-    m_variant = variant;
-}
-
-template <typename T>
-void UaValuePrivate::setList(UaValue::ValueType type, UaValue::ValueArrayType arrayType,
-                             QList<T> UaValuePrivate::*member, const QList<T> &values)
-{
-    m_eType = type;
-    m_eArrayType = arrayType;
-    this->*member = values;
 }
 
 // --- Construction ---
@@ -437,7 +380,9 @@ int UaValue::arrayLength(bool *isArray) const
     case StatusCode:
         return int(m_pPrivate->m_lstStatusCodes.size());
     default:
-        return isVariantType(m_pPrivate->m_eType) ? int(m_pPrivate->m_variant.toList().size()) : 0;
+        return UaValuePrivate::isVariantType(m_pPrivate->m_eType)
+            ? int(m_pPrivate->m_variant.toList().size())
+            : 0;
     }
 }
 
@@ -991,140 +936,5 @@ QString UaValue::setString() const
         return QString::number(getUInt64());
     default:
         return {};
-    }
-}
-
-// --- Writing and reading. Model files hold exactly these fields: a status code is not among them.
-// ---
-
-void UaValue::encode(AbstractEncoder *encoder) const
-{
-    encoder->writeInt32(u"ValueType"_s, m_pPrivate->m_eType);
-    encoder->writeInt32(u"ArrayType"_s, m_pPrivate->m_eArrayType);
-    if (m_pPrivate->m_eArrayType != Scalar) {
-        m_pPrivate->encodeArray(encoder);
-        return;
-    }
-    switch (m_pPrivate->m_eType) {
-    case Guid:
-        encoder->writeGuid(u"Guid"_s, guid());
-        break;
-    case ExtensionObject:
-        encoder->writeExtensionObject(u"ExtensionObject"_s, extensionObject());
-        break;
-    case LocalizedText: {
-        const UaLocalizedText text = localizedText();
-        encoder->writeEncodeable(u"LocalizedText"_s, &text);
-        break;
-    }
-    case NodeId:
-        encoder->writeNodeId(u"NodeId"_s, nodeId());
-        break;
-    case QualifiedName:
-        encoder->writeQualifiedName(u"QualifiedName"_s, qualifiedName());
-        break;
-    default:
-        if (isVariantType(m_pPrivate->m_eType))
-            encoder->writeVariant(u"Variant"_s, m_pPrivate->m_variant);
-    }
-}
-
-void UaValuePrivate::encodeArray(AbstractEncoder *encoder) const
-{
-    switch (m_eType) {
-    case UaValue::Guid:
-        encoder->writeGuidArray(u"ListOfGuid"_s, m_lstGuids);
-        break;
-    case UaValue::ExtensionObject:
-        encoder->writeExtensionObjectArray(u"ListOfExtensionObjects"_s, m_lstExtensionObjects);
-        break;
-    case UaValue::LocalizedText:
-        encoder->writeUInt32(u"NoOfLocalizedTexts"_s, quint32(m_lstLocalizedTexts.size()));
-        for (const UaLocalizedText &text : m_lstLocalizedTexts)
-            encoder->writeEncodeable(u"LocalizedText"_s, &text);
-        break;
-    case UaValue::NodeId:
-        encoder->writeNodeIdArray(u"ListOfNodeIds"_s, m_lstNodeIds);
-        break;
-    case UaValue::QualifiedName:
-        encoder->writeQualifiedNameArray(u"ListOfQualifiedNames"_s, m_lstQualifiedNames);
-        break;
-    default:
-        if (isVariantType(m_eType))
-            encoder->writeVariant(u"Variant"_s, m_variant);
-    }
-}
-
-void UaValue::decode(AbstractDecoder *decoder)
-{
-    int type = Null;
-    int arrayType = Scalar;
-    decoder->readInt32(u"ValueType"_s, type);
-    decoder->readInt32(u"ArrayType"_s, arrayType);
-
-    SharedValuePtr<UaValuePrivate> fresh(new UaValuePrivate(ValueType(type)));
-    UaValuePrivate *data = fresh.detached();
-    data->m_eArrayType = ValueArrayType(arrayType);
-    if (arrayType == Scalar)
-        data->decodeScalar(decoder);
-    else
-        data->decodeArray(decoder);
-    m_pPrivate = fresh;
-}
-
-void UaValuePrivate::decodeScalar(AbstractDecoder *decoder)
-{
-    switch (m_eType) {
-    case UaValue::Guid:
-        decoder->readGuid(u"Guid"_s, m_lstGuids.emplaceBack());
-        break;
-    case UaValue::ExtensionObject:
-        decoder->readExtensionObject(u"ExtensionObject"_s, m_lstExtensionObjects.emplaceBack());
-        break;
-    case UaValue::LocalizedText:
-        decoder->readEncodeable(u"LocalizedText"_s, &m_lstLocalizedTexts.emplaceBack());
-        break;
-    case UaValue::NodeId:
-        decoder->readNodeId(u"NodeId"_s, m_lstNodeIds.emplaceBack());
-        break;
-    case UaValue::QualifiedName:
-        decoder->readQualifiedName(u"QualifiedName"_s, m_lstQualifiedNames.emplaceBack());
-        break;
-    default:
-        if (isVariantType(m_eType))
-            decoder->readVariant(u"Variant"_s, m_variant);
-    }
-}
-
-void UaValuePrivate::decodeArray(AbstractDecoder *decoder)
-{
-    switch (m_eType) {
-    case UaValue::Guid:
-        decoder->readGuidArray(u"ListOfGuid"_s, m_lstGuids);
-        break;
-    case UaValue::ExtensionObject:
-        decoder->readExtensionObjectArray(u"ListOfExtensionObjects"_s, m_lstExtensionObjects);
-        break;
-    case UaValue::LocalizedText: {
-        quint32 count = 0;
-        if (!decoder->readUInt32(u"NoOfLocalizedTexts"_s, count))
-            count = 0;
-        for (quint32 i = 0; i < count; ++i) {
-            UaLocalizedText text;
-            if (!decoder->readEncodeable(u"LocalizedText"_s, &text))
-                break;
-            m_lstLocalizedTexts.append(text);
-        }
-        break;
-    }
-    case UaValue::NodeId:
-        decoder->readNodeIdArray(u"ListOfNodeIds"_s, m_lstNodeIds);
-        break;
-    case UaValue::QualifiedName:
-        decoder->readQualifiedNameArray(u"ListOfQualifiedNames"_s, m_lstQualifiedNames);
-        break;
-    default:
-        if (isVariantType(m_eType))
-            decoder->readVariant(u"Variant"_s, m_variant);
     }
 }

@@ -103,6 +103,7 @@ private:
                 link->listPosition(m_pOwner) = int(i);
         }
     }
+
     const ZuVideNode *m_pOwner;
     mutable QList<QPointer<Link>> m_lstEntries;
     mutable qsizetype m_iHoles = 0;

@@ -11,7 +11,6 @@ class ReferenceList
 public:
     explicit ReferenceList(const ZuVideNode *owner)
         : m_links(owner)
-        , m_pOwner(owner)
     {}
 
     [[nodiscard]] const QList<QPointer<UaReference>> entries() const { return m_links.entries(); }
@@ -49,7 +48,6 @@ private:
     void buildIndex() const;
 
     LinkList<UaReference> m_links;
-    const ZuVideNode *m_pOwner;
     mutable QMultiHash<size_t, UaReference *> m_index;
     mutable quint64 m_iIndexVersion = 0;
     mutable bool m_bSorted = false;

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QList>
+
+class AbstractDecoder;
+class AbstractEncoder;
+class DaAbstractEncoding;
+class DaField;
+class UaExtensionObject;
+class UaValue;
+
+/// Writes and reads the fields whose data type is a structure itself, a union or an option set.
+namespace StructureFields {
+
+/// What the field's data type says of its content. Null for a field that holds whole extension
+/// objects, each with a type of its own.
+[[nodiscard]] const DaAbstractEncoding *definition(const DaField *field);
+
+void encode(const DaField *field, const UaExtensionObject &object, AbstractEncoder *encoder);
+void encodeArray(const DaField *field, const QList<UaExtensionObject> &objects,
+                 AbstractEncoder *encoder);
+
+/// The Null value when nothing was read.
+[[nodiscard]] UaValue decode(const DaField *field, AbstractDecoder *decoder);
+[[nodiscard]] UaValue decodeArray(const DaField *field, AbstractDecoder *decoder);
+
+} // namespace StructureFields
