@@ -1,5 +1,6 @@
 #include "bench/addressspace.h"
 #include "bench/generation.h"
+#include "bench/instances.h"
 #include "bench/modelfiles.h"
 #include "bench/modelservices.h"
 #include "bench/projects.h"
@@ -15,6 +16,7 @@ int main(int argc, char *argv[])
     benchModelFiles(); // first: the memory of its processes counts from ours on
     benchValues();
     benchAddressSpace();
+    benchInstances();
     benchModelServices();
     benchProjects();
     benchGeneration();

@@ -1,0 +1,4 @@
+#pragma once
+
+/// A type that gets a new part, which thousands of instances follow.
+void benchInstances();
