@@ -1,0 +1,87 @@
+#include "dialogconsistencycheck.h"
+
+#include "core/trace.h"
+#include "dialogs/buttonrow.h"
+
+#include <QCheckBox>
+#include <QLabel>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+struct Test
+{
+    ConsistencyCheck::ConsistencyTestCases testCase;
+    const char *label;
+    const char *name; ///< in the log
+    bool isChosen;
+};
+
+constexpr Test s_tests[] = {
+    { ConsistencyCheck::InstancesAreCongruent,
+      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "Instances are congruent to types"), "Congruency",
+      true },
+    { ConsistencyCheck::TypesHaveBaseTypes,
+      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "All types are inherited by the BaseTypes of UA"),
+      "TypesAreInherited", true },
+    { ConsistencyCheck::NamesAreUnique,
+      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "All Type names are unique"), "UniqueTypeNames",
+      true },
+    { ConsistencyCheck::ReferenceTypesExist,
+      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "ReferenceTypes are valid"), "References",
+      false },
+    { ConsistencyCheck::DataTypesAreValid,
+      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "DataTypes of Variables are valid"),
+      "VariableDataTypes", false },
+    { ConsistencyCheck::ValuesFitDataTypes,
+      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "Values have suitable types"), "VariableValues",
+      false },
+    { ConsistencyCheck::TypesAreStronglyTyped,
+      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "All Types are strongly typed"), "StronglyTyping",
+      false },
+    { ConsistencyCheck::NamesAreNotEmpty,
+      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "Names are not empty"), "NoEmptyNames", false },
+    { ConsistencyCheck::VariablesHaveValues,
+      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "All Variables have values"), "VariableValues",
+      false },
+};
+
+constexpr const char *s_nameProperty = "Name";
+
+} // namespace
+
+DialogConsistencyCheck::DialogConsistencyCheck(quint16 namespaceIndex, QWidget *parent)
+    : QDialog(parent)
+    , m_iNamespaceIndex(namespaceIndex)
+{
+    setWindowTitle(tr("Check Consitency"));
+    setWindowFlag(Qt::WindowContextHelpButtonHint, false);
+    auto *layout = new QVBoxLayout(this);
+    layout->addWidget(new QLabel(tr("Select tests")));
+    for (const Test &test : s_tests) {
+        auto *box = new QCheckBox(tr(test.label));
+        box->setProperty(s_nameProperty, QString::fromLatin1(test.name));
+        box->setChecked(test.isChosen);
+        layout->addWidget(box);
+        m_mapTests.insert(test.testCase, box);
+    }
+    addButtonRow(this, layout);
+}
+
+void DialogConsistencyCheck::accept()
+{
+    for (auto test = m_mapTests.cbegin(); test != m_mapTests.cend(); ++test) {
+        const QCheckBox *box = test.value();
+        if (!box->isEnabled() || !box->isChecked())
+            continue;
+        QString findings;
+        const bool isSound = ConsistencyCheck::start(m_iNamespaceIndex, test.key(), findings);
+        const QString result = isSound ? u"Test %1 succedded."_s : u"Test %1 failed"_s;
+        Trace::writeLine(result.arg(box->property(s_nameProperty).toString()), Trace::Info);
+        if (!isSound)
+            Trace::write(findings, Trace::Info);
+    }
+    QDialog::accept();
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "services/consistencycheck.h"
+
+#include <QDialog>
+#include <QMap>
+
+class QCheckBox;
+
+/// Lets the user pick tests for one model. The log tells what they find.
+class DialogConsistencyCheck : public QDialog
+{
+    Q_OBJECT
+
+public:
+    explicit DialogConsistencyCheck(quint16 namespaceIndex, QWidget *parent = nullptr);
+
+    /// Runs the tests in the order of their numbers.
+    void accept() override;
+
+private:
+    quint16 m_iNamespaceIndex;
+    QMap<ConsistencyCheck::ConsistencyTestCases, QCheckBox *> m_mapTests;
+};
