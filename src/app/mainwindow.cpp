@@ -171,6 +171,7 @@ void MainWindow::connectCommands()
     m_commands.connectTo(DontGenerate, modelCommands, &ModelCommands::sltUnsetGenerate);
     m_commands.connectTo(ExportXml, modelCommands, &ModelCommands::sltSaveXML);
     m_commands.connectTo(ExportNodeIds, modelCommands, &ModelCommands::sltExportNodeIds);
+    m_commands.connectTo(CheckConsistency, modelCommands, &ModelCommands::sltCheckConsistency);
     connect(modelCommands, &ModelCommands::projectModified, this,
             [this] { setModelSavingEnabled(true); });
 

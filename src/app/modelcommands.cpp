@@ -2,6 +2,7 @@
 
 #include "app/modelsaving.h"
 #include "core/usermessage.h"
+#include "dialogs/project/dialogconsistencycheck.h"
 #include "project/projectmodel.h"
 #include "project/treeviewproject.h"
 
@@ -35,6 +36,12 @@ void ModelCommands::sltExportNodeIds()
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
     if (model && !m_pSaving->exportNodeIds(model))
         tellFailure(model);
+}
+
+void ModelCommands::sltCheckConsistency()
+{
+    if (const ProjectModelNodeModel *model = m_pTree->selectedModel())
+        DialogConsistencyCheck(quint16(model->namespaceIndex())).exec();
 }
 
 void ModelCommands::setGenerate(bool generate)

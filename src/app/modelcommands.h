@@ -19,6 +19,7 @@ public:
     void sltUnsetGenerate();
     void sltSaveXML();
     void sltExportNodeIds();
+    void sltCheckConsistency();
 
 signals:
     void projectModified();
