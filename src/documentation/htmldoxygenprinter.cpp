@@ -1,7 +1,7 @@
 #include "documentation/htmldoxygenprinter.h"
 
 #include "documentation/see.h"
-#include "nodes/zuvidenode.h"
+#include "nodes/nodeclasses.h"
 
 using namespace Qt::StringLiterals;
 
@@ -36,11 +36,10 @@ QString HtmlDoxygenPrinter::content() const
 
 void HtmlDoxygenPrinter::linkNodeText(QString &line, const ZuVideNode *node, const QString &command)
 {
-    constexpr int members = ZuVideNode::Object | ZuVideNode::Variable | ZuVideNode::Method;
     const QString name = node->symbolicName();
     QString target = m_mapNamespaces.value(UaNodeId::namespaceUri(node->nodeId().namespaceIndex()));
     const ZuVideNode *parent = node->modelParent();
-    if (parent && (node->nodeClass() & members))
+    if (parent && (node->nodeClass() & NodeClasses::Members))
         target += u'_' + parent->symbolicName();
 
     addWord(u'\\' + command, line);

@@ -12,7 +12,7 @@
 #include "documentation/text.h"
 #include "nodes/category.h"
 #include "nodes/categoryfactory.h"
-#include "nodes/zuvidenode.h"
+#include "nodes/nodeclasses.h"
 
 #include <QFileInfo>
 
@@ -21,8 +21,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-constexpr int s_iTypesWithMembers = ZuVideNode::ObjectType | ZuVideNode::VariableType;
 
 QString objectTypesTitle(const ZuVideNode *type)
 {
@@ -206,7 +204,7 @@ void HtmlExporter::createDocumentationPage(const QString &folder, const QString 
     for (ZuVideNode *node : sections) {
         page.addLine(
             u"\\section %1_%2 %3\n"_s.arg(prefix, node->symbolicName(), node->browseName().name()));
-        if (node->nodeClass() & s_iTypesWithMembers)
+        if (node->nodeClass() & NodeClasses::InstanceTypes)
             writeObjectTypeOrVariableType(page, node, u"subsection"_s);
         else
             writeDocumentation(page, node, u"\n\n"_s);
@@ -218,7 +216,7 @@ void HtmlExporter::writeSinglePage(const QString &folder, ZuVideNode *node) cons
     const QString title = node->browseName().name();
     DoxPage page(folder + u'/' + HtmlExporterUtils::fileName(node->symbolicName()) + ".dox"_L1,
                  DoxPage::pageIdentifier(m_settings.prefix(), title), title);
-    if (node->nodeClass() & s_iTypesWithMembers)
+    if (node->nodeClass() & NodeClasses::InstanceTypes)
         writeObjectTypeOrVariableType(page, node, u"section"_s);
 }
 

@@ -2,9 +2,9 @@
 
 #include "core/textforms.h"
 #include "documentation/membertablecreatortable.h"
+#include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "nodes/uareference.h"
-#include "nodes/zuvidenode.h"
 
 using namespace Qt::StringLiterals;
 
@@ -94,9 +94,9 @@ QString tableBlock(const MemberTableCreatorTable &table, const QString &title)
 
 QString tableBlocks(const MemberTables &tables, const ZuVideNode *node)
 {
-    const int nodeClass = node->nodeClass();
-    const bool type = nodeClass == ZuVideNode::ObjectType || nodeClass == ZuVideNode::VariableType;
-    const QString suffix = type ? " members of the "_L1 + node->browseName().name() : u"s"_s;
+    const QString suffix = node->nodeClass() & NodeClasses::InstanceTypes
+        ? " members of the "_L1 + node->browseName().name()
+        : u"s"_s;
     return tableBlock(tables.objects, "Object"_L1 + suffix)
         + tableBlock(tables.variables, "Variable"_L1 + suffix)
         + tableBlock(tables.methods, "Method"_L1 + suffix) + " *"_L1;

@@ -5,7 +5,7 @@
 #include "documentation/doxygenargumentprinter.h"
 #include "documentation/doxygenprinter.h"
 #include "documentation/netprinter.h"
-#include "nodes/zuvidenode.h"
+#include "nodes/nodeclasses.h"
 
 using namespace Qt::StringLiterals;
 
@@ -32,8 +32,7 @@ bool isNetTemplateSet(const QString &path)
 /// Members stand one level deeper in the generated code than types.
 int netIndent(const ZuVideNode *node)
 {
-    constexpr int members = ZuVideNode::Object | ZuVideNode::Variable | ZuVideNode::Method;
-    return !node || (node->nodeClass() & members) ? 8 : 4;
+    return !node || (node->nodeClass() & NodeClasses::Members) ? 8 : 4;
 }
 
 } // namespace

@@ -8,6 +8,7 @@
 #include "generator/nodeproperties.h"
 #include "modelfiles/nodeidnames.h"
 #include "nodes/modelnodes.h"
+#include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "services/modeldependencies.h"
 #include "services/modelextensions.h"
@@ -35,9 +36,7 @@ public:
             || !(node->nodeClass() & m_iNodeClasses) || m_setSeen.contains(node))
             return;
         m_setSeen.insert(node);
-        if (node->nodeClass()
-            & (ZuVideNode::ObjectType | ZuVideNode::VariableType | ZuVideNode::ReferenceType
-               | ZuVideNode::DataType))
+        if (node->nodeClass() & NodeClasses::Types)
             add(node->superType());
         if (const auto *dataType = dynamic_cast<const UaDataType *>(node))
             addFieldTypes(dataType->definition());

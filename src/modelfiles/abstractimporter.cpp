@@ -8,6 +8,7 @@
 #include "modelfiles/binaryimporter.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/modelnodes.h"
+#include "nodes/nodeclasses.h"
 #include "nodes/uadanglingreference.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/abstractxmlreader.h"
@@ -21,16 +22,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-bool isInstance(const ZuVideNode *node)
-{
-    return node->nodeClass() & (ZuVideNode::Object | ZuVideNode::Variable | ZuVideNode::Method);
-}
-
-bool isInstantiable(const ZuVideNode *type)
-{
-    return type->nodeClass() & (ZuVideNode::ObjectType | ZuVideNode::VariableType);
-}
 
 /// The type dictionaries of a model below one of the two type systems.
 QList<ZuVideNode *> dictionaries(const ZuVideNode *typeSystem, quint16 namespaceIndex)
@@ -172,8 +163,11 @@ void AbstractImporter::findOverrides(quint16 namespaceIndex)
     // What the supertype of a type gives it, asked once for all children of the type.
     QHash<const ZuVideNode *, Instantiator::TypeComponents> inherited;
     for (ZuVideNode *node : modelNodes(namespaceIndex)) {
-        const ZuVideNode *parent = isInstance(node) ? node->modelParent() : nullptr;
-        ZuVideNode *superType = parent && isInstantiable(parent) ? parent->superType() : nullptr;
+        const ZuVideNode *parent
+            = node->nodeClass() & NodeClasses::Members ? node->modelParent() : nullptr;
+        if (!parent || !(parent->nodeClass() & NodeClasses::InstanceTypes))
+            continue;
+        ZuVideNode *superType = parent->superType();
         if (!superType)
             continue;
         if (!inherited.contains(superType))

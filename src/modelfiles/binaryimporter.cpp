@@ -4,8 +4,8 @@
 #include "core/trace.h"
 #include "modelfiles/binarydecoder.h"
 #include "nodes/modelnodes.h"
+#include "nodes/nodeclasses.h"
 #include "nodes/usermanagerment.h"
-#include "nodes/zuvidenode.h"
 #include "services/modelextensions.h"
 #include "services/modelinformation.h"
 
@@ -60,12 +60,6 @@ void readKnownExtensions(BinaryDecoder &decoder, NodeAccessInfo &defaultAccessIn
         decoder.readByteString({}, content);
 }
 
-bool isType(const ZuVideNode *node)
-{
-    return node->nodeClass() == ZuVideNode::ObjectType
-        || node->nodeClass() == ZuVideNode::VariableType;
-}
-
 /// False, with a trace line, for references that no node may have.
 bool isAcceptable(const UaReference &reference)
 {
@@ -82,7 +76,8 @@ bool isAcceptable(const UaReference &reference)
             Trace::Error);
         return false;
     }
-    if (reference.referenceType() == BaseNodeId::HasComponent && isType(target)) {
+    if (reference.referenceType() == BaseNodeId::HasComponent
+        && (target->nodeClass() & NodeClasses::InstanceTypes)) {
         Trace::writeLine(u"Warning: Ignoring HasComponent reference form %1 to %2"_s.arg(
                              source->browseName().name(), target->browseName().name()),
                          Trace::Info);

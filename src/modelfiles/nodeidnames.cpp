@@ -1,18 +1,11 @@
 #include "nodeidnames.h"
 
+#include "nodes/nodeclasses.h"
 #include "nodes/uareference.h"
-#include "nodes/zuvidenode.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
-
-bool isType(const ZuVideNode *node)
-{
-    return node->nodeClass()
-        & (ZuVideNode::ObjectType | ZuVideNode::VariableType | ZuVideNode::ReferenceType
-           | ZuVideNode::DataType);
-}
 
 /// The source of the first reference to the node that fits; null when there is none.
 template <typename Condition>
@@ -30,7 +23,7 @@ const ZuVideNode *sourceOf(const ZuVideNode *node, Condition condition)
 QString NodeIdNames::name(const ZuVideNode *node)
 {
     QString ownName = node->symbolicName();
-    if (isType(node))
+    if (node->nodeClass() & NodeClasses::Types)
         return ownName;
     if (node->nodeClass() == ZuVideNode::Object
         && node->typeDefinitionId() == BaseNodeId::DataTypeEncodingType) {
@@ -51,7 +44,7 @@ QString NodeIdNames::modelPrefix(const ZuVideNode *node)
     QString prefix;
     if (const ZuVideNode *parent = node->modelParent())
         prefix = modelPrefix(parent) + parent->symbolicName() + u'_';
-    else if (!isType(node))
+    else if (!(node->nodeClass() & NodeClasses::Types))
         prefix = addressPrefix(node);
     m_mapModelPrefixes.insert(node, prefix);
     return prefix;

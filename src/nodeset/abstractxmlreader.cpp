@@ -4,7 +4,7 @@
 #include "core/uavalue.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/modelnodes.h"
-#include "nodes/zuvidenode.h"
+#include "nodes/nodeclasses.h"
 #include "nodeset/instancedeclarations.h"
 #include "nodeset/xmlreader.h"
 #include "nodeset/xmlreadernewschema.h"
@@ -16,16 +16,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-bool isVariable(const ZuVideNode *node)
-{
-    return node->nodeClass() & (ZuVideNode::Variable | ZuVideNode::VariableType);
-}
-
-bool isInstance(const ZuVideNode *node)
-{
-    return node->nodeClass() & (ZuVideNode::Object | ZuVideNode::Variable | ZuVideNode::Method);
-}
 
 /// Files hold enumeration values as plain numbers.
 void restoreEnumeration(ZuVideNode *node)
@@ -195,7 +185,7 @@ void AbstractXmlReader::repairModels()
 void AbstractXmlReader::repairModel(quint16 namespaceIndex)
 {
     for (ZuVideNode *node : modelNodes(namespaceIndex)) {
-        if (isVariable(node)) {
+        if (node->nodeClass() & NodeClasses::Values) {
             restoreEnumeration(node);
             restoreArrayDimension(node);
         }
@@ -206,7 +196,7 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex)
         m_bFoundAllTypes = m_bFoundAllTypes && hasItsTypes(node);
         checkTypeDefinition(node);
         removeIncompleteReferences(node);
-        if (isInstance(node))
+        if (node->nodeClass() & NodeClasses::Members)
             restoreModelParent(node);
     }
     decodeExtensionObject(namespaceIndex);
@@ -217,7 +207,7 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex)
 
     InstanceDeclarations declarations;
     for (ZuVideNode *node : modelNodes(namespaceIndex)) {
-        if (isInstance(node))
+        if (node->nodeClass() & NodeClasses::Members)
             declarations.addInstanceDeclarationReference(node);
     }
 }

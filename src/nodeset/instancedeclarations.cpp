@@ -1,16 +1,11 @@
 #include "instancedeclarations.h"
 
 #include "core/trace.h"
-#include "nodes/zuvidenode.h"
+#include "nodes/nodeclasses.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
-
-bool isInstance(const ZuVideNode *node)
-{
-    return node->nodeClass() & (ZuVideNode::Object | ZuVideNode::Variable | ZuVideNode::Method);
-}
 
 bool isPlaceholder(const ZuVideNode *node)
 {
@@ -23,14 +18,14 @@ bool isPlaceholder(const ZuVideNode *node)
 void InstanceDeclarations::addInstanceDeclarationReference(ZuVideNode *node)
 {
     ZuVideNode *parent = node->modelParent();
-    if (!parent || !isInstance(parent))
+    if (!parent || !(parent->nodeClass() & NodeClasses::Members))
         return;
     QList<Step> path;
     const ZuVideNode *top = pathToTop(node, path);
     qsizetype first = path.size() - 2;
-    if (top->nodeClass() == ZuVideNode::ObjectType || top->nodeClass() == ZuVideNode::VariableType)
+    if (top->nodeClass() & NodeClasses::InstanceTypes)
         --first; // from the declaration directly below the type
-    else if (top->nodeClass() != ZuVideNode::Object && top->nodeClass() != ZuVideNode::Variable)
+    else if (!(top->nodeClass() & NodeClasses::Instances))
         return;
 
     ZuVideNode *current = ZuVideNode::findNode(path.at(first + 1).typeDefinition);
@@ -57,7 +52,7 @@ ZuVideNode *InstanceDeclarations::pathToTop(ZuVideNode *node, QList<Step> &path)
     constexpr qsizetype longestPath = 1000; // a longer one is a circle
     ZuVideNode *top = node;
     path.append({ top->browseName(), typeDefinition(top) });
-    while (isInstance(top) && path.size() < longestPath) {
+    while ((top->nodeClass() & NodeClasses::Members) && path.size() < longestPath) {
         ZuVideNode *parent = top->modelParent();
         if (!parent)
             break;
@@ -69,7 +64,7 @@ ZuVideNode *InstanceDeclarations::pathToTop(ZuVideNode *node, QList<Step> &path)
 
 ZuVideNode *InstanceDeclarations::declarationBelow(ZuVideNode *parent, const Step &step)
 {
-    if (isInstance(parent))
+    if (parent->nodeClass() & NodeClasses::Members)
         return findChild(parent, step.name);
     for (ZuVideNode *type : withSuperTypes(parent)) {
         if (ZuVideNode *child = findChild(type, step.name))

@@ -5,6 +5,7 @@
 #include "core/ualocalizedtext.h"
 #include "core/uaqualifiedname.h"
 #include "core/uavalue.h"
+#include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/missingdefinitions.h"
 #include "nodeset/namespaceglobals.h"
@@ -178,7 +179,7 @@ ZuVideNode *XmlReader::parseNode(const XmlElement &element, const UaNodeId &id) 
     node->setUserAccessLevel(fields.get(&D::readUInt8, u"UserAccessLevel"_s));
     node->setMinimumSamplingInterval(fields.get(&D::readDouble, u"MinimumSamplingInterval"_s));
     node->setHistorizing(fields.get(&D::readBoolean, u"Historizing"_s));
-    if (node->nodeClass() & (ZuVideNode::Variable | ZuVideNode::VariableType))
+    if (node->nodeClass() & NodeClasses::Values)
         parseVariable(node, fields, m_lstNamespaceMapping);
     return node;
 }

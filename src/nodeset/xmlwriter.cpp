@@ -8,7 +8,7 @@
 #include "core/uavalue.h"
 #include "core/xmltext.h"
 #include "nodes/modelnodes.h"
-#include "nodes/zuvidenode.h"
+#include "nodes/nodeclasses.h"
 #include "nodeset/namespaceglobals.h"
 #include "nodeset/xmlencoder.h"
 #include "nodeset/xmlvaluewriter.h"
@@ -32,9 +32,7 @@ QString arrayDimensionsText(const QList<quint32> &dimensions)
 void writeClassFields(XmlEncoder &fields, const ZuVideNode *node)
 {
     const ZuVideNode::NodeClass nodeClass = node->nodeClass();
-    constexpr int types = ZuVideNode::ObjectType | ZuVideNode::VariableType
-        | ZuVideNode::ReferenceType | ZuVideNode::DataType;
-    if (nodeClass & types)
+    if (nodeClass & NodeClasses::Types)
         fields.writeBoolean(u"IsAbstract"_s, node->isAbstract());
     if (nodeClass == ZuVideNode::Variable) {
         fields.writeUInt8(u"AccessLevel"_s, node->accessLevel());
@@ -121,7 +119,7 @@ void XmlWriter::writeNode(QDomElement &nodes, const ZuVideNode *node)
         fields.writeUInt32(u"UserWriteMask"_s, node->userWriteMask());
     });
     writeReferences(element, node);
-    if (node->nodeClass() & (ZuVideNode::Variable | ZuVideNode::VariableType))
+    if (node->nodeClass() & NodeClasses::Values)
         writeVariable(element, node);
     writeFields(element, [node](XmlEncoder &fields) { writeClassFields(fields, node); });
 }

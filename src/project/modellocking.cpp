@@ -1,7 +1,7 @@
 #include "modellocking.h"
 
 #include "nodes/modelnodes.h"
-#include "nodes/zuvidenode.h"
+#include "nodes/nodeclasses.h"
 #include "project/projectmodel.h"
 #include "services/modifiednamespaces.h"
 #include "services/projectupdate.h"
@@ -39,9 +39,9 @@ void addUsedNodes(const ZuVideNode *node, std::set<UaNodeId> &ids)
         if (reference)
             ids.insert(reference->referenceType());
     }
-    if (node->nodeClass() & (ZuVideNode::Object | ZuVideNode::Variable))
+    if (node->nodeClass() & NodeClasses::Instances)
         addWithSuperTypes(node->typeDefinitionId(), ids);
-    if (node->nodeClass() & (ZuVideNode::Variable | ZuVideNode::VariableType))
+    if (node->nodeClass() & NodeClasses::Values)
         ids.insert(node->dataTypeId());
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "services/forwardreferences.h"
 #include "services/instantiator.h"
@@ -16,10 +17,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-constexpr int s_iInstances = ZuVideNode::Object | ZuVideNode::Variable;
-constexpr int s_iTypes = ZuVideNode::ObjectType | ZuVideNode::VariableType
-    | ZuVideNode::ReferenceType | ZuVideNode::DataType;
 
 using Nodes = QList<ZuVideNode *>;
 
@@ -119,11 +116,10 @@ private:
         if (known != m_mapMandatory.cend())
             return *known;
 
-        constexpr int types = ZuVideNode::ObjectType | ZuVideNode::VariableType;
         Nodes mandatory;
         QSet<const ZuVideNode *> visited;
         for (const ZuVideNode *node = typeOrDeclaration; node && !visited.contains(node);
-             node = node->nodeClass() & types ? node->superType() : nullptr) {
+             node = node->nodeClass() & NodeClasses::InstanceTypes ? node->superType() : nullptr) {
             visited.insert(node);
             for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
                 if (child->modellingRule() == BaseNodeId::Mandatory
@@ -155,7 +151,7 @@ public:
     void check(const ZuVideNode *type)
     {
         for (ZuVideNode *child : addressChildren(type)) {
-            if (child->nodeClass() & s_iInstances)
+            if (child->nodeClass() & NodeClasses::Instances)
                 checkComponents(child);
         }
     }
@@ -191,14 +187,13 @@ private:
             && (Instantiator::isOptionalPlaceHolder(node)
                 || Instantiator::isMandatoryPlaceHolder(node));
         for (ZuVideNode *child : addressChildren(node)) {
-            constexpr int members = s_iInstances | ZuVideNode::Method;
-            if ((child->nodeClass() & members) && !acceptsAll
+            if ((child->nodeClass() & NodeClasses::Members) && !acceptsAll
                 && !content.components.contains(child->browseName())) {
                 const QString message
                     = u"InstanceDeclaration %1 (%2) cannot be found in Type %3 (%4)\n"_s;
                 m_strText += message.arg(name(child), id(child), name(type), id(type));
             }
-            if (child->nodeClass() & s_iInstances)
+            if (child->nodeClass() & NodeClasses::Instances)
                 checkComponents(child);
         }
     }
@@ -223,7 +218,7 @@ void testNames(quint16 namespaceIndex, QString &text)
 {
     QHash<QString, const ZuVideNode *> names;
     QHash<QString, const ZuVideNode *> symbolicNames;
-    for (const ZuVideNode *type : nodesOfNamespace(namespaceIndex, s_iTypes)) {
+    for (const ZuVideNode *type : nodesOfNamespace(namespaceIndex, NodeClasses::Types)) {
         const ZuVideNode *&first = names[name(type)];
         if (first) {
             text += u"Type Name %1 exists twice (%2 and %3)\n"_s.arg(name(type), name(first),
@@ -293,7 +288,7 @@ bool isInFolder(const ZuVideNode *node)
 void testInstancesAreOrganized(quint16 namespaceIndex, QString &text)
 {
     const QSet<const ZuVideNode *> belowObjects = nodesBelowObjects();
-    for (const ZuVideNode *node : nodesOfNamespace(namespaceIndex, s_iInstances)) {
+    for (const ZuVideNode *node : nodesOfNamespace(namespaceIndex, NodeClasses::Instances)) {
         if (!node->modelParent() && belowObjects.contains(node) && !isInFolder(node)) {
             const QString message = u"Node %1 (%2) is neither a similar node to an instance "
                                     u"declaration nor referenced by a folder\n"_s;
@@ -321,7 +316,7 @@ void testBaseTypes(quint16 namespaceIndex, QString &text)
         { ZuVideNode::ReferenceType, { BaseNodeId::References, u"References"_s } },
         { ZuVideNode::DataType, { BaseNodeId::BaseDataType, u"BaseDataType"_s } },
     };
-    for (const ZuVideNode *type : nodesOfNamespace(namespaceIndex, s_iTypes)) {
+    for (const ZuVideNode *type : nodesOfNamespace(namespaceIndex, NodeClasses::Types)) {
         const auto [baseType, baseTypeName] = baseTypes.value(type->nodeClass());
         if (!(rootTypeId(type) == baseType)) {
             text += u"%1 %2 (%3) is not inherited from %4\n"_s.arg(
@@ -358,8 +353,7 @@ void testReferenceTypes(quint16 namespaceIndex, QString &text)
 
 void testDataTypes(quint16 namespaceIndex, QString &text)
 {
-    constexpr int variables = ZuVideNode::Variable | ZuVideNode::VariableType;
-    for (const ZuVideNode *node : nodesOfNamespace(namespaceIndex, variables)) {
+    for (const ZuVideNode *node : nodesOfNamespace(namespaceIndex, NodeClasses::Values)) {
         const ZuVideNode *dataType = ZuVideNode::findNode(node->dataTypeId());
         if (dataType && dataType->nodeClass() == ZuVideNode::DataType)
             continue;
@@ -406,8 +400,7 @@ QString valueFault(const UaValue &value, UaValue::ValueType expected, const ZuVi
 void testValues(quint16 namespaceIndex, QString &text)
 {
     QMap<UaNodeId, UaValue::ValueType> valueTypes;
-    constexpr int variables = ZuVideNode::Variable | ZuVideNode::VariableType;
-    for (const ZuVideNode *node : nodesOfNamespace(namespaceIndex, variables)) {
+    for (const ZuVideNode *node : nodesOfNamespace(namespaceIndex, NodeClasses::Values)) {
         const UaValue value = node->value();
         if (value.isNull())
             continue;
@@ -470,14 +463,13 @@ bool ConsistencyCheck::start(quint16 namespaceIndex, ConsistencyTestCases testCa
     const qsizetype length = errorText.length();
     switch (testCase) {
     case InstancesAreCongruent:
-        runForNodes<CongruenceTest>(namespaceIndex, s_iInstances, errorText);
+        runForNodes<CongruenceTest>(namespaceIndex, NodeClasses::Instances, errorText);
         break;
     case NamesAreUnique:
         testNames(namespaceIndex, errorText);
         break;
     case TypesAreStronglyTyped:
-        runForNodes<StrongTypingTest>(namespaceIndex,
-                                      ZuVideNode::ObjectType | ZuVideNode::VariableType, errorText);
+        runForNodes<StrongTypingTest>(namespaceIndex, NodeClasses::InstanceTypes, errorText);
         break;
     case NamesAreNotEmpty:
         testNamesAreNotEmpty(namespaceIndex, errorText);

@@ -1,6 +1,6 @@
 #include "services/dialogcheck.h"
 
-#include "nodes/zuvidenode.h"
+#include "nodes/nodeclasses.h"
 #include "services/forwardreferences.h"
 
 #include <QList>
@@ -11,8 +11,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-constexpr int s_iInstanceTypes = ZuVideNode::ObjectType | ZuVideNode::VariableType;
 
 bool hasClass(const ZuVideNode *node, int nodeClasses)
 {
@@ -53,7 +51,7 @@ QString hasEventSource(const ZuVideNode *source, const ZuVideNode *)
 
 QString hasModellingRule(const ZuVideNode *source, const ZuVideNode *target)
 {
-    if (!hasClass(source, ZuVideNode::Object | ZuVideNode::Variable | ZuVideNode::Method))
+    if (!hasClass(source, NodeClasses::Members))
         return u"Source has wrong nodeClass. "_s;
     if (!hasClass(target, ZuVideNode::Object))
         return u"Target's nodeClass is not Object. "_s;
@@ -90,7 +88,7 @@ QString hasDescription(const ZuVideNode *source, const ZuVideNode *target)
 
 QString hasTypeDefinition(const ZuVideNode *source, const ZuVideNode *target)
 {
-    if (!hasClass(source, ZuVideNode::Object | ZuVideNode::Variable))
+    if (!hasClass(source, NodeClasses::Instances))
         return u"Source has wrong nodeClass. "_s;
     if (hasClass(source, ZuVideNode::Object) && !hasClass(target, ZuVideNode::ObjectType))
         return u"Target has not nodeClass ObjectType. "_s;
@@ -101,7 +99,7 @@ QString hasTypeDefinition(const ZuVideNode *source, const ZuVideNode *target)
 
 QString generatesEvent(const ZuVideNode *source, const ZuVideNode *target)
 {
-    if (!hasClass(source, s_iInstanceTypes | ZuVideNode::Method))
+    if (!hasClass(source, NodeClasses::InstanceTypes | ZuVideNode::Method))
         return u"Source has wrong nodeClass (ObjectType, VariableType, Method). "_s;
     QString text;
     if (!hasClass(target, ZuVideNode::ObjectType))
@@ -113,7 +111,7 @@ QString generatesEvent(const ZuVideNode *source, const ZuVideNode *target)
 
 QString hasSubtype(const ZuVideNode *source, const ZuVideNode *target)
 {
-    if (!hasClass(source, s_iInstanceTypes | ZuVideNode::ReferenceType | ZuVideNode::DataType))
+    if (!hasClass(source, NodeClasses::Types))
         return u"Source has wrong nodeClass. "_s;
     if (source->nodeClass() != target->nodeClass())
         return u"Source and target must have the same nodeClass. "_s;
@@ -156,7 +154,7 @@ QString hasNotifier(const ZuVideNode *source, const ZuVideNode *)
 
 QString hasModelParent(const ZuVideNode *source, const ZuVideNode *)
 {
-    if (!hasClass(source, ZuVideNode::Object | ZuVideNode::Variable | ZuVideNode::Method))
+    if (!hasClass(source, NodeClasses::Members))
         return u"Source has wrong nodeClass. "_s;
     return {};
 }
@@ -186,9 +184,9 @@ constexpr std::array s_rules{
 QList<UaNodeId> singleReferenceTypes(const ZuVideNode *source)
 {
     QList<UaNodeId> types;
-    if (hasClass(source, ZuVideNode::Object | ZuVideNode::Variable | ZuVideNode::Method))
+    if (hasClass(source, NodeClasses::Members))
         types += { BaseNodeId::HasModellingRule, BaseNodeId::HasModelParent };
-    if (hasClass(source, ZuVideNode::Object | ZuVideNode::Variable))
+    if (hasClass(source, NodeClasses::Instances))
         types += BaseNodeId::HasTypeDefinition;
     if (hasClass(source, ZuVideNode::Object))
         types += BaseNodeId::HasDescription;

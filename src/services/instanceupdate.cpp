@@ -2,14 +2,13 @@
 
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/nodeclasses.h"
 #include "services/forwardreferences.h"
 #include "services/valuefit.h"
 
 #include <algorithm>
 
 namespace {
-
-constexpr int s_iVariables = ZuVideNode::Variable | ZuVideNode::VariableType;
 
 /// Deletes the node with what it alone holds.
 void deleteWithChildren(ZuVideNode *node)
@@ -46,7 +45,7 @@ void copyAttributes(const ZuVideNode *declaration, ZuVideNode *node, bool keepVa
 {
     const UaValue value = node->value();
     ZuVideNode::copy(declaration, node);
-    if (keepValue && (node->nodeClass() & s_iVariables) && !value.isNull()
+    if (keepValue && (node->nodeClass() & NodeClasses::Values) && !value.isNull()
         && valueFitsVariable(value, node))
         node->setValue(value);
 }
@@ -213,8 +212,7 @@ void InstanceUpdate::checkComponentsRecursive(ZuVideNode *node, ZuVideNode *decl
     copyAttributes(declaration, node, !creation.insideType);
     if (!Instantiator::isMadeFrom(node, declaration))
         node->setInstanceDeclarationNode(declaration);
-    constexpr int members = ZuVideNode::Object | ZuVideNode::Variable | ZuVideNode::Method;
-    if (!(declaration->nodeClass() & members))
+    if (!(declaration->nodeClass() & NodeClasses::Members))
         return;
 
     const QList<Instantiator::Component> parts = declaredParts(node, declaration);

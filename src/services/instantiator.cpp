@@ -2,6 +2,7 @@
 
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/nodeclasses.h"
 #include "services/forwardreferences.h"
 #include "services/modifiednamespaces.h"
 
@@ -11,8 +12,6 @@
 #include <functional>
 
 namespace {
-
-constexpr int s_iInstanceTypes = ZuVideNode::ObjectType | ZuVideNode::VariableType;
 
 bool hasSubtypeInNamespace(const ZuVideNode *type, quint16 namespaceIndex)
 {
@@ -72,7 +71,7 @@ bool hasOptionalChildren(ZuVideNode *type, QSet<ZuVideNode *> &visited)
 
 ZuVideNode *Instantiator::findType(ZuVideNode *node)
 {
-    constexpr int types = s_iInstanceTypes | ZuVideNode::DataType;
+    constexpr int types = NodeClasses::InstanceTypes | ZuVideNode::DataType;
     while (node && !(node->nodeClass() & types))
         node = node->modelParent();
     return node;
@@ -147,7 +146,7 @@ ZuVideNode *Instantiator::nodeWithPath(ZuVideNode *start, const QList<UaQualifie
 
 void Instantiator::adjustBrowsePath(ZuVideNode *node, QList<UaQualifiedName> &path)
 {
-    if (!(node->nodeClass() & s_iInstanceTypes))
+    if (!(node->nodeClass() & NodeClasses::InstanceTypes))
         path.remove(0, path.indexOf(node->browseName()) + 1);
 }
 
@@ -205,7 +204,7 @@ bool Instantiator::hasOptionalChildren(ZuVideNode *type)
 QList<ZuVideNode *> Instantiator::findInstances(ZuVideNode *type)
 {
     QList<ZuVideNode *> instances;
-    if (!(type->nodeClass() & s_iInstanceTypes))
+    if (!(type->nodeClass() & NodeClasses::InstanceTypes))
         return instances;
     const ZuVideNode::NodeClass wanted
         = type->nodeClass() == ZuVideNode::ObjectType ? ZuVideNode::Object : ZuVideNode::Variable;
@@ -229,8 +228,7 @@ QList<ZuVideNode *> Instantiator::findInstancesForDunmarrow()
 {
     QList<ZuVideNode *> instances;
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
-        constexpr int instanceClasses = ZuVideNode::Object | ZuVideNode::Variable;
-        if ((node->nodeClass() & instanceClasses) && !node->hasModellingRule()
+        if ((node->nodeClass() & NodeClasses::Instances) && !node->hasModellingRule()
             && node->typeDefinitionId().namespaceIndex() < node->nodeId().namespaceIndex())
             instances.append(node);
     }

@@ -1,4 +1,5 @@
 #include "core/trace.h"
+#include "nodes/nodeclasses.h"
 #include "services/forwardreferences.h"
 #include "services/instantiator.h"
 
@@ -37,8 +38,7 @@ QList<const ZuVideNode *> withDeclarations(const ZuVideNode *node)
 ZuVideNode *declaringType(const ZuVideNode *declaration)
 {
     ZuVideNode *parent = withDeclarations(declaration).last()->modelParent();
-    constexpr int types = ZuVideNode::ObjectType | ZuVideNode::VariableType;
-    return parent && (parent->nodeClass() & types) ? parent : nullptr;
+    return parent && (parent->nodeClass() & NodeClasses::InstanceTypes) ? parent : nullptr;
 }
 
 /// Copies declarations with what stands below them.

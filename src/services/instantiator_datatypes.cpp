@@ -4,6 +4,7 @@
 #include "core/uagenericvalue.h"
 #include "core/uaunion.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
@@ -23,7 +24,7 @@ QString describe(const ZuVideNode *node)
 
 bool holdsValue(const ZuVideNode *node)
 {
-    return node->nodeClass() & (ZuVideNode::Variable | ZuVideNode::VariableType);
+    return node->nodeClass() & NodeClasses::Values;
 }
 
 /// In the order of their NodeIds.

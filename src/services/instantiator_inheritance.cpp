@@ -1,3 +1,4 @@
+#include "nodes/nodeclasses.h"
 #include "services/forwardreferences.h"
 #include "services/instantiator.h"
 
@@ -5,8 +6,6 @@
 #include <set>
 
 namespace {
-
-constexpr int s_iInstances = ZuVideNode::Object | ZuVideNode::Variable;
 
 /// The type and its supertypes, nearest first.
 QList<ZuVideNode *> withSuperTypes(ZuVideNode *type)
@@ -21,7 +20,7 @@ QList<ZuVideNode *> withSuperTypes(ZuVideNode *type)
 bool fitsPlaceholderOfParent(const ZuVideNode *node, const UaNodeId &rule)
 {
     const ZuVideNode *parent = node->modelParent();
-    if (!parent || !(parent->nodeClass() & s_iInstances))
+    if (!parent || !(parent->nodeClass() & NodeClasses::Instances))
         return false;
     ZuVideNode *parentType = ZuVideNode::findNode(parent->typeDefinitionId());
     if (!parentType)
@@ -29,7 +28,8 @@ bool fitsPlaceholderOfParent(const ZuVideNode *node, const UaNodeId &rule)
     const UaNodeId typeId = node->typeDefinitionId();
     const Instantiator::TypeComponents components = Instantiator::findTypeComponents(parentType);
     return std::ranges::any_of(components, [&](const ZuVideNode *component) {
-        return (component->nodeClass() & s_iInstances) && component->modellingRule() == rule
+        return (component->nodeClass() & NodeClasses::Instances)
+            && component->modellingRule() == rule
             && ZuVideNode::isTypeOrSubtype(typeId, component->typeDefinitionId());
     });
 }
@@ -67,11 +67,11 @@ ZuVideNode *ancestor(ZuVideNode *node, qsizetype levels)
 
 bool Instantiator::checkPlaceHolder(ZuVideNode *node, const UaNodeId &rule)
 {
-    if (!(node->nodeClass() & (s_iInstances | ZuVideNode::Method)))
+    if (!(node->nodeClass() & NodeClasses::Members))
         return false;
     if (isInstanceDeclaration(node) || node->hasInstanceDeclarationNode())
         return checkModellingRule(node, rule);
-    return (node->nodeClass() & s_iInstances) && fitsPlaceholderOfParent(node, rule);
+    return (node->nodeClass() & NodeClasses::Instances) && fitsPlaceholderOfParent(node, rule);
 }
 
 bool Instantiator::isMandatoryPlaceHolder(ZuVideNode *node)

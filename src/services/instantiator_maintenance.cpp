@@ -1,3 +1,4 @@
+#include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "services/instanceupdate.h"
 #include "services/instantiator.h"
@@ -140,7 +141,7 @@ void Instantiator::setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId, b
 
 void Instantiator::addAdditionalForwardReferences(ZuVideNode *node)
 {
-    if (!(node->nodeClass() & (ZuVideNode::Object | ZuVideNode::Variable)))
+    if (!(node->nodeClass() & NodeClasses::Instances))
         return;
     ZuVideNode *declaration = node->instanceDeclarationNode();
     if (!declaration)
