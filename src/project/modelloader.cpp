@@ -148,10 +148,7 @@ void ModelLoader::lockIncompleteModels() const
 bool ModelLoader::readNamespaces(Source &source)
 {
     if (!QFileInfo::exists(source.fileName)) {
-        source.state = Source::State::Missing;
-        UserMessage::showWarning(
-            tr("Non existing model"),
-            tr("The model %1 does not exist. It cannot be loaded.").arg(source.fileName));
+        askAboutMissing(source);
         return true;
     }
     source.reader = AbstractImporter::createReader(source.fileName);
@@ -207,6 +204,23 @@ bool ModelLoader::loadWithNeeds(Source &source)
     return true;
 }
 
+/// The file may come back, with the drive that it lies on.
+void ModelLoader::askAboutMissing(Source &source)
+{
+    using enum UserMessage::Answer;
+    source.state = Source::State::Missing;
+    const UserMessage question{
+        .kind = UserMessage::Kind::Warning,
+        .title = tr("Non existing model"),
+        .text = tr("The model %1 does not exist. It cannot be loaded.").arg(source.fileName),
+        .informativeText = tr("Should the model be removed from project?"),
+        .answers = { Yes, No },
+        .harmlessAnswer = No
+    };
+    if (question.show() == Yes)
+        remove(source);
+}
+
 bool ModelLoader::leaveOut(Source &source)
 {
     using enum UserMessage::Answer;
@@ -219,12 +233,16 @@ bool ModelLoader::leaveOut(Source &source)
                        .answers = { Yes, Cancel },
                        .harmlessAnswer = Cancel }
               .show();
-    if (answer != Yes)
-        return false;
+    if (answer == Yes)
+        remove(source);
+    return answer == Yes;
+}
+
+void ModelLoader::remove(Source &source)
+{
     Trace::writeLine(u"Model %1 removed from project."_s.arg(source.fileName), Trace::Info);
     source.state = Source::State::Removed;
     m_bOtherFiles = true;
-    return true;
 }
 
 bool ModelLoader::checkNamespaces() const

@@ -6,7 +6,6 @@
 #include <memory>
 #include <vector>
 
-class AbstractImporter;
 class ProjectModel;
 class ProjectModelNodeModel;
 
@@ -38,8 +37,10 @@ private:
 
     [[nodiscard]] bool readNamespaces(Source &source);
     [[nodiscard]] bool loadWithNeeds(Source &source);
+    void askAboutMissing(Source &source);
     /// Whether the project is opened without the model.
     [[nodiscard]] bool leaveOut(Source &source);
+    void remove(Source &source);
     [[nodiscard]] bool checkNamespaces() const;
     /// Whether something is missing that the model refers to.
     [[nodiscard]] bool isIncomplete(const Source &source) const;

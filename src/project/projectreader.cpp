@@ -38,50 +38,44 @@ std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &file
     m_paths = ProjectPaths(fileName);
     m_lstEntries.clear();
     m_mapProjectVariables.clear();
-    if (const QString fault = readEntries(fileName); !fault.isEmpty()) {
-        Trace::writeLine(fault, Trace::Error);
+    QFile file(fileName);
+    const QString fault = file.open(QIODevice::ReadOnly)
+        ? readLines(TextForms::fromFileContent(file.readAll()))
+        : file.errorString();
+    if (!fault.isEmpty()) {
+        Trace::writeLine(u"Could not open project file %1: %2"_s.arg(fileName, fault),
+                         Trace::Error);
         return nullptr;
     }
 
     m_pProject = std::make_unique<ProjectModel>();
     m_pProject->setProjectFile(fileName);
     m_pModels = std::make_unique<ModelLoader>(m_pProject.get());
-    if (!loadModels()) {
+    if (!fillProject())
         m_pProject.reset();
-        return nullptr;
-    }
+    return std::move(m_pProject);
+}
+
+bool ProjectReader::fillProject()
+{
+    if (!loadModels())
+        return false;
     for (const Entry &entry : std::as_const(m_lstEntries))
         readEntry(entry);
     m_pModels->lockIncompleteModels();
 
     const QString templateSet = m_pProject->templateSet();
     const int checkedVersion = m_pProject->checkedTemplateVersion();
-    if (!readTemplateSet()) {
-        m_pProject.reset();
-        return nullptr;
-    }
+    if (!readTemplateSet())
+        return false;
     m_pProject->setModified(m_pModels->hasOtherFiles() || m_pProject->templateSet() != templateSet
                             || m_pProject->checkedTemplateVersion() != checkedVersion);
-    return std::move(m_pProject);
+    return true;
 }
 
-/// Returns why the file can't be read, else an empty text.
-QString ProjectReader::readEntries(const QString &fileName)
-{
-    static const QRegularExpression conflict(u"^(<{7}|>{7}) "_s,
-                                             QRegularExpression::MultilineOption);
-    QFile file(fileName);
-    if (!file.open(QIODevice::ReadOnly))
-        return u"Could not open project file %1: %2"_s.arg(fileName, file.errorString());
-    const QString text = TextForms::fromFileContent(file.readAll());
-    if (text.contains(conflict))
-        return u"Project file %1 has conflicts from a merge. Resolve them first."_s.arg(fileName);
-    return readLines(text) ? QString() : u"%1 is not a project file."_s.arg(fileName);
-}
-
-/// A backslash at the end of a line joins the next one with the same key. False when the text is
-/// not that of a project.
-bool ProjectReader::readLines(QString text)
+/// A backslash at the end of a line joins the next one with the same key. Returns why the text
+/// can't be read, else an empty text.
+QString ProjectReader::readLines(QString text)
 {
     bool hasOtherText = false;
     Key list = Key::None;
@@ -89,6 +83,8 @@ bool ProjectReader::readLines(QString text)
         QString value = line.trimmed();
         if (value.isEmpty() || value.startsWith(u'#'))
             continue;
+        if (line.startsWith("<<<<<<< "_L1))
+            return u"It has conflicts from a merge. Resolve them first."_s;
         const Keyword *keyword = findKeyword(line, list != Key::None);
         if (keyword)
             value = valueOf(value.sliced(keyword->text.size()));
@@ -105,7 +101,7 @@ bool ProjectReader::readLines(QString text)
             m_lstEntries.append({ key, value });
         list = goesOn ? key : Key::None;
     }
-    return !hasOtherText || !m_lstEntries.isEmpty();
+    return hasOtherText && m_lstEntries.isEmpty() ? u"It is no project."_s : QString();
 }
 
 /// The key with which the line begins. Inside a list it must not be indented: there it means that

@@ -44,13 +44,13 @@ private:
     struct Keyword
     {
         QLatin1StringView text;
-        Key key;
-        bool isList;
+        Key key = Key::None;
+        bool isList = false;
     };
 
-    [[nodiscard]] QString readEntries(const QString &fileName);
-    [[nodiscard]] bool readLines(QString text);
+    [[nodiscard]] QString readLines(QString text);
     [[nodiscard]] static const Keyword *findKeyword(const QString &line, bool insideList);
+    [[nodiscard]] bool fillProject();
     [[nodiscard]] bool loadModels();
     void readEntry(const Entry &entry);
     [[nodiscard]] bool readTemplateSet();

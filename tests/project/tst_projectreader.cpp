@@ -176,22 +176,31 @@ private slots:
         QVERIFY(!m_pProject->modelNode(path(u"robotics.ua"_s))->isLocked());
     }
 
-    void damagedModel_data()
+    void unusableModel_data()
     {
+        QTest::addColumn<QByteArray>("file");
+        QTest::addColumn<QString>("title");
         QTest::addColumn<UserMessage::Answer>("answer");
         QTest::addColumn<QStringList>("left");
-        QTest::newRow("give up") << UserMessage::Answer::Cancel << QStringList();
-        QTest::newRow("remove") << UserMessage::Answer::Yes << QStringList(u"base.ua"_s);
+        const QStringList base{ u"base.ua"_s };
+        QTest::newRow("damaged, give up")
+            << "damaged.ua"_ba << u"Invalid File"_s << UserMessage::Answer::Cancel << QStringList();
+        QTest::newRow("damaged, remove")
+            << "damaged.ua"_ba << u"Invalid File"_s << UserMessage::Answer::Yes << base;
+        QTest::newRow("missing, remove")
+            << "gone.ua"_ba << u"Non existing model"_s << UserMessage::Answer::Yes << base;
     }
-    void damagedModel()
+    void unusableModel()
     {
+        QFETCH(const QByteArray, file);
+        QFETCH(const QString, title);
         QFETCH(const UserMessage::Answer, answer);
         QFETCH(const QStringList, left);
         writeFile(u"damaged.ua"_s, "no model");
-        writeProject("MODELS += damaged.ua \\\n    base.ua\n");
+        writeProject("MODELS += " + file + " \\\n    base.ua\n");
         m_messages.answers = { answer };
         QCOMPARE(openProject(), !left.isEmpty());
-        QCOMPARE(m_messages.takeTitles(), QStringList(u"Invalid File"_s));
+        QCOMPARE(m_messages.takeTitles(), QStringList(title));
         QCOMPARE(files(), left);
         QCOMPARE(m_pProject && m_pProject->isModified(), !left.isEmpty());
     }
