@@ -12,12 +12,13 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The supertypes below which definitions name values or bits.
+/// Whether definitions name the type's values or bits.
 bool hasNamedValues(const UaDataType *dataType)
 {
+    if (dataType->isEnum())
+        return true;
     using enum BaseNodeId;
-    static constexpr BaseNodeId superTypes[]
-        = { Enumeration, Byte, UInt16, UInt32, UInt64, OptionSet };
+    static constexpr BaseNodeId superTypes[] = { Byte, UInt16, UInt32, UInt64, OptionSet };
     const ZuVideNode *superType = dataType->superType();
     return superType && std::ranges::any_of(superTypes, [superType](BaseNodeId id) {
                return superType->nodeId() == id;
