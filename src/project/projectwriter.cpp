@@ -7,6 +7,8 @@
 #include "project/templatesetproject.h"
 
 #include <QDate>
+#include <QFile>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -19,6 +21,15 @@ QString oneLine(QString text)
     text.replace(u'\n', u' ');
     text.replace(u'\r', u' ');
     return text;
+}
+
+/// The date alone makes no new file: projects are kept in version control.
+bool differsInDateOnly(const QString &fileName, const QString &text)
+{
+    static const QRegularExpression date(u"# Generated at .* #\n"_s);
+    QFile file(fileName);
+    return file.open(QIODevice::ReadOnly)
+        && QString::fromUtf8(file.readAll()).remove(date) == QString(text).remove(date);
 }
 
 } // namespace
@@ -43,7 +54,7 @@ QString ProjectWriter::writeProject(const QString &path)
     writeUsersAndRoles();
     writeValue(u"DEFAULTEXTENSIONNAMESPACE"_s, m_pProject->defaultExtensionNamespace());
     writeNodeIds();
-    return saveFile(file, m_strText.toUtf8());
+    return differsInDateOnly(file, m_strText) ? QString() : saveFile(file, m_strText.toUtf8());
 }
 
 void ProjectWriter::writeComment()

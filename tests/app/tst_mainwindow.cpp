@@ -84,6 +84,12 @@ private slots:
         QVERIFY(!isEnabled(Command::Compile));
         QVERIFY(!isEnabled(Command::SaveAll));
         QCOMPARE(m_pMessages->takeTitles(), QStringList());
+
+        const QList<QMenu *> menus = m_pWindow->findChildren<QMenu *>();
+        const auto recent = std::ranges::find(menus, u"Recent Projects"_s, &QMenu::title);
+        QVERIFY(recent != menus.end());
+        (*recent)->actions().constFirst()->trigger();
+        QVERIFY(MainWindow::currentProject());
     }
 
     void closingAsksForEachModel_data()

@@ -20,7 +20,7 @@ private slots:
         for (const QString &name : { u"HOME"_s, u"XDG_CONFIG_HOME"_s, u"TMPDIR"_s })
             m_environment.insert(name, m_folder.filePath(u"home"_s));
         const QDir example(u"" QUORVANE_EXAMPLES "/greenhouse"_s);
-        for (const QString &name : example.entryList(QDir::Files))
+        for (const QString &name : { u"greenhouse.tt2pro"_s, u"greenhouse.xml"_s })
             QVERIFY(QFile::copy(example.filePath(name), m_folder.filePath(name)));
     }
 
@@ -131,15 +131,6 @@ private slots:
 
     void opensProjectsInAWindow()
     {
-        QVERIFY(QDir(m_folder.path()).mkpath(u"generated"_s));
-        run({ u"-c"_s, u"greenhouse.xml"_s });
-        QFile project(m_folder.filePath(u"greenhouse.tt2pro"_s));
-        QVERIFY(project.open(QIODevice::ReadWrite));
-        const QByteArray converted = project.readAll().replace("greenhouse.xml", "greenhouse.ua");
-        QVERIFY(project.resize(0) && project.seek(0));
-        project.write(converted); // no question about the conversion
-        project.close();
-
         QProcess display;
         display.start(u"Xvfb"_s, { u"-displayfd"_s, u"1"_s, u"-nolisten"_s, u"tcp"_s });
         QVERIFY(display.waitForReadyRead());
@@ -150,7 +141,7 @@ private slots:
         QProcess program;
         program.setProcessEnvironment(environment);
         program.setProcessChannelMode(QProcess::MergedChannels);
-        program.start(u"" QUORVANE_PROGRAM ""_s, { project.fileName() });
+        program.start(u"" QUORVANE_PROGRAM ""_s, { m_folder.filePath(u"greenhouse.tt2pro"_s) });
         QByteArray output;
         while (!output.contains("Project Loaded.") && program.waitForReadyRead(60000))
             output += program.readAll();

@@ -8,7 +8,6 @@
 #include "support/testtemplates.h"
 #include "support/tracelines.h"
 
-#include <QDate>
 #include <QStandardPaths>
 #include <QStringEncoder>
 #include <QTemporaryDir>
@@ -65,11 +64,10 @@ private slots:
     {
         const QByteArray longValue(600, 'x');
         const QStringList roles = UserManagerment::createGroupInstace()->users() << u"Guard"_s;
-        const QByteArray text = "###########################\n"
-                                "# Quorvane Project File  #\n"
-                                "# Generated at "
-            + QDate::currentDate().toString(u"dd.MM.yyyy"_s).toLatin1()
-            + " #\n"
+        const QByteArray text
+            = "###########################\n"
+              "# Quorvane Project File  #\n"
+              "# Generated at 01.02.2020 #\n" // no new date without changes
               "###########################\n\n"
               "PROJECTNAME = Anlage M\xc3\xbcnchen\n\n"
               "MODELS += base.ua \\\n    gone[1].ua \\\n    di.ua \\\n    robotics.ua\n\n"
