@@ -7,6 +7,7 @@
 
 #include <QTemporaryDir>
 #include <QTest>
+#include <QTimer>
 
 using namespace Qt::StringLiterals;
 
@@ -57,10 +58,20 @@ private slots:
         QVERIFY(lines.contains(u"2 urn:b b.model B using Org.A; 2 true false true 1.5.1"_s));
     }
 
-    /// A failed model has no export and does not stop the others.
+    /// A failed or cancelled model has no export and does not stop the others.
+    void failure_data()
+    {
+        QTest::addColumn<QByteArray>("masterTemplate");
+        QTest::addColumn<bool>("isCancelled");
+        QTest::newRow("failed") << "% if NamespaceIndex == 1\n% message missing\n% end\n"_ba
+                                << false;
+        QTest::newRow("cancelled") << "%\n"_ba << true;
+    }
     void failure()
     {
-        QVERIFY(!run("% if NamespaceIndex == 1\n% message missing\n% end\n"));
+        QFETCH(const QByteArray, masterTemplate);
+        QFETCH(const bool, isCancelled);
+        QVERIFY(!run(masterTemplate, isCancelled));
         QVERIFY(!QFile::exists(path(u"out/a.model.xml"_s)));
         QVERIFY(QFile::exists(path(u"out/b.model.xml"_s)));
     }
@@ -95,11 +106,13 @@ private:
     {
         return std::make_unique<ProjectModelNodeModel>(fileName, path("out/"_L1 + fileName), uri);
     }
-    bool run(const QByteArray &masterTemplate)
+    bool run(const QByteArray &masterTemplate, bool isFirstCancelled = false)
     {
         AddressSpaceAccess access;
-        return m_templates.write(path(u"main.tt2"_s), masterTemplate)
-            && CodeGenerationRun(m_pProject.get(), &access, path(u"out"_s)).run();
+        CodeGenerationRun run(m_pProject.get(), &access, path(u"out"_s));
+        if (isFirstCancelled)
+            QTimer::singleShot(0, &run, &CodeGenerationRun::sltCancel);
+        return m_templates.write(path(u"main.tt2"_s), masterTemplate) && run.run();
     }
 
     TestTemplates m_templates;
