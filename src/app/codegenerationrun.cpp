@@ -178,12 +178,8 @@ QString CodeGenerationRun::usingNamespaces(int namespaceIndex) const
 bool CodeGenerationRun::exportXml(const ProjectModelNodeModel *model) const
 {
     const QString fileName = m_strOutputPath + u'/' + baseName(model->fileName()) + ".xml"_L1;
-    const QString existing = QFileInfo(fileName).canonicalFilePath();
-    const bool isModelFile = !existing.isEmpty()
-        && std::ranges::any_of(m_pProject->listedModels(), [&](const ProjectModelNodeModel *other) {
-               return QFileInfo(other->fileName()).canonicalFilePath() == existing;
-           });
-    if (isModelFile || (!existing.isEmpty() && !isOwnExport(fileName))) {
+    if (QFileInfo::exists(fileName)
+        && (m_pProject->isModelFile(fileName) || !isOwnExport(fileName))) {
         Trace::writeLine(u"Not overwritten: %1 is no earlier export."_s.arg(fileName),
                          Trace::Error);
         return true;

@@ -310,6 +310,14 @@ QList<ProjectModelNodeModel *> ProjectModel::listedModels() const
     return listed;
 }
 
+bool ProjectModel::isModelFile(const QString &path) const
+{
+    const QString file = FilePaths::canonicalPath(path);
+    return std::ranges::any_of(listedModels(), [&](const ProjectModelNodeModel *model) {
+        return FilePaths::canonicalPath(model->fileName()) == file;
+    });
+}
+
 void ProjectModel::takeOverUnloaded(ProjectModelNodeModel *model)
 {
     const auto unloaded

@@ -112,6 +112,9 @@ public:
     /// The models of the project file, in its order: those of the tree and those not loaded.
     [[nodiscard]] QList<ProjectModelNodeModel *> listedModels() const;
 
+    /// Whether one of those is in the file, however the path is written.
+    [[nodiscard]] bool isModelFile(const QString &path) const;
+
     /// What old project files list among the models without being one.
     [[nodiscard]] const QStringList &ignoredFiles() const { return m_lstIgnoredFiles; }
     void addIgnoredFile(const QString &fileName) { m_lstIgnoredFiles.append(fileName); }

@@ -1,6 +1,5 @@
 #include "dialogcopytempfiles.h"
 
-#include "core/filepaths.h"
 #include "core/savefile.h"
 #include "core/usermessage.h"
 #include "dialogs/buttonrow.h"
@@ -13,15 +12,6 @@
 #include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;
-
-static bool isModelFile(const QString &path)
-{
-    const ProjectModel *project = ProjectModel::current();
-    return project
-        && std::ranges::any_of(project->listedModels(), [&](const ProjectModelNodeModel *model) {
-               return FilePaths::canonicalPath(model->fileName()) == FilePaths::canonicalPath(path);
-           });
-}
 
 DialogCopyTempFiles::DialogCopyTempFiles(const QString &workFolder, const QString &outputFolder,
                                          QWidget *parent)
@@ -68,7 +58,8 @@ void DialogCopyTempFiles::accept()
 QString DialogCopyTempFiles::moveFile(const QString &name) const
 {
     const QString target = m_strOutputFolder + u'/' + name;
-    if (isModelFile(target))
+    const ProjectModel *project = ProjectModel::current();
+    if (project && project->isModelFile(target))
         return tr("It is a model of this project.");
     QFile source(m_strWorkFolder + u'/' + name);
     if (!source.open(QIODevice::ReadOnly))
