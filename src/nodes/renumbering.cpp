@@ -6,6 +6,7 @@
 #include "core/uaextensionobject.h"
 #include "core/uaqualifiedname.h"
 #include "core/uavalue.h"
+#include "nodeset/xmlbodynamespaces.h"
 
 template <typename T>
 static bool applyToAll(const Renumbering &renumbering, QList<T> &values)
@@ -83,6 +84,13 @@ bool Renumbering::applyToObject(UaExtensionObject &object) const
         argument.setDataTypeId(dataTypeId);
         if (changed)
             object.setArgument(argument);
+    }
+    if (object.type() == UaExtensionObject::XmlBody && !m_mapNamespaces.isEmpty()) {
+        object.setXml(XmlBodyNamespaces::translated(object.xml(), [this](quint16 index) {
+            const quint16 newIndex = m_mapNamespaces.value(index, index);
+            return newIndex == NoNamespace ? quint16(0) : newIndex;
+        }));
+        changed = true;
     }
     if (!apply(identifier))
         return changed;

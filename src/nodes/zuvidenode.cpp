@@ -41,12 +41,13 @@ public:
             ++number;
         return number;
     }
-    void nodeIdFreed(quint16 namespaceIndex)
+    void nodeIdFreed(const UaNodeId &id)
     {
-        const auto begin = m_mapNumbers.lowerBound({ namespaceIndex, 0 });
-        const auto end = m_mapNumbers.upperBound({ namespaceIndex, 0xFFFFFFFF });
-        if (begin != end)
-            m_mapNumbers.erase(begin, end);
+        if (id.identifierType() != UaNodeId::Numeric)
+            return;
+        const auto end = m_mapNumbers.upperBound({ id.namespaceIndex(), id.numeric() });
+        for (auto it = m_mapNumbers.lowerBound({ id.namespaceIndex(), 0 }); it != end; ++it)
+            *it = std::min(*it, id.numeric());
     }
 
 private:
@@ -170,7 +171,7 @@ void ZuVideNode::registerNode(ZuVideNode *node)
 void ZuVideNode::deleteOne(const UaNodeId &nodeId)
 {
     if (ms_mapAllNodes.remove(nodeId) > 0) {
-        freeNumbers().nodeIdFreed(nodeId.namespaceIndex());
+        freeNumbers().nodeIdFreed(nodeId);
         TypeHierarchy::forget();
     }
 }
@@ -213,7 +214,7 @@ void ZuVideNode::leaveRegistry()
     if (it == ms_mapAllNodes.constEnd() || (*it && it->data() != this))
         return;
     ms_mapAllNodes.erase(it);
-    freeNumbers().nodeIdFreed(m_nodeId.namespaceIndex());
+    freeNumbers().nodeIdFreed(m_nodeId);
 }
 
 void ZuVideNode::setNodeId(const UaNodeId &nodeId)

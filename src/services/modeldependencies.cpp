@@ -19,6 +19,14 @@ using namespace Qt::StringLiterals;
 /// For each namespace the others that use it directly, ascending.
 using Users = QMap<quint16, QList<quint16>>;
 
+/// Whether the file of the node's model holds the reference: it is the higher one of its two ends.
+static bool isOwnReference(const ZuVideNode *node, const UaReference *reference)
+{
+    const quint16 own = node->nodeId().namespaceIndex();
+    return reference->sourceNodeId().namespaceIndex() <= own
+        && reference->targetNodeId().namespaceIndex() <= own;
+}
+
 static UaNodeId parentNodeId(const ZuVideNode *node)
 {
     if (const ZuVideNode *parent = node->modelParent())
@@ -27,7 +35,7 @@ static UaNodeId parentNodeId(const ZuVideNode *node)
         return superType->nodeId();
     for (const QPointer<UaReference> &reference : node->references()) {
         if (reference && reference->target() == node && reference->source()
-            && reference->isHierarchical()) {
+            && reference->isHierarchical() && isOwnReference(node, reference)) {
             return reference->sourceNodeId();
         }
     }
@@ -72,7 +80,7 @@ static QSet<quint16> usedNamespaces(const ZuVideNode *node)
         break;
     }
     for (const QPointer<UaReference> &reference : node->references()) {
-        if (reference)
+        if (reference && isOwnReference(node, reference))
             used.insert(reference->referenceType().namespaceIndex());
     }
     return used;

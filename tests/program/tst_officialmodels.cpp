@@ -1,9 +1,15 @@
+#include "core/openproject.h"
 #include "modelfiles/abstractimporter.h"
+#include "modelfiles/binaryexporter.h"
+#include "nodes/complexdatautils.h"
 #include "nodes/zuvidenode.h"
 #include "services/consistencycheck.h"
 #include "services/instantiator.h"
+#include "services/modeldependencies.h"
+#include "services/projectupdate.h"
 
 #include <QDir>
+#include <QTemporaryDir>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -65,6 +71,54 @@ private slots:
         }
     }
 
+    void modelsStayWhenOneComesAndGoes()
+    {
+        const QStringList uris = companionModels();
+        const QList<QByteArray> before = saveModels(uris);
+        ProjectUpdate *update = ProjectUpdate::createInstance();
+        QVERIFY(update->insertNamespace(1, u"urn:lowest"_s));
+        Instantiator::createInstance(ZuVideNode::findNode(BaseNodeId::ObjectsFolder),
+                                     BaseNodeId::FolderType, 1, false, {});
+        compare(saveModels(uris), before, uris);
+        update->removeModel(1);
+        compare(saveModels(uris), before, uris);
+    }
+
+    void modelsStayWhenOneIsReadAgain()
+    {
+        const QStringList uris = companionModels();
+        const QList<QByteArray> before = saveModels(uris);
+        const ModelFiles project(m_folder);
+        const QString uri = u"http://opcfoundation.org/UA/DI/"_s;
+        const auto index = quint16(UaNodeId::namespaceIndex(uri));
+        const QList<quint16> users = ModelDependencies::usedByModels(index);
+        QVERIFY(users.size() > 10);
+        ProjectUpdate::createInstance()->updateModelAndReloadHigher(index, project.modelFile(uri),
+                                                                    users);
+        compare(saveModels(uris), before, uris);
+    }
+
+    void newStructureInModelWithoutDictionaries()
+    {
+        const auto index
+            = quint16(UaNodeId::namespaceIndex(u"http://opcfoundation.org/UA/Glass/Flat/"_s));
+        QVERIFY(!ComplexDataUtils::getBinaryDictionary(index));
+        ZuVideNode *type = ZuVideNode::createInstance(
+            ZuVideNode::DataType, ZuVideNode::nextNodeId(ZuVideNode::DataType, index));
+        type->setBrowseName({ u"Pane"_s, index });
+        ZuVideNode::findNode(BaseNodeId::Structure)->addReference(type, BaseNodeId::HasSubtype);
+        Instantiator::addEncodingNodes(type);
+
+        for (ZuVideNode *dictionary : { ComplexDataUtils::getBinaryDictionary(index),
+                                        ComplexDataUtils::getXmlDictionary(index) }) {
+            QVERIFY(dictionary);
+            QVERIFY(
+                !Instantiator::nodeWithPath(dictionary, { type->browseName() })->value().isNull());
+        }
+        QVERIFY(!ComplexDataUtils::getBinaryIdentifier(type).isNull());
+        QVERIFY(!ComplexDataUtils::getXmlIdentifier(type).isNull());
+    }
+
     void referencesAndTypesAreSound_data()
     {
         QTest::addColumn<int>("testCase");
@@ -87,6 +141,63 @@ private slots:
     }
 
 private:
+    /// The project as models that are read again see it.
+    class ModelFiles final : public OpenProject
+    {
+    public:
+        explicit ModelFiles(const QTemporaryDir &folder)
+            : m_folder(folder)
+        {
+            setCurrent(this);
+        }
+        ~ModelFiles() override { setCurrent(nullptr); }
+
+        [[nodiscard]] std::optional<quint32> ownStartingNodeId(int) const override { return {}; }
+        [[nodiscard]] QString templateSet() const override { return {}; }
+        [[nodiscard]] QString modelVariable(const QString &, int) const override { return {}; }
+        [[nodiscard]] QString modelFile(const QString &uri) const override
+        {
+            return m_folder.filePath(fileNameOf(uri));
+        }
+        [[nodiscard]] bool isWritableModel(const QString &) const override { return true; }
+
+    private:
+        const QTemporaryDir &m_folder;
+    };
+
+    static QString fileNameOf(const QString &uri)
+    {
+        return QString(uri).replace(u'/', u'_') + ".ua"_L1;
+    }
+
+    /// All but the base model.
+    static QStringList companionModels()
+    {
+        QStringList uris;
+        for (int index = 1; index < UaNodeId::namespaceNumber(); ++index)
+            uris.append(UaNodeId::namespaceUri(quint16(index)));
+        return uris;
+    }
+
+    [[nodiscard]] QList<QByteArray> saveModels(const QStringList &uris) const
+    {
+        QList<QByteArray> contents;
+        for (const QString &uri : uris) {
+            QFile file(m_folder.filePath(fileNameOf(uri)));
+            if (BinaryExporter().saveFile(file.fileName(), uri) && file.open(QIODevice::ReadOnly))
+                contents.append(file.readAll());
+        }
+        return contents;
+    }
+
+    static void compare(const QList<QByteArray> &now, const QList<QByteArray> &before,
+                        const QStringList &uris)
+    {
+        QCOMPARE(now.size(), uris.size());
+        for (qsizetype i = 0; i < uris.size(); ++i)
+            QVERIFY2(now.at(i) == before.at(i), qPrintable(uris.at(i)));
+    }
+
     /// Those of the node and of everything that belongs to it.
     static QStringList references(ZuVideNode *node)
     {
@@ -121,6 +232,8 @@ private:
         load(file);
         return true;
     }
+
+    QTemporaryDir m_folder;
 };
 
 QTEST_GUILESS_MAIN(tst_OfficialModels)

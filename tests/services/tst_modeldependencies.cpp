@@ -32,7 +32,10 @@ private slots:
     {
         BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1001, 2 }, u"A"_s);
         BaseModel::addSubtype({ 1001, 2 }, { 1001, 3 }, u"B"_s);
-        BaseModel::add(ZuVideNode::Object, { 5001, 4 }, u"c"_s)->setTypeDefinitionId({ 1001, 3 });
+        ZuVideNode *c = BaseModel::add(ZuVideNode::Object, { 5001, 4 }, u"c"_s);
+        c->setTypeDefinitionId({ 1001, 3 });
+        // The file of the higher model holds it: the base model does not come to use the type.
+        ZuVideNode::findNode(BaseNodeId::ObjectsFolder)->addReference(c, UaNodeId(4001, 3));
 
         QCOMPARE(ModelDependencies::usedByModels(2), (Indexes{ 3, 4 }));
         QCOMPARE(ModelDependencies::usedByModels(3), Indexes{ 4 });
