@@ -33,8 +33,7 @@ bool ProjectGeneration::run(const QString &projectFile)
     const std::unique_ptr<ProjectModel> project = ProjectReader().readProjectFile(projectFile);
     if (!project)
         return false;
-    for (int index = 0; index < UaNodeId::namespaceNumber(); ++index)
-        ImporterUtils::removeIncompleteReferences(quint16(index));
+    ImporterUtils::removeIncompleteReferencesOfProject();
     Trace::writeLine(u"Project Loaded."_s, Trace::Info);
 
     if (const QString reason = obstacle(*project); !reason.isEmpty()) {

@@ -219,8 +219,7 @@ void ProjectLifeCycle::showModel()
     ZuVideNode *root = ZuVideNode::findNode(BaseNodeId::RootFolder);
     if (!root)
         return;
-    for (int index = 0; index < UaNodeId::namespaceNumber(); ++index)
-        ImporterUtils::removeIncompleteReferences(quint16(index));
+    ImporterUtils::removeIncompleteReferencesOfProject();
     m_pInformationModel = std::make_unique<UaInformationModel>(root);
 }
 

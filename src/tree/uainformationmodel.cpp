@@ -12,6 +12,25 @@
 
 namespace {
 
+/// Views correct all that they remember at each removal: more of them at once are felt.
+constexpr int mostRemovals = 50;
+
+/// How many groups of neighbouring rows below the item show deleted nodes.
+int necessaryRemovals(const UaInformationModelNode &item)
+{
+    int removals = 0;
+    bool isInGroup = false;
+    for (const auto &child : item.children()) {
+        const bool isDeleted = !child->node();
+        if (!isDeleted)
+            removals += necessaryRemovals(*child);
+        else if (!isInGroup)
+            ++removals;
+        isInGroup = isDeleted;
+    }
+    return removals;
+}
+
 /// The nodes that hold this one.
 QSet<ZuVideNode *> holdersOf(const ZuVideNode *node)
 {
@@ -306,11 +325,49 @@ void UaInformationModel::sltNodeDestroyed(const QObject *node)
 
 void UaInformationModel::sltCleanUp()
 {
+    if (necessaryRemovals(*m_pRoot) > mostRemovals)
+        gatherDeleted();
     removeDeletedBelow(m_pRoot.get());
     if (!std::exchange(m_bHasLostBranches, false))
         return;
     emit layoutAboutToBeChanged(); // only a new layout makes views forget their marks
     emit layoutChanged();
+}
+
+/// Moves the items of deleted nodes to the top, where they can go together.
+void UaInformationModel::gatherDeleted()
+{
+    emit layoutAboutToBeChanged();
+    UaInformationModelNode::Children deleted;
+    takeDeletedBelow(m_pRoot.get(), deleted);
+    for (const auto &item : deleted)
+        item->m_pParent = m_pRoot.get();
+    UaInformationModelNode::Children &top = m_pRoot->m_lstChildren;
+    top.insert(top.begin(), std::make_move_iterator(deleted.begin()),
+               std::make_move_iterator(deleted.end()));
+    m_pRoot->numberChildren(0);
+
+    const QModelIndexList former = persistentIndexList();
+    QModelIndexList current;
+    current.reserve(former.size());
+    for (const QModelIndex &index : former)
+        current.append(indexOf(item(index)));
+    changePersistentIndexList(former, current);
+    emit layoutChanged();
+}
+
+void UaInformationModel::takeDeletedBelow(UaInformationModelNode *item,
+                                          UaInformationModelNode::Children &deleted)
+{
+    UaInformationModelNode::Children living;
+    living.reserve(item->m_lstChildren.size());
+    for (auto &child : item->m_lstChildren) {
+        if (child->node())
+            takeDeletedBelow(child.get(), deleted);
+        (child->node() ? living : deleted).push_back(std::move(child));
+    }
+    item->m_lstChildren = std::move(living);
+    item->numberChildren(0);
 }
 
 void UaInformationModel::removeDeletedBelow(UaInformationModelNode *item)

@@ -93,6 +93,9 @@ private:
 
     void sltNodeDestroyed(const QObject *node);
     void sltCleanUp();
+    void gatherDeleted();
+    static void takeDeletedBelow(UaInformationModelNode *item,
+                                 UaInformationModelNode::Children &deleted);
     void removeDeletedBelow(UaInformationModelNode *item);
 
     [[nodiscard]] bool isShown(const ZuVideNode *node) const;

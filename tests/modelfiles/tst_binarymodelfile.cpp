@@ -135,6 +135,12 @@ private slots:
         QVERIFY(BinaryImporter().readFile(path(u"a.ua"_s)));
         QVERIFY(!ImporterUtils::removeIncompleteReferences(2));
         QVERIFY(ImporterUtils::removeIncompleteReferences(2));
+
+        removeModel();
+        QVERIFY(BinaryImporter().readFile(path(u"a.ua"_s)));
+        const TraceLines trace;
+        ImporterUtils::removeIncompleteReferencesOfProject();
+        QVERIFY(trace.text().contains("Incomple reference from 0 to 2:10. Deleted.\n"_L1));
     }
 
     void takenNodeId()

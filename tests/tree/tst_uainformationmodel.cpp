@@ -9,6 +9,7 @@
 
 #include <QAbstractItemModelTester>
 #include <QRandomGenerator>
+#include <QSignalSpy>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -85,6 +86,41 @@ private slots:
                 QFAIL(qPrintable(u"step %1: %2"_s.arg(step).arg(fault)));
         }
         QVERIFY(ownNodes().size() > 20);
+    }
+
+    /// A model of thousands of nodes goes: views hear of it in few steps.
+    void manyNodesDeletedAtOnce()
+    {
+        constexpr quint32 count = 400;
+        ZuVideNode *objects = ZuVideNode::findNode(BaseNodeId::ObjectsFolder);
+        for (quint32 id = 1; id <= count; ++id) {
+            ZuVideNode *node = BaseModel::add(ZuVideNode::Object, { id, 1 }, QString::number(id));
+            ZuVideNode *holder = ZuVideNode::findNode({ id / 7, 1 });
+            (holder ? holder : objects)->addReference(node, BaseNodeId::Organizes);
+        }
+        UaInformationModel model(objects);
+        QAbstractItemModelTester tester(&model,
+                                        QAbstractItemModelTester::FailureReportingMode::Fatal);
+        QList<std::pair<UaNodeId, QPersistentModelIndex>> remembered;
+        for (quint32 id = 1; id <= count; ++id) {
+            for (const UaInformationModelNode *item : model.findExistingModelNode({ id, 1 })) {
+                model.fetchMore(model.indexOf(item));
+                remembered.append({ { id, 1 }, model.indexOf(item) });
+            }
+        }
+        QCOMPARE(remembered.size(), count);
+        const QSignalSpy removals(&model, &QAbstractItemModel::rowsRemoved);
+        for (quint32 id = 2; id <= count; id += 2)
+            delete ZuVideNode::findNode({ id, 1 });
+        QCoreApplication::processEvents();
+
+        QVERIFY(removals.count() < 5);
+        QCOMPARE(findFault(model, {}), QString());
+        for (const auto &[id, index] : std::as_const(remembered)) {
+            const QList<UaInformationModelNode *> items = model.findExistingModelNode(id);
+            QCOMPARE(QModelIndex(index),
+                     items.isEmpty() ? QModelIndex() : model.indexOf(items.first()));
+        }
     }
 
     /// A view draws the mark of a branch before it opens it.
