@@ -22,7 +22,7 @@ private slots:
         m_pPump->setSymbolicName(u"Pump"_s);
         addVariable({ 6001, 1 }, u"Speed"_s, BaseNodeId::Mandatory);
         addVariable({ 6002, 1 }, u"Serial"_s, {});
-        BaseModel::addChild(m_pPump, ZuVideNode::Object, { 5001, 1 }, u"<Valve>"_s,
+        BaseModel::addChild(m_pPump, ZuVideNode::Object, { 5001, 1 }, u"<Va|e>"_s,
                             BaseNodeId::FolderType, BaseNodeId::OptionalPlaceholder);
         BaseModel::addChild(m_pPump, ZuVideNode::Method, { 7001, 1 }, u"Start"_s, {},
                             BaseNodeId::Optional);
