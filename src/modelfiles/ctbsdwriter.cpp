@@ -91,7 +91,18 @@ bool CtBsdWriter::saveNamespace(const QString &fileName, quint16 namespaceIndex)
                     { u"TargetNamespace"_s, uri } });
     addElement(dictionary, u"opc:Import"_s, { { u"Namespace"_s, NamespaceGlobals::OPC_UA } });
 
-    const QList<const UaDataType *> structures = allStructures(namespaceIndex);
+    writeTypes(dictionary);
+    for (auto it = m_mapPrefixes.cbegin(); it != m_mapPrefixes.cend(); ++it) {
+        const QString otherUri = UaNodeId::namespaceUri(it.key());
+        dictionary.setAttribute(u"xmlns:"_s + it.value(), otherUri);
+        addElement(dictionary, u"opc:Import"_s, { { u"Namespace"_s, otherUri } });
+    }
+    return save(document, ComplexDataUtils::getBinaryDictionary(namespaceIndex), fileName);
+}
+
+void CtBsdWriter::writeTypes(const QDomElement &dictionary)
+{
+    const QList<const UaDataType *> structures = allStructures(m_iNamespace);
     for (const UaDataType *type : structures) {
         const auto *definition = dynamic_cast<const DaStructure *>(type->definition());
         if (type->isBitfield())
@@ -101,18 +112,11 @@ bool CtBsdWriter::saveNamespace(const QString &fileName, quint16 namespaceIndex)
         else if (definition)
             writeStructure(dictionary, type);
     }
-    const QList<const UaDataType *> enumerations = allEnums(namespaceIndex);
+    const QList<const UaDataType *> enumerations = allEnums(m_iNamespace);
     for (const UaDataType *type : enumerations) {
         if (const auto *definition = dynamic_cast<const DaEnumeration *>(type->definition()))
             writeEnumeration(dictionary, type, definition);
     }
-
-    for (auto it = m_mapPrefixes.cbegin(); it != m_mapPrefixes.cend(); ++it) {
-        const QString otherUri = UaNodeId::namespaceUri(it.key());
-        dictionary.setAttribute(u"xmlns:"_s + it.value(), otherUri);
-        addElement(dictionary, u"opc:Import"_s, { { u"Namespace"_s, otherUri } });
-    }
-    return save(document, ComplexDataUtils::getBinaryDictionary(namespaceIndex), fileName);
 }
 
 QString CtBsdWriter::getTypeName(const UaNodeId &dataTypeId)

@@ -23,6 +23,7 @@ public:
     [[nodiscard]] QString getTypeName(const UaNodeId &dataTypeId);
 
 private:
+    void writeTypes(const QDomElement &dictionary);
     [[nodiscard]] QDomElement addType(const QDomElement &dictionary, const UaDataType *dataType,
                                       const QString &baseType);
     void writeStructure(const QDomElement &dictionary, const UaDataType *dataType);

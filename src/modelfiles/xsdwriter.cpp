@@ -112,12 +112,24 @@ bool XsdWriter::saveNamespace(const QString &fileName, quint16 namespaceIndex)
     const QDomElement firstImport = addElement(
         schema, u"xs:import"_s, { { u"namespace"_s, NamespaceGlobals::Schema_OPC_UA_Types } });
 
-    const QList<const UaDataType *> enumerations = allEnums(namespaceIndex);
+    writeTypes(schema);
+    for (auto it = m_mapNamespaces.cbegin(); it != m_mapNamespaces.cend(); ++it) {
+        const QDomElement import
+            = addElement(schema, u"xs:import"_s, { { u"namespace"_s, it.value() } });
+        schema.insertAfter(import, firstImport);
+        schema.setAttribute(u"xmlns:ns%1"_s.arg(it.key()), it.value());
+    }
+    return save(document, ComplexDataUtils::getXmlDictionary(namespaceIndex), fileName);
+}
+
+void XsdWriter::writeTypes(const QDomElement &schema)
+{
+    const QList<const UaDataType *> enumerations = allEnums(m_iNamespace);
     for (const UaDataType *type : enumerations) {
         if (const auto *definition = dynamic_cast<const DaEnumeration *>(type->definition()))
             writeEnumeration(schema, type, definition);
     }
-    const QList<const UaDataType *> structures = allStructures(namespaceIndex);
+    const QList<const UaDataType *> structures = allStructures(m_iNamespace);
     for (const UaDataType *type : structures) {
         if (!type->definition())
             continue;
@@ -134,14 +146,6 @@ bool XsdWriter::saveNamespace(const QString &fileName, quint16 namespaceIndex)
         else
             writeStructure(schema, type, definition);
     }
-
-    for (auto it = m_mapNamespaces.cbegin(); it != m_mapNamespaces.cend(); ++it) {
-        const QDomElement import
-            = addElement(schema, u"xs:import"_s, { { u"namespace"_s, it.value() } });
-        schema.insertAfter(import, firstImport);
-        schema.setAttribute(u"xmlns:ns%1"_s.arg(it.key()), it.value());
-    }
-    return save(document, ComplexDataUtils::getXmlDictionary(namespaceIndex), fileName);
 }
 
 QString XsdWriter::qualifiedName(quint16 namespaceIndex, const QString &name)

@@ -21,6 +21,7 @@ public:
     [[nodiscard]] QString typeName(const UaNodeId &dataTypeId, int valueRank);
 
 private:
+    void writeTypes(const QDomElement &schema);
     void writeEnumeration(const QDomElement &schema, const UaDataType *dataType,
                           const DaEnumeration *definition);
     void writeStructure(const QDomElement &schema, const UaDataType *dataType,
