@@ -36,6 +36,10 @@ static void benchType(int instances)
     delete added;
     printLap("  without it again", timer);
 
+    ZuVideNode::findNode({ 1, 1 })->setTypeDefinitionId(BaseNodeId::PropertyType);
+    Instantiator::modifyInstances(type, {});
+    printLap("  a part of another type", timer);
+
     ZuVideNode::deleteAll();
     ModelLocking::deleteInstance();
     ModifiedNamespaces::deleteInstance();

@@ -124,6 +124,22 @@ private slots:
         QVERIFY(!m_pPump->reference(speed->nodeId(), BaseNodeId::HasComponent, false));
     }
 
+    void typeInsideItselfGetsNoMoreLevels()
+    {
+        addChild(m_pPumpType, ZuVideNode::Object, { 5005, 1 }, u"Next"_s, m_pPumpType->nodeId(),
+                 BaseNodeId::Mandatory);
+        addChild(m_pPumpType, ZuVideNode::Object, { 5006, 1 }, u"Plant"_s, m_pPlantType->nodeId(),
+                 BaseNodeId::Mandatory);
+        const auto nodesAfterEdits = [this] {
+            Instantiator::modifyInstances(m_pPumpType, {});
+            Instantiator::modifyInstances(m_pPlantType, {});
+            return ZuVideNode::allNodes().size();
+        };
+        const qsizetype nodes = nodesAfterEdits();
+        QVERIFY(part(m_pFeed, u"Next"_s));
+        QCOMPARE(nodesAfterEdits(), nodes);
+    }
+
     void deletedTypeLeavesItsSupertype()
     {
         ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
