@@ -5,14 +5,12 @@
 #include "core/trace.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/abstractxmlwriter.h"
-#include "nodeset/namespaceglobals.h"
 #include "project/projectmodel.h"
 #include "project/projectmodelnodemodel.h"
 #include "project/templatesetproject.h"
 
 #include <QDir>
 #include <QFileInfo>
-#include <QXmlStreamReader>
 
 using namespace Qt::StringLiterals;
 
@@ -27,21 +25,6 @@ QString booleanSetting(QAnyStringView group, QAnyStringView key, bool defaultVal
 QString baseName(const QString &fileName)
 {
     return fileName.section(u'/', -1).section(u'.', 0, -2);
-}
-
-/// Whether this program wrote the NodeSet file: then a new export may replace it.
-bool isOwnExport(const QString &fileName)
-{
-    QFile file(fileName);
-    if (!file.open(QIODevice::ReadOnly))
-        return false;
-    QXmlStreamReader reader(&file);
-    while (!reader.atEnd()) {
-        if (reader.readNext() == QXmlStreamReader::StartElement && reader.name() == "ModelInfo"_L1
-            && reader.namespaceUri() == NamespaceGlobals::Schema_Velmora_Extensions)
-            return true;
-    }
-    return false;
 }
 
 } // namespace
@@ -179,7 +162,7 @@ bool CodeGenerationRun::exportXml(const ProjectModelNodeModel *model) const
 {
     const QString fileName = m_strOutputPath + u'/' + baseName(model->fileName()) + ".xml"_L1;
     if (QFileInfo::exists(fileName)
-        && (m_pProject->isModelFile(fileName) || !isOwnExport(fileName))) {
+        && (m_pProject->isModelFile(fileName) || !AbstractXmlWriter::isOwnExport(fileName))) {
         Trace::writeLine(u"Not overwritten: %1 is no earlier export."_s.arg(fileName),
                          Trace::Error);
         return true;

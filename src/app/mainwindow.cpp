@@ -24,6 +24,7 @@
 #include <QFileInfo>
 #include <QMenu>
 #include <QMenuBar>
+#include <QScreen>
 #include <QStatusBar>
 
 using namespace Qt::StringLiterals;
@@ -38,7 +39,7 @@ MainWindow::MainWindow(QWidget *parent)
     UserMessageDisplay::setDisplay(&m_messageBoxes);
     setObjectName(u"MainWindow"_s);
     setWindowTitle(productName);
-    resize(startSize);
+    resize(startSize.boundedTo(screen()->availableSize()));
     setStatusBar(new QStatusBar);
     m_pProgress = std::make_unique<StatusProgress>(statusBar());
     createDocks();

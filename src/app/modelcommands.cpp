@@ -3,8 +3,34 @@
 #include "app/modelsaving.h"
 #include "core/usermessage.h"
 #include "dialogs/project/dialogconsistencycheck.h"
+#include "nodeset/abstractxmlwriter.h"
 #include "project/projectmodel.h"
 #include "project/treeviewproject.h"
+
+#include <QFileInfo>
+
+namespace {
+
+/// Asks before an export replaces a file of another origin.
+bool mayExportTo(const QString &fileName)
+{
+    using Answer = UserMessage::Answer;
+    if (!QFileInfo::exists(fileName) || AbstractXmlWriter::isOwnExport(fileName))
+        return true;
+    const UserMessage question{
+        .kind = UserMessage::Kind::Question,
+        .title = ModelCommands::tr("Export XML"),
+        .text = ModelCommands::tr("%1 was not written by Quorvane.").arg(fileName),
+        .informativeText
+        = ModelCommands::tr("An export holds no comments, and each text in one language only. "
+                            "Do you want to replace the file?"),
+        .answers = { Answer::Yes, Answer::No },
+        .harmlessAnswer = Answer::No
+    };
+    return question.show() == Answer::Yes;
+}
+
+} // namespace
 
 ModelCommands::ModelCommands(const TreeViewProject *tree, ModelSaving *saving, QObject *parent)
     : QObject(parent)
@@ -27,7 +53,7 @@ void ModelCommands::sltUnsetGenerate()
 void ModelCommands::sltSaveXML()
 {
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
-    if (model && !m_pSaving->exportXml(model))
+    if (model && mayExportTo(ModelSaving::exportFile(model)) && !m_pSaving->exportXml(model))
         tellFailure(model);
 }
 

@@ -113,11 +113,15 @@ bool ModelSaving::sltSaveAllModels()
     return isComplete;
 }
 
+QString ModelSaving::exportFile(const ProjectModelNodeModel *model)
+{
+    return basePath(model) + ".xml"_L1;
+}
+
 bool ModelSaving::exportXml(const ProjectModelNodeModel *model)
 {
-    const QString path = basePath(model);
-    const bool hasDictionaries = saveDictionaries(path, model->namespaceIndex());
-    return AbstractXmlWriter::createInstance()->saveFile(path + ".xml"_L1, model->namespaceUri())
+    const bool hasDictionaries = saveDictionaries(basePath(model), model->namespaceIndex());
+    return AbstractXmlWriter::createInstance()->saveFile(exportFile(model), model->namespaceUri())
         && hasDictionaries;
 }
 

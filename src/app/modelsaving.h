@@ -23,6 +23,7 @@ public:
 
     // --- Other files that are made of a model ---
 
+    [[nodiscard]] static QString exportFile(const ProjectModelNodeModel *model);
     bool exportXml(const ProjectModelNodeModel *model);
     bool exportNodeIds(const ProjectModelNodeModel *model);
 

@@ -187,6 +187,9 @@ private slots:
         tree->setCurrentIndex(tree->model()->index(1, 0, models));
         m_pWindow->commands().action(Command::ExportXml)->trigger();
         QVERIFY(content(u"a.xml"_s).contains("urn:a"));
+        QCOMPARE(saveFile(path(u"a.xml"_s), "<!-- mine -->"), QString());
+        m_pWindow->commands().action(Command::ExportXml)->trigger();
+        QCOMPARE(content(u"a.xml"_s), "<!-- mine -->"_ba);
         m_pWindow->commands().action(Command::ExportNodeIds)->trigger();
         QVERIFY(content(u"a.csv"_s).contains("5001"));
 
