@@ -3,6 +3,7 @@
 #include "core/openproject.h"
 #include "core/savefile.h"
 #include "core/trace.h"
+#include "core/uastatuscode.h"
 #include "core/usermessage.h"
 #include "modelfiles/binaryencoder.h"
 #include "modelfiles/exporterutils.h"
@@ -13,6 +14,8 @@
 #include "services/modelinformation.h"
 
 #include <QIODevice>
+
+#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -106,13 +109,27 @@ void writeLinks(BinaryEncoder &encoder, const QList<ZuVideNode *> &nodes, List l
         encoder.writeEncodeable(u"Reference"_s, reference);
 }
 
+/// The record of a value has no place for status codes: they read back as 0, which is Good.
+void traceLostValue(const ZuVideNode *node)
+{
+    const UaValue value = node->value();
+    const bool isLost = value.type() == UaValue::StatusCode
+        && std::ranges::any_of(value.listOfStatusCodes(), &UaStatusCode::code);
+    if (isLost)
+        Trace::writeLine(u"Model files cannot hold the StatusCode value of %1 (%2)"_s.arg(
+                             node->browseName().name(), node->nodeId().toString()),
+                         Trace::Info);
+}
+
 /// Everything behind the extensions. Writing it tells which namespaces the file needs.
 void writeBody(BinaryEncoder &encoder, quint16 namespaceIndex)
 {
     const QList<ZuVideNode *> nodes = modelNodes(namespaceIndex);
     encoder.writeInt32(u"NoOfNodes"_s, int(nodes.size()));
-    for (const ZuVideNode *node : nodes)
+    for (const ZuVideNode *node : nodes) {
         encoder.writeEncodeable(u"Node"_s, node);
+        traceLostValue(node);
+    }
     writeLinks<UaReference>(encoder, nodes, &ZuVideNode::references,
                             u"Reference not complete (from %1 to %2). Skipped."_s);
     writeLinks<InternalReference>(encoder, nodes, &ZuVideNode::internalReferences,

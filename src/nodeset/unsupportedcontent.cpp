@@ -58,6 +58,8 @@ void UnsupportedContent::trace(const XmlElement &root)
                           { "AccessRestrictions", "HasNoPermissions", "ReleaseStatus", "Purpose",
                             "DesignToolOnly" },
                           u"%1"_s, found);
+        if (element.isNamed("UAView"))
+            collectAttributes(element, { "EventNotifier" }, u"%1 of views"_s, found);
         collectChildren(element, found);
     }
     for (const QString &kind : found)
