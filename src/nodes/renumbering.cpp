@@ -72,11 +72,24 @@ bool Renumbering::apply(UaValue &value) const
         || isContentChanged;
 }
 
+/// To what an XML body names, which the program keeps without decoding it.
+bool Renumbering::applyToXmlBody(UaExtensionObject &object) const
+{
+    bool changed = false;
+    const QDomNode body = XmlBodyNamespaces::renumbered(object.xml(), [&](UaNodeId id) {
+        changed |= apply(id);
+        return id;
+    });
+    if (changed)
+        object.setXml(body);
+    return changed;
+}
+
 /// To the type of the structure, and to the data type that an argument names.
 bool Renumbering::applyToObject(UaExtensionObject &object) const
 {
     UaNodeId identifier = object.identifier();
-    bool changed = false;
+    bool changed = object.type() == UaExtensionObject::XmlBody && applyToXmlBody(object);
     if (object.type() == UaExtensionObject::Argument) {
         UaArgument argument = object.argument();
         UaNodeId dataTypeId = argument.dataTypeId();

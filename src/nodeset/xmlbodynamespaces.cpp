@@ -18,19 +18,18 @@ bool isPartOfValue(const QDomElement &element, const QString &name)
             || element.namespaceURI() == NamespaceGlobals::Schema_OPC_UA_Types);
 }
 
-void translate(QDomElement element, const std::function<quint16(quint16)> &newIndex)
+void renumber(QDomElement element, const std::function<UaNodeId(UaNodeId)> &newId)
 {
     const QString text = element.firstChild().nodeValue().trimmed();
     if (isPartOfValue(element, u"Identifier"_s) && text.startsWith("ns="_L1)) {
-        UaNodeId id = UaNodeId::fromXmlString(text);
-        id.setNamespaceIndex(newIndex(id.namespaceIndex()));
-        element.firstChild().setNodeValue(id.toXmlString());
+        element.firstChild().setNodeValue(newId(UaNodeId::fromXmlString(text)).toXmlString());
     } else if (isPartOfValue(element, u"NamespaceIndex"_s) && text.toUShort() != 0) {
-        element.firstChild().setNodeValue(QString::number(newIndex(text.toUShort())));
+        const UaNodeId id = newId(UaNodeId(0, text.toUShort()));
+        element.firstChild().setNodeValue(QString::number(id.namespaceIndex()));
     }
     for (QDomElement child = element.firstChildElement(); !child.isNull();
          child = child.nextSiblingElement())
-        translate(child, newIndex);
+        renumber(child, newId);
 }
 
 } // namespace
@@ -38,7 +37,16 @@ void translate(QDomElement element, const std::function<quint16(quint16)> &newIn
 QDomNode XmlBodyNamespaces::translated(const QDomNode &body,
                                        const std::function<quint16(quint16)> &newIndex)
 {
+    return renumbered(body, [&newIndex](UaNodeId id) {
+        id.setNamespaceIndex(newIndex(id.namespaceIndex()));
+        return id;
+    });
+}
+
+QDomNode XmlBodyNamespaces::renumbered(const QDomNode &body,
+                                       const std::function<UaNodeId(UaNodeId)> &newId)
+{
     const QDomNode copy = XmlText::independentCopy(body);
-    translate(copy.toElement(), newIndex);
+    renumber(copy.toElement(), newId);
     return copy;
 }

@@ -4,6 +4,7 @@
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
 #include "core/usermessage.h"
+#include "core/xmltext.h"
 #include "modelfiles/binaryexporter.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/namespaceglobals.h"
@@ -200,6 +201,11 @@ private slots:
         addValue({ 2, 4 }, Argument, UaValue(QList{ UaExtensionObject(argument) }));
         addValue({ 3, 4 }, QualifiedName, UaValue(UaQualifiedName(u"Default"_s, 3)));
         addValue({ 4, 4 }, UaNodeId(3001, 2), UaValue());
+        const QDomDocument undecoded
+            = XmlText::toDocument(u"<Id xmlns='%1'><Identifier>ns=2;i=3001</Identifier></Id>"_s.arg(
+                NamespaceGlobals::Schema_OPC_UA_Types));
+        addValue({ 5, 4 }, Structure,
+                 UaValue(QList{ UaExtensionObject(undecoded.documentElement(), { 9, 2 }) }));
 
         saveAll();
         QList<QByteArray> before;
