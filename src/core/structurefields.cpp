@@ -13,7 +13,6 @@
 #include "core/uaoptionset.h"
 #include "core/uarange.h"
 #include "core/uaunion.h"
-#include "core/uavalue.h"
 #include "nodes/complexdatautils.h"
 
 using namespace Qt::StringLiterals;
@@ -130,6 +129,11 @@ auto converted(const QList<T> &values, Convert convert)
 }
 
 } // namespace
+
+bool StructureFields::canHold(UaValue::ValueType type)
+{
+    return type != UaValue::Null && type != UaValue::DataValue && type <= UaValue::Enumeration;
+}
 
 const DaAbstractEncoding *StructureFields::definition(const DaField *field)
 {

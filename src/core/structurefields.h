@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/uavalue.h"
+
 #include <QList>
 
 class AbstractDecoder;
@@ -7,10 +9,13 @@ class AbstractEncoder;
 class DaAbstractEncoding;
 class DaField;
 class UaExtensionObject;
-class UaValue;
 
-/// Writes and reads the fields whose data type is a structure itself, a union or an option set.
+/// The fields of structured values. Writes and reads those whose data type is a structure itself, a
+/// union or an option set.
 namespace StructureFields {
+
+/// False for the types of which there are no values: their fields stay Null.
+[[nodiscard]] bool canHold(UaValue::ValueType type);
 
 /// What the field's data type says of its content. Null for a field that holds whole extension
 /// objects, each with a type of its own.

@@ -117,6 +117,31 @@ ZuVideStructurePrivate::Kind standardXmlBody(const UaNodeId &encodingId)
     return ZuVideStructurePrivate::None;
 }
 
+/// Puts the structure that the body holds in the body's place.
+template <typename Body>
+void decodeBody(UaExtensionObject &object, const UaDataType *dataType,
+                const QList<quint16> &namespaceMap, const Body &body)
+{
+    const DaStructure *definition = ComplexDataUtils::structureFromDataTypeId(dataType->nodeId());
+    if (!definition)
+        return;
+    const UaNodeId encodingId = object.identifier();
+    if (definition->type() == DaAbstractEncoding::Union)
+        object.setUnion(UaUnion(encodingId, namespaceMap, body));
+    else
+        object.setGenericValue(UaGenericValue(encodingId, namespaceMap, body));
+}
+
+void decodeXmlBody(UaExtensionObject &object, const UaDataType *dataType)
+{
+    const QDomElement body = object.xml().toElement();
+    const ZuVideStructurePrivate::Kind standard = standardXmlBody(object.identifier());
+    if (standard != ZuVideStructurePrivate::None)
+        XmlStructureReader({}).read(standard, body, object);
+    else if (XmlBodyCheck::fits(body, dataType))
+        decodeBody(object, dataType, {}, object.xml());
+}
+
 } // namespace
 
 void UaExtensionObjectPrivate::trackDataType() const
@@ -329,35 +354,11 @@ void UaExtensionObject::decode(const QList<quint16> &namespaceMap)
             setIdentifier(standardId);
         return;
     }
-    if (encoding() != BinaryEncoding && encoding() != XmlEncoding)
-        return;
-
-    const UaNodeId id = identifier();
-    const UaDataType *dataType = ComplexDataUtils::dataTypeFromEncoding(id);
-    if (!dataType)
-        return;
-    const QDomElement body = encoding() == XmlEncoding ? xml().toElement() : QDomElement();
-    const ZuVideStructurePrivate::Kind standardBody = standardXmlBody(id);
-    if (encoding() == XmlEncoding && standardBody != ZuVideStructurePrivate::None) {
-        XmlStructureReader({}).read(standardBody, body, *this);
-        return;
-    }
-    const DaStructure *definition = ComplexDataUtils::structureFromDataTypeId(dataType->nodeId());
-    if (!definition || (encoding() == XmlEncoding && !XmlBodyCheck::fits(body, dataType)))
-        return;
-
-    const bool isUnion = definition->type() == DaAbstractEncoding::Union;
-    if (encoding() == XmlEncoding) {
-        if (isUnion)
-            setUnion(UaUnion(id, {}, xml()));
-        else
-            setGenericValue(UaGenericValue(id, {}, xml()));
-    } else {
-        if (isUnion)
-            setUnion(UaUnion(id, namespaceMap, binary()));
-        else
-            setGenericValue(UaGenericValue(id, namespaceMap, binary()));
-    }
+    const UaDataType *dataType = ComplexDataUtils::dataTypeFromEncoding(identifier());
+    if (dataType && encoding() == BinaryEncoding)
+        decodeBody(*this, dataType, namespaceMap, binary());
+    else if (dataType && encoding() == XmlEncoding)
+        decodeXmlBody(*this, dataType);
 }
 
 // --- Comparing and reading ---

@@ -101,9 +101,14 @@ private:
 };
 
 /// With the same content as a default value that was written and read.
-UaValue defaultScalar(UaValue::ValueType type)
+UaValue defaultScalar(UaValue::ValueType type, const UaNodeId &dataTypeId)
 {
     switch (type) {
+    case UaValue::Enumeration: {
+        UaValue value;
+        value.toEnumeration(ComplexDataUtils::defaultEnumValue(dataTypeId));
+        return value;
+    }
     case UaValue::Guid:
         return UaValue(QUuid());
     case UaValue::LocalizedText:
@@ -120,6 +125,17 @@ UaValue defaultScalar(UaValue::ValueType type)
         return value;
     }
     }
+}
+
+UaValue emptyArray(UaValue::ValueType type)
+{
+    UaValue value;
+    if (type == UaValue::String) // has a list of its own kind
+        value.toListOfString({});
+    else
+        value.toListOfInt32({});
+    value.setValueType(type);
+    return value;
 }
 
 void logField(const DaField *field, bool isSet)
@@ -185,28 +201,14 @@ UaGenericValue::UaGenericValue(const ZuVideStructure &structure)
 
 UaValue UaGenericValue::defaultValue(const DaField *field, const QList<UaNodeId> &enclosing)
 {
-    UaValue value;
-    if (field->isOptional())
-        return value;
-
     const UaNodeId typeId = field->dataTypeId();
     const UaValue::ValueType type = ComplexDataUtils::valueTypeFromDataType(typeId);
-    if (type > UaValue::Enumeration || type == UaValue::DataValue || type == UaValue::Null)
-        return value; // no values exist of these types
-    if (field->valueRank() != -1) {
-        if (type == UaValue::String)
-            value.toListOfString({});
-        else
-            value.toListOfInt32({});
-        value.setValueType(type);
-        return value;
-    }
-    if (type == UaValue::Enumeration) {
-        value.toEnumeration(ComplexDataUtils::defaultEnumValue(typeId));
-        return value;
-    }
+    if (field->isOptional() || !StructureFields::canHold(type))
+        return UaValue();
+    if (field->valueRank() != -1)
+        return emptyArray(type);
     if (type != UaValue::ExtensionObject)
-        return defaultScalar(type);
+        return defaultScalar(type, typeId);
 
     UaExtensionObject object;
     const DaAbstractEncoding *definition = StructureFields::definition(field);
@@ -216,6 +218,7 @@ UaValue UaGenericValue::defaultValue(const DaField *field, const QList<UaNodeId>
         object.setUnion(UaUnion(typeId));
     else if (definition && !enclosing.contains(typeId)) // a type that contains itself has no end
         object.setGenericValue(UaGenericValue(typeId, enclosing));
+    UaValue value;
     value.toExtensionObject(object);
     return value;
 }

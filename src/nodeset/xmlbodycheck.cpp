@@ -2,8 +2,8 @@
 
 #include "core/dafield.h"
 #include "core/dastructure.h"
+#include "core/structurefields.h"
 #include "core/structurelevel.h"
-#include "core/uavalue.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
 
@@ -63,9 +63,7 @@ bool fieldFits(const QDomElement &element, const DaField *field)
     const UaValue::ValueType type = ComplexDataUtils::valueTypeFromDataType(field->dataTypeId());
     if (type == UaValue::ExtensionObject && field->dataTypeId() != BaseNodeId::Structure)
         return structureFits(element, field);
-    const bool hasValues
-        = type != UaValue::Null && type != UaValue::DataValue && type <= UaValue::Enumeration;
-    return hasValues || !hasContent(element);
+    return StructureFields::canHold(type) || !hasContent(element);
 }
 
 } // namespace
