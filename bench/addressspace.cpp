@@ -38,10 +38,17 @@ void buildNodes(quint32 count)
     }
 }
 
-/// Everything in one folder, whose list is kept in the order of the names.
+/// Everything in one folder, whose list is kept in the order of the names. The folder has a type and
+/// stands in another one, as in every model.
 void buildFolder(quint32 count)
 {
+    auto *type = ZuVideNode::createInstance(ZuVideNode::ObjectType, BaseNodeId::FolderType);
+    type->setDisplayName({ QStringLiteral("5 type"), {} });
     auto *folder = ZuVideNode::createInstance(ZuVideNode::Object, { 1, s_namespace });
+    folder->setDisplayName({ QStringLiteral("4 folder"), {} });
+    folder->addReference(type, BaseNodeId::HasTypeDefinition);
+    ZuVideNode::createInstance(ZuVideNode::Object, BaseNodeId::ObjectsFolder)
+        ->addReference(folder, BaseNodeId::Organizes);
     for (quint32 i = 0; i < count; ++i) {
         auto *variable
             = ZuVideNode::createInstance(ZuVideNode::Variable, { s_firstNumber + i, s_namespace });

@@ -2,6 +2,9 @@
 
 #include "nodes/zuvidenode.h"
 
+#include <algorithm>
+#include <utility>
+
 quint64 ReferenceList::ms_iIdentifierVersion = 1;
 quint64 ReferenceList::ms_iNameVersion = 1;
 
@@ -31,9 +34,11 @@ bool matches(const UaReference *reference, const UaNodeId &sourceId, const UaNod
         && reference->targetNodeId() == targetId;
 }
 
-bool isGreater(const ZuVideNode *node, const QString &name)
+/// Whether the target is known and has a greater name.
+bool isGreater(const UaReference *reference, const QString &name)
 {
-    return node->displayName().text().compare(name, Qt::CaseInsensitive) > 0;
+    const ZuVideNode *target = reference ? reference->target() : nullptr;
+    return target && target->displayName().text().compare(name, Qt::CaseInsensitive) > 0;
 }
 
 } // namespace
@@ -64,11 +69,9 @@ UaReference *ReferenceList::find(const UaNodeId &sourceId, const UaNodeId &targe
 
 void ReferenceList::append(UaReference *reference)
 {
-    if (m_bSorted && size() > 0) {
-        const UaReference *last = at(size() - 1);
-        const ZuVideNode *lastTarget = last ? last->target() : nullptr;
-        const ZuVideNode *target = reference->target();
-        m_bSorted = lastTarget && target && !isGreater(lastTarget, target->displayName().text());
+    if (m_bOrdered) {
+        const qsizetype last = lastInOrder(size() - 1);
+        follow(reference, last < 0 ? nullptr : at(last));
     }
     m_links.append(reference);
     if (isIndexed())
@@ -99,6 +102,7 @@ bool ReferenceList::remove(UaReference *reference, bool mayLeaveHole)
 {
     if (!m_links.remove(reference, mayLeaveHole))
         return false;
+    m_lstStragglers.removeOne(reference);
     if (isIndexed())
         m_index.remove(hashOf(reference), reference);
     return true;
@@ -107,6 +111,7 @@ bool ReferenceList::remove(UaReference *reference, bool mayLeaveHole)
 void ReferenceList::clear()
 {
     m_links.clear();
+    m_lstStragglers.clear();
     m_index.clear();
     m_iIndexVersion = 0;
 }
@@ -116,45 +121,67 @@ qsizetype ReferenceList::positionForTarget(const ZuVideNode *target) const
     if (!target)
         return 0;
     const QString name = target->displayName().text();
-    if (size() <= LinkList<UaReference>::ShortList || !isSorted()) {
-        for (qsizetype i = 0; i < size(); ++i) {
-            const UaReference *other = at(i);
-            const ZuVideNode *otherTarget = other ? other->target() : nullptr;
-            if (otherTarget && isGreater(otherTarget, name))
-                return i;
-        }
-        return size();
+    if (size() <= LinkList<UaReference>::ShortList || !isOrdered()) {
+        qsizetype position = 0;
+        while (position < size() && !isGreater(at(position), name))
+            ++position;
+        return position;
     }
 
     qsizetype begin = 0;
     qsizetype end = size();
     while (begin < end) {
         const qsizetype middle = (begin + end) / 2;
-        const ZuVideNode *otherTarget = at(middle)->target();
-        if (otherTarget && isGreater(otherTarget, name))
-            end = middle;
+        const qsizetype inOrder = lastInOrder(middle);
+        if (inOrder >= begin && isGreater(at(inOrder), name))
+            end = inOrder;
         else
             begin = middle + 1;
+    }
+    for (const UaReference *straggler : std::as_const(m_lstStragglers)) {
+        if (isGreater(straggler, name))
+            begin = std::min(begin, m_links.position(straggler));
     }
     return begin;
 }
 
-/// Whether the known targets ascend, behind all the unknown ones.
-bool ReferenceList::isSorted() const
+bool ReferenceList::isOrdered() const
 {
     m_links.closeHoles();
     if (m_iOrderVersion == ms_iNameVersion)
-        return m_bSorted;
+        return m_bOrdered;
     m_iOrderVersion = ms_iNameVersion;
-    m_bSorted = true;
-    const ZuVideNode *previous = nullptr;
-    for (qsizetype i = 0; i < size() && m_bSorted; ++i) {
-        const ZuVideNode *target = at(i)->target();
-        if (previous && previous != target)
-            m_bSorted = target && !isGreater(previous, target->displayName().text());
-        previous = target;
+    m_bOrdered = true;
+    m_lstStragglers.clear();
+    const UaReference *last = nullptr;
+    for (qsizetype i = 0; i < size() && m_bOrdered; ++i) {
+        if (follow(at(i), last))
+            last = at(i);
     }
-    return m_bSorted;
+    return m_bOrdered;
+}
+
+/// The nearest entry from the index to the front that is no straggler; -1 when there is none.
+qsizetype ReferenceList::lastInOrder(qsizetype index) const
+{
+    while (index >= 0 && (!at(index) || m_lstStragglers.contains(at(index))))
+        --index;
+    return index;
+}
+
+/// Takes note of an entry behind all others, of which the last one in order is given. False for a
+/// straggler.
+bool ReferenceList::follow(const UaReference *reference, const UaReference *last) const
+{
+    const ZuVideNode *target = reference->target();
+    const auto isGreaterThanIt = [target](const UaReference *other) {
+        return target ? isGreater(other, target->displayName().text()) : other->target() != nullptr;
+    };
+    if (!(last && isGreaterThanIt(last)) && std::ranges::none_of(m_lstStragglers, isGreaterThanIt))
+        return true;
+    m_lstStragglers.append(reference);
+    m_bOrdered = m_lstStragglers.size() <= LinkList<UaReference>::ShortList;
+    return false;
 }
 
 void ReferenceList::buildIndex() const

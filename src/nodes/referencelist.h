@@ -43,14 +43,20 @@ public:
 private:
     [[nodiscard]] bool remove(UaReference *reference, bool mayLeaveHole);
     [[nodiscard]] qsizetype positionForTarget(const ZuVideNode *target) const;
-    [[nodiscard]] bool isSorted() const;
+    [[nodiscard]] bool isOrdered() const;
+    [[nodiscard]] qsizetype lastInOrder(qsizetype index) const;
+    bool follow(const UaReference *reference, const UaReference *last) const;
     [[nodiscard]] bool isIndexed() const { return m_iIndexVersion == ms_iIdentifierVersion; }
     void buildIndex() const;
 
     LinkList<UaReference> m_links;
     mutable QMultiHash<size_t, UaReference *> m_index;
     mutable quint64 m_iIndexVersion = 0;
-    mutable bool m_bSorted = false;
+
+    /// Whether the targets ascend in display name, the unknown ones first, apart from a few entries
+    /// that stand behind a greater one: most nodes got their parent after their type.
+    mutable bool m_bOrdered = false;
+    mutable QList<const UaReference *> m_lstStragglers;
     mutable quint64 m_iOrderVersion = 0;
 
     static quint64 ms_iIdentifierVersion;

@@ -3,7 +3,11 @@
 #include "nodes/uadanglingreference.h"
 #include "support/basemodel.h"
 
+#include <QRandomGenerator>
 #include <QTest>
+
+#include <algorithm>
+#include <utility>
 
 using namespace Qt::StringLiterals;
 
@@ -77,24 +81,43 @@ private slots:
         QCOMPARE(ends(node), u"? Alpha alpha beta Gamma source Zeta"_s);
     }
 
+    /// Long lists find the place of a new entry in another way than short ones.
     void longListKeepsTheSameOrder()
     {
-        ZuVideNode *folder = object(1, u"folder"_s);
-        QStringList expected;
-        for (quint32 i = 0; i < 300; ++i) {
-            const QString name = u"%1"_s.arg(i * 97 % 300, 3, 10, QChar(u'0'));
-            folder->addReference(object(100 + i, name), BaseNodeId::Organizes);
-            expected.append(name);
+        struct Entry
+        {
+            ZuVideNode *end;
+            QString name; // by which the list is ordered
+        };
+        QList<Entry> expected;
+        const QString ownName = u"400"_s;
+        ZuVideNode *node = object(1, ownName);
+        QRandomGenerator random(1);
+        const auto anyName = [&random] { return QString::number(random.bounded(100, 1000)); };
+        for (quint32 i = 0; i < 1000; ++i) {
+            const QString name = anyName();
+            ZuVideNode *end = object(100 + i, name);
+            if (random.bounded(30) == 0) {
+                end->addReference(node, BaseNodeId::Organizes);
+                expected.append({ end, ownName });
+            } else {
+                node->addReference(end, BaseNodeId::Organizes);
+                const auto greater = std::ranges::find_if(
+                    std::as_const(expected), [&](const Entry &entry) { return entry.name > name; });
+                expected.insert(greater - expected.cbegin(), { end, name });
+            }
+            if (i > 200 && random.bounded(2) == 0)
+                delete expected.takeAt(random.bounded(expected.size())).end;
+            Entry &renamed = expected[random.bounded(expected.size())];
+            if (random.bounded(200) == 0 && renamed.name != ownName) {
+                renamed.name = anyName();
+                renamed.end->setDisplayName(UaLocalizedText(renamed.name, {}));
+            }
         }
-        expected.sort();
-        QCOMPARE(ends(folder), expected.join(u' '));
-
-        for (quint32 i = 0; i < 200; ++i)
-            delete ZuVideNode::findNode({ 100 + i, 1 });
-        QCOMPARE(folder->references().size(), 100);
-        ZuVideNode::findNode({ 350, 1 })->setDisplayName(UaLocalizedText(u"zz"_s, {}));
-        folder->addReference(object(500, u"yy"_s), BaseNodeId::Organizes);
-        QVERIFY(ends(folder).contains(u"yy zz"_s)); // unsorted since, so the first greater one
+        QList<ZuVideNode *> ends;
+        for (const Entry &entry : std::as_const(expected))
+            ends.append(entry.end);
+        QCOMPARE(node->referencedNodes(), ends);
     }
 
     void sameConnectionTwice()
