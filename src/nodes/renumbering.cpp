@@ -98,13 +98,6 @@ bool Renumbering::applyToObject(UaExtensionObject &object) const
         if (changed)
             object.setArgument(argument);
     }
-    if (object.type() == UaExtensionObject::XmlBody && !m_mapNamespaces.isEmpty()) {
-        object.setXml(XmlBodyNamespaces::translated(object.xml(), [this](quint16 index) {
-            const quint16 newIndex = m_mapNamespaces.value(index, index);
-            return newIndex == NoNamespace ? quint16(0) : newIndex;
-        }));
-        changed = true;
-    }
     if (!apply(identifier))
         return changed;
     object.changeIdentifier(identifier);
