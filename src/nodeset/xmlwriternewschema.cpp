@@ -18,6 +18,7 @@
 
 #include <QCoreApplication>
 #include <QFileInfo>
+#include <QUuid>
 
 #include <algorithm>
 #include <optional>
@@ -144,10 +145,14 @@ bool XmlWriterNewSchema::saveFile(const QString &fileName, const QStringList &na
         writeModels(root, nodeWriter, *namespaces);
     writeNamespacesUris(root, nodeWriter);
 
-    const QString hash = DocumentHash::ofXml(toText(document));
-    modelInfo.setAttribute(u"Hash"_s, hash);
+    // The digest covers the text, but not itself: it takes the place of another word in it.
+    const QString placeholder = QUuid::createUuid().toString();
+    modelInfo.setAttribute(u"Hash"_s, placeholder);
+    QByteArray text = toText(document);
+    const QString hash = DocumentHash::ofXml(text);
+    text.replace(placeholder.toLatin1(), hash.toLatin1());
     const QString error = hash.isEmpty() ? u"the model has texts that XML cannot hold"_s
-                                         : ::saveFile(fileName, toText(document));
+                                         : ::saveFile(fileName, text);
     if (!error.isEmpty()) {
         Trace::writeLine(u"Could not write %1: %2"_s.arg(fileName, error), Trace::Error);
         return false;

@@ -6,6 +6,8 @@
 #include <QDir>
 #include <QHashSeed>
 
+#include <cstdlib>
+
 using namespace Qt::StringLiterals;
 
 /// Loads a model with those that it needs.
@@ -43,10 +45,11 @@ int main(int argc, char **argv)
     }
     StderrTraceOutput log;
     Trace::init(&log, Trace::Info);
+    XmlWriterNewSchema writer;
     for (auto it = files.cbegin(); it != files.cend(); ++it) {
         const QString name = QFileInfo(it.value()).completeBaseName() + ".xml"_L1;
-        if (!XmlWriterNewSchema().saveFile(target.filePath(name), it.key()))
+        if (!writer.saveFile(target.filePath(name), it.key()))
             return 1;
     }
-    return 0;
+    std::quick_exit(0); // without deleting all nodes one by one
 }

@@ -104,50 +104,56 @@ QString ContentReader::readValue(const XmlElement &element) const
     return content.isEmpty() ? QString() : element.name() + u'(' + content + u')';
 }
 
+/// Leaves out what is as by default.
 Texts ContentReader::readNode(const XmlElement &element) const
 {
-    static const std::pair<const char *, QString> attributes[] = {
+    static constexpr std::pair<const char *, QLatin1StringView> attributes[] = {
         { "SymbolicName", {} },
-        { "WriteMask", u"0"_s },
-        { "UserWriteMask", u"0"_s },
-        { "IsAbstract", u"false"_s },
-        { "EventNotifier", u"0"_s },
-        { "ValueRank", u"-1"_s },
+        { "WriteMask", "0"_L1 },
+        { "UserWriteMask", "0"_L1 },
+        { "IsAbstract", "false"_L1 },
+        { "EventNotifier", "0"_L1 },
+        { "ValueRank", "-1"_L1 },
         { "ArrayDimensions", {} },
-        { "AccessLevel", u"1"_s },
-        { "UserAccessLevel", u"1"_s },
-        { "MinimumSamplingInterval", u"0"_s },
-        { "Historizing", u"false"_s },
-        { "Executable", u"true"_s },
-        { "UserExecutable", u"true"_s },
-        { "Symmetric", u"false"_s },
-        { "ContainsNoLoops", u"false"_s },
+        { "AccessLevel", "1"_L1 },
+        { "UserAccessLevel", "1"_L1 },
+        { "MinimumSamplingInterval", "0"_L1 },
+        { "Historizing", "false"_L1 },
+        { "Executable", "true"_L1 },
+        { "UserExecutable", "true"_L1 },
+        { "Symmetric", "false"_L1 },
+        { "ContainsNoLoops", "false"_L1 },
     };
     Texts node;
-    for (const auto &[name, defaultValue] : attributes)
-        node.insert(QString::fromLatin1(name), element.attribute(name, defaultValue));
-    node.insert(u"class"_s, element.name());
-    node.insert(u"BrowseName"_s, qualifiedName(element.attribute("BrowseName")));
-    node.insert(u"DataType"_s, nodeId(element.attribute("DataType", u"i=24"_s)));
+    const auto insert = [&node](const char *kind, const QString &text) {
+        if (!text.isEmpty())
+            node.insert(QString::fromLatin1(kind), text);
+    };
+    for (const auto &[name, defaultValue] : attributes) {
+        if (const QString text = element.attribute(name); text != defaultValue)
+            insert(name, text);
+    }
+    insert("class", element.name());
+    insert("BrowseName", qualifiedName(element.attribute("BrowseName")));
+    insert("DataType", nodeId(element.attribute("DataType", u"i=24"_s)));
     for (const char *name : { "ParentNodeId", "MethodDeclarationId" }) {
         if (element.hasAttribute(name))
-            node.insert(QString::fromLatin1(name), nodeId(element.attribute(name)));
+            insert(name, nodeId(element.attribute(name)));
     }
     for (const char *name : { "DisplayName", "Description", "InverseName", "Documentation" }) {
         const XmlElement child = element.firstChild(name);
         if (!child.text().isEmpty())
-            node.insert(QString::fromLatin1(name), localizedText(child));
+            insert(name, localizedText(child));
     }
-    node.insert(u"Value"_s, readValue(element.firstChild("Value")));
+    insert("Value", readValue(element.firstChild("Value")));
 
     const XmlElement definition = element.firstChild("Definition");
     QString fields;
     for (const XmlElement field : definition)
         fields += readField(field);
-    node.insert(u"Definition"_s, fields);
+    insert("Definition", fields);
     for (const char *name : { "IsUnion", "IsOptionSet" })
-        node.insert(QString::fromLatin1(name),
-                    QString::number(definition.boolAttribute(name, false)));
+        insert(name, definition.boolAttribute(name, false) ? u"true"_s : QString());
     return node;
 }
 
@@ -188,26 +194,29 @@ Content contentOf(const QString &fileName)
 /// The differences by their kind.
 using Differences = QMap<QString, QStringList>;
 
+void compareNodes(const QString &id, const Texts &original, const Texts &copy,
+                  Differences &differences)
+{
+    for (auto it = original.cbegin(); it != original.cend(); ++it) {
+        const QString now = copy.value(it.key());
+        if (now != *it)
+            differences[it.key() + (now.isEmpty() ? " lost"_L1 : " changed"_L1)].append(
+                id + ": "_L1 + it->left(1500) + "\n    -> "_L1 + now.left(1500));
+    }
+    for (auto it = copy.cbegin(); it != copy.cend(); ++it) {
+        if (!original.contains(it.key()))
+            differences[it.key() + " added"_L1].append(id + ": "_L1 + it->left(1500));
+    }
+}
+
 void compare(const Content &original, const Content &copy, Differences &differences)
 {
     for (auto it = original.nodes.cbegin(); it != original.nodes.cend(); ++it) {
-        if (!copy.nodes.contains(it.key())) {
+        const auto node = copy.nodes.constFind(it.key());
+        if (node == copy.nodes.cend())
             differences[u"node lost"_s].append(it.key());
-            continue;
-        }
-        Texts written = copy.nodes.value(it.key());
-        for (auto piece = it->cbegin(); piece != it->cend(); ++piece) {
-            const QString now = written.take(piece.key());
-            if (now == piece.value())
-                continue;
-            const QString kind = piece->isEmpty() ? u" added"_s
-                : now.isEmpty()                   ? u" lost"_s
-                                                  : u" changed"_s;
-            differences[piece.key() + kind].append(it.key() + u": "_s + piece.value().left(1500)
-                                                   + u"\n    -> "_s + now.left(1500));
-        }
-        for (auto piece = written.cbegin(); piece != written.cend(); ++piece)
-            differences[piece.key() + " added"_L1].append(it.key());
+        else if (*node != *it)
+            compareNodes(it.key(), *it, *node, differences);
     }
     for (auto it = copy.nodes.cbegin(); it != copy.nodes.cend(); ++it) {
         if (!original.nodes.contains(it.key()))
@@ -234,14 +243,22 @@ private slots:
 void tst_NodeSetRoundTrip::comeBackWhole()
 {
     const QTemporaryDir folder;
-    QCOMPARE(QProcess::execute(u"" EXPORT_MODELS ""_s, { u"" MODELS ""_s, folder.path() }), 0);
+    QProcess exporter;
+    exporter.setProcessChannelMode(QProcess::ForwardedChannels);
+    exporter.start(u"" EXPORT_MODELS ""_s, { u"" MODELS ""_s, folder.path() });
 
+    const QDir folderOfOriginals(u"" QUORVANE_NODESETS ""_s);
+    QMap<QString, Content> originals;
+    for (const QString &name : folderOfOriginals.entryList({ u"*.xml"_s }))
+        originals.insert(name, contentOf(folderOfOriginals.filePath(name)));
+    QCOMPARE(originals.size(), 38);
+
+    QVERIFY(exporter.waitForFinished(240'000));
+    QCOMPARE(exporter.exitStatus(), QProcess::NormalExit);
+    QCOMPARE(exporter.exitCode(), 0);
     Differences differences;
-    const QDir originals(u"" QUORVANE_NODESETS ""_s);
-    const QStringList names = originals.entryList({ u"*.xml"_s });
-    QCOMPARE(names.size(), 38);
-    for (const QString &name : names)
-        compare(contentOf(originals.filePath(name)), contentOf(folder.filePath(name)), differences);
+    for (auto it = originals.cbegin(); it != originals.cend(); ++it)
+        compare(*it, contentOf(folder.filePath(it.key())), differences);
 
     const QMap<QString, qsizetype> expected{
         { u"ArrayDimensions added"_s, 29 }, // of arrays without, from their values

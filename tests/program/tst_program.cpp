@@ -106,15 +106,17 @@ private slots:
         compiler.start(u"" QUORVANE_CXX ""_s,
                        { u"-std=c++20"_s, u"-Wall"_s, u"-Wextra"_s, u"-Wpedantic"_s,
                          u"-Wnon-virtual-dtor"_s, u"-Werror"_s, u"use.cpp"_s, u"-o"_s, u"use"_s });
-        QVERIFY(compiler.waitForFinished(120000));
-        const QByteArray messages = compiler.readAllStandardError();
-        QVERIFY2(messages.isEmpty(), messages);
-        QCOMPARE(QProcess::execute(m_folder.filePath(u"generated/use"_s)), 0);
 
+        // Meanwhile: nothing changed, so nothing is written again.
         run({ u"-g"_s, u"greenhouse.tt2pro"_s });
         QCOMPARE(m_exitCode, 0);
         QVERIFY(!m_errors.contains("Written"));
         QVERIFY(m_errors.contains("0 files written, 4 unchanged, 0 not overwritten."));
+
+        QVERIFY(compiler.state() == QProcess::NotRunning || compiler.waitForFinished(120000));
+        const QByteArray messages = compiler.readAllStandardError();
+        QVERIFY2(messages.isEmpty(), messages);
+        QCOMPARE(QProcess::execute(m_folder.filePath(u"generated/use"_s)), 0);
     }
 
     void tellsWhyItCannotGenerate()
