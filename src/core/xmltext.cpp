@@ -195,6 +195,11 @@ QDomDocument XmlText::toDocument(const QString &text)
     return document;
 }
 
+QString XmlText::localName(const QDomElement &element)
+{
+    return element.tagName().section(u':', -1);
+}
+
 QDomNode XmlText::independentCopy(const QDomNode &node)
 {
     static QDomDocument owner;

@@ -14,8 +14,11 @@ namespace XmlText {
 /// too deeply.
 [[nodiscard]] QDomDocument toDocument(const QString &text);
 
-/// A copy that may outlive the node's document. Other nodes must not: Qt still writes into the memory
-/// of their document when they are copied.
+/// The element's name without its prefix, whether or not it was parsed with namespaces.
+[[nodiscard]] QString localName(const QDomElement &element);
+
+/// A copy that may outlive the node's document. Other nodes must not: Qt still writes into the
+/// memory of their document when they are copied.
 [[nodiscard]] QDomNode independentCopy(const QDomNode &node);
 
 /// Appends a deep copy of the node; of a document, its root element.

@@ -11,6 +11,7 @@
 
 #include <QFile>
 
+#include <limits>
 #include <set>
 
 using namespace Qt::StringLiterals;
@@ -123,6 +124,10 @@ XmlDocument AbstractXmlReader::readDocument(const QString &fileName, XmlDocument
 
 QList<quint16> AbstractXmlReader::namespaceMapping(const QStringList &fileUris)
 {
+    if (UaNodeId::namespaceNumber() + fileUris.size() > std::numeric_limits<quint16>::max()) {
+        Trace::writeLine(u"The file has too many namespaces"_s, Trace::Error);
+        return {};
+    }
     QList<quint16> mapping;
     QStringList newUris;
     for (const QString &uri : fileUris) {

@@ -29,6 +29,7 @@ protected:
                                                   XmlDocument::Check check);
 
     /// For each namespace of the file the index that it has in the namespace table, or will get.
+    /// Empty, with a line in the log, when there are more than NodeIds can tell apart.
     [[nodiscard]] static QList<quint16> namespaceMapping(const QStringList &fileUris);
     /// Adds those that are new to the namespace table.
     static void registerNamespaces(const QStringList &fileUris);

@@ -4,6 +4,7 @@
 #include "core/dastructure.h"
 #include "core/structurefields.h"
 #include "core/structurelevel.h"
+#include "core/xmltext.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
 
@@ -13,11 +14,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-QString localName(const QDomElement &element)
-{
-    return element.tagName().section(u':', -1);
-}
 
 /// The fields of the type and its supertypes by the names of their elements.
 QMap<QString, const DaField *> fieldsOf(const UaDataType *dataType)
@@ -50,7 +46,7 @@ bool structureFits(const QDomElement &element, const DaField *field)
     const QString itemName = dataType->definition()->name().name();
     for (QDomElement item = element.firstChildElement(); !item.isNull();
          item = item.nextSiblingElement()) {
-        if (localName(item) != itemName || !XmlBodyCheck::fits(item, dataType))
+        if (XmlText::localName(item) != itemName || !XmlBodyCheck::fits(item, dataType))
             return false;
     }
     return true;
@@ -73,7 +69,7 @@ bool XmlBodyCheck::fits(const QDomElement &element, const UaDataType *dataType)
     const QMap<QString, const DaField *> fields = fieldsOf(dataType);
     for (QDomElement child = element.firstChildElement(); !child.isNull();
          child = child.nextSiblingElement()) {
-        const QString name = localName(child);
+        const QString name = XmlText::localName(child);
         const DaField *field = fields.value(name);
         if (!field && (name == "EncodingMask"_L1 || name == "SwitchField"_L1))
             continue;

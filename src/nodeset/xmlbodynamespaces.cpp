@@ -13,7 +13,7 @@ namespace {
 /// The number or text of a NodeId or name, not a field of a structure that is called like it.
 bool isPartOfValue(const QDomElement &element, const QString &name)
 {
-    return element.tagName().section(u':', -1) == name
+    return XmlText::localName(element) == name
         && (element.localName().isEmpty()
             || element.namespaceURI() == NamespaceGlobals::Schema_OPC_UA_Types);
 }
@@ -34,11 +34,13 @@ void renumber(QDomElement element, const std::function<UaNodeId(UaNodeId)> &newI
 
 } // namespace
 
-QDomNode XmlBodyNamespaces::translated(const QDomNode &body,
-                                       const std::function<quint16(quint16)> &newIndex)
+QDomNode XmlBodyNamespaces::translated(const QDomNode &body, const NewIndex &newIndex)
 {
     return renumbered(body, [&newIndex](UaNodeId id) {
-        id.setNamespaceIndex(newIndex(id.namespaceIndex()));
+        const std::optional<quint16> index = newIndex(id.namespaceIndex());
+        if (!index)
+            return UaNodeId();
+        id.setNamespaceIndex(*index);
         return id;
     });
 }

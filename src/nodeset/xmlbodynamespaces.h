@@ -3,6 +3,7 @@
 #include <QDomNode>
 
 #include <functional>
+#include <optional>
 
 class UaNodeId;
 
@@ -11,9 +12,12 @@ class UaNodeId;
 class XmlBodyNamespaces
 {
 public:
-    /// A copy of the body in which NodeIds and names have the indexes that the function gives.
-    [[nodiscard]] static QDomNode translated(const QDomNode &body,
-                                             const std::function<quint16(quint16)> &newIndex);
+    /// Gives the new index for an old one; none for a namespace that is unknown.
+    using NewIndex = std::function<std::optional<quint16>(quint16)>;
+
+    /// A copy of the body in which NodeIds and names have their new indexes. NodeIds of unknown
+    /// namespaces become null, names go to namespace 0.
+    [[nodiscard]] static QDomNode translated(const QDomNode &body, const NewIndex &newIndex);
     /// A copy of the body with other NodeIds. Its names go where numbers of their namespace go.
     [[nodiscard]] static QDomNode renumbered(const QDomNode &body,
                                              const std::function<UaNodeId(UaNodeId)> &newId);

@@ -11,6 +11,7 @@
 #include "core/xmltext.h"
 #include "nodes/complexdatautils.h"
 #include "nodeset/namespaceglobals.h"
+#include "nodeset/xmlforms.h"
 #include "nodeset/xmlstructurereader.h"
 
 using namespace Qt::StringLiterals;
@@ -21,7 +22,7 @@ namespace {
 bool isNamed(const QDomElement &element, const QString &name, const QStringList &namespaces)
 {
     if (element.localName().isEmpty())
-        return element.tagName().section(u':', -1) == name;
+        return XmlText::localName(element) == name;
     return element.localName() == name && namespaces.contains(element.namespaceURI());
 }
 
@@ -64,7 +65,7 @@ T toUnsigned(const QDomElement &element)
 template <typename T>
 T toFloating(const QDomElement &element)
 {
-    return T(element.text().trimmed().toLower().toDouble());
+    return T(XmlForms::toNumber(element.text()));
 }
 
 QString toText(const QDomElement &element)
@@ -74,7 +75,7 @@ QString toText(const QDomElement &element)
 
 QByteArray toBytes(const QDomElement &element)
 {
-    return QByteArray::fromBase64(element.text().toLatin1());
+    return XmlForms::toByteString(element.text());
 }
 
 QDateTime toDateTime(const QDomElement &element)
@@ -152,8 +153,7 @@ UaNodeId XmlDecoder::toNodeId(const QDomElement &element) const
 
 UaQualifiedName XmlDecoder::toQualifiedName(const QDomElement &element) const
 {
-    const quint16 index = toUnsigned<quint16>(part(element, u"NamespaceIndex"_s));
-    return { part(element, u"Name"_s).text(), m_lstNamespaces.value(index, index) };
+    return XmlStructureReader(m_lstNamespaces).qualifiedName(element);
 }
 
 UaExtensionObject XmlDecoder::toExtensionObject(const QDomElement &element) const
@@ -442,7 +442,7 @@ bool XmlDecoder::readStructures(const QString &name, QList<T> &values, const UaN
         itemNames.append(u"OptionSet"_s); // as older files name them
     for (QDomElement item = list.firstChildElement(); !item.isNull();
          item = item.nextSiblingElement()) {
-        if (!itemNames.contains(item.tagName().section(u':', -1)))
+        if (!itemNames.contains(XmlText::localName(item)))
             continue;
         T value;
         value.setDataType(dataTypeId);

@@ -38,13 +38,9 @@ void parseChild(DaAbstractChild *child, const XmlElement &element)
 
 } // namespace
 
-void XmlDefinitionReader::addEncoding(const XmlElement &dataTypeElement) const
+void XmlDefinitionReader::addEncoding(UaDataType *dataType, const XmlElement &nodeElement) const
 {
-    auto *dataType = dynamic_cast<UaDataType *>(
-        ZuVideNode::findNode(m_names.nodeIdFromDocument(dataTypeElement.attribute("NodeId"))));
-    if (!dataType)
-        return;
-    const XmlElement element = dataTypeElement.firstChild("Definition");
+    const XmlElement element = nodeElement.firstChild("Definition");
     std::unique_ptr<DaAbstractEncoding> definition;
     if (!element.isNull() && dataType->isStructure())
         definition = parseStruct(element);

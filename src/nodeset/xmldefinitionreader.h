@@ -18,9 +18,9 @@ public:
         : m_names(names)
     {}
 
-    /// From the element "Definition" of the node's element; enumerations and option sets without
-    /// one get theirs from their properties.
-    void addEncoding(const XmlElement &dataTypeElement) const;
+    /// From the child "Definition" of the node's element; enumerations and option sets without one
+    /// get theirs from their properties.
+    void addEncoding(UaDataType *dataType, const XmlElement &nodeElement) const;
 
 private:
     [[nodiscard]] std::unique_ptr<DaAbstractEncoding> parseStruct(const XmlElement &element) const;

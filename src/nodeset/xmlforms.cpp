@@ -41,6 +41,11 @@ QString XmlForms::fromNumber(float value)
     return numberText(value);
 }
 
+double XmlForms::toNumber(const QString &text)
+{
+    return text.trimmed().toLower().toDouble(); // Qt knows "inf" and "nan" only
+}
+
 QString XmlForms::dateTimeToString(const QDateTime &dateTime)
 {
     if (!dateTime.isValid())
@@ -69,6 +74,11 @@ QString XmlForms::formatByteString(const QByteArray &bytes)
         text += QStringView(base64).mid(i, otherLines);
     }
     return text;
+}
+
+QByteArray XmlForms::toByteString(const QString &text)
+{
+    return QByteArray::fromBase64(text.toLatin1()); // skips the line ends
 }
 
 QString XmlForms::arrayDimensionsHelper(const QList<quint32> &dimensions)

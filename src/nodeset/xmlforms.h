@@ -14,12 +14,15 @@ namespace XmlForms {
 /// All digits that the number needs; "INF", "-INF" and "NaN".
 [[nodiscard]] QString fromNumber(double value);
 [[nodiscard]] QString fromNumber(float value);
+/// 0 for a text that is no number.
+[[nodiscard]] double toNumber(const QString &text);
 
 /// In UTC, but a local time keeps its clock time. 1900 for an invalid one.
 [[nodiscard]] QString dateTimeToString(const QDateTime &dateTime);
 
 /// Base64, in lines that fit into an indented file.
 [[nodiscard]] QString formatByteString(const QByteArray &bytes);
+[[nodiscard]] QByteArray toByteString(const QString &text);
 
 /// "2,0,5"
 [[nodiscard]] QString arrayDimensionsHelper(const QList<quint32> &dimensions);

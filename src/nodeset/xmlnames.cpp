@@ -14,7 +14,7 @@ void XmlNames::parseAliases(const XmlElement &aliases)
 
 UaNodeId XmlNames::nodeIdFromString(const QString &text) const
 {
-    UaNodeId id = UaNodeId::fromXmlString(text);
+    UaNodeId id = UaNodeId::fromXmlString(text.trimmed());
     if (id.isNull())
         return id;
     const int index = fileIndexOf(text);
@@ -28,9 +28,8 @@ UaNodeId XmlNames::nodeIdFromString(const QString &text) const
 
 UaNodeId XmlNames::nodeIdFromDocument(const QString &text) const
 {
-    const QString name = text.trimmed();
-    const auto alias = m_mapAliases.constFind(name);
-    return alias == m_mapAliases.cend() ? nodeIdFromString(name) : *alias;
+    const auto alias = m_mapAliases.constFind(text.trimmed());
+    return alias == m_mapAliases.cend() ? nodeIdFromString(text) : *alias;
 }
 
 UaQualifiedName XmlNames::qualifiedNameFromText(const QString &text) const
@@ -58,10 +57,9 @@ QList<quint32> XmlNames::arrayDimensionsFromString(const QString &text)
 
 int XmlNames::fileIndexOf(const QString &nodeId)
 {
-    const UaNodeId id = UaNodeId::fromXmlString(nodeId);
-    if (id.isNull())
+    const QString text = nodeId.trimmed();
+    if (UaNodeId::fromXmlString(text).isNull())
         return -1;
-    const QStringView text = nodeId;
     bool isNumber = true;
     const int index
         = text.startsWith("ns="_L1) ? text.mid(3, text.indexOf(u';') - 3).toUShort(&isNumber) : 0;

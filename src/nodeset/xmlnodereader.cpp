@@ -68,10 +68,9 @@ QDomDocument XmlNodeReader::parseExtension(const XmlElement &content)
     return XmlText::toDocument(XmlText::fromNode(content.toDocument()));
 }
 
-ZuVideNode *XmlNodeReader::parseNode(const XmlElement &element) const
+ZuVideNode *XmlNodeReader::parseNode(const XmlElement &element, const UaNodeId &id) const
 {
-    ZuVideNode *node = ZuVideNode::createInstance(
-        nodeClassOf(element), m_names.nodeIdFromDocument(element.attribute("NodeId")));
+    ZuVideNode *node = ZuVideNode::createInstance(nodeClassOf(element), id);
     node->setBrowseName(m_names.qualifiedNameFromText(element.attribute("BrowseName")));
     node->setWriteMask(numberAttribute(element, "WriteMask", g_uiWriteMaskDefault));
     node->setUserWriteMask(numberAttribute(element, "UserWriteMask", g_uiUserWriteMaskDefault));

@@ -23,7 +23,7 @@ public:
     [[nodiscard]] static bool isUaNode(const XmlElement &element);
 
     /// The new node, with all but what connects it to others.
-    ZuVideNode *parseNode(const XmlElement &element) const;
+    ZuVideNode *parseNode(const XmlElement &element, const UaNodeId &id) const;
     /// Its references and the node below which it stands. Other nodes list the references only when
     /// their own elements do, so that every node keeps the order of its file.
     void parseLinks(ZuVideNode *node, const XmlElement &element) const;

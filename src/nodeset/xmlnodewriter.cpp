@@ -19,30 +19,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-QString elementName(ZuVideNode::NodeClass nodeClass)
-{
-    switch (nodeClass) {
-    case ZuVideNode::Object:
-        return u"UAObject"_s;
-    case ZuVideNode::Variable:
-        return u"UAVariable"_s;
-    case ZuVideNode::Method:
-        return u"UAMethod"_s;
-    case ZuVideNode::ObjectType:
-        return u"UAObjectType"_s;
-    case ZuVideNode::VariableType:
-        return u"UAVariableType"_s;
-    case ZuVideNode::ReferenceType:
-        return u"UAReferenceType"_s;
-    case ZuVideNode::DataType:
-        return u"UADataType"_s;
-    case ZuVideNode::View:
-        return u"UAView"_s;
-    default:
-        return {};
-    }
-}
-
 /// Only instances have an attribute for the node below which they stand.
 bool isInstance(ZuVideNode::NodeClass nodeClass)
 {
@@ -130,7 +106,8 @@ void XmlNodeWriter::appendLocalizedText(QDomElement &parent, const QString &name
 
 QDomElement XmlNodeWriter::writeNode(const ZuVideNode *node)
 {
-    QDomElement element = m_document.createElement(elementName(node->nodeClass()));
+    QDomElement element
+        = m_document.createElement("UA"_L1 + ZuVideNode::nodeClassToString(node->nodeClass()));
     setAttributes(element, node);
     appendLocalizedText(element, u"DisplayName"_s, node->displayName());
     if (!node->description().isEmpty())

@@ -105,6 +105,8 @@ bool XmlReader::readFile(const QString &fileName)
         return false;
     }
     m_lstNamespaceMapping = namespaceMapping(fileUris);
+    if (m_lstNamespaceMapping.isEmpty())
+        return false;
     const auto nodes = parseNodes(nodeElements);
     if (nodes.empty())
         return false;

@@ -4,7 +4,7 @@
 #include "core/progress.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
-#include "nodes/zuvidenode.h"
+#include "nodes/uadatatype.h"
 #include "nodeset/accessrightsreader.h"
 #include "nodeset/documenthash.h"
 #include "nodeset/namespaceglobals.h"
@@ -27,7 +27,7 @@ namespace {
 void collectFileIndexes(const XmlElement &element, std::set<int> &indexes)
 {
     const auto collect = [&indexes](const QString &text) {
-        if (text.startsWith("ns="_L1))
+        if (QStringView(text).trimmed().startsWith("ns="_L1))
             indexes.insert(XmlNames::fileIndexOf(text));
     };
     if (element.firstChild().isNull())
@@ -152,7 +152,7 @@ QList<UaNodeId> XmlReaderNewSchema::nodeIds() const
     QList<UaNodeId> ids;
     for (const XmlElement element : m_document.root()) {
         if (XmlNodeReader::isUaNode(element))
-            ids.append(m_names.nodeIdFromString(element.attribute("NodeId").trimmed()));
+            ids.append(m_names.nodeIdFromString(element.attribute("NodeId")));
     }
     return ids;
 }
@@ -165,8 +165,11 @@ bool XmlReaderNewSchema::readFile(const QString &fileName)
         return false;
     const QStringList fileUris = fileNamespaceUris();
     m_lstNamespaceMapping = namespaceMapping(fileUris);
+    if (m_lstNamespaceMapping.isEmpty())
+        return false;
     m_names = XmlNames(m_lstNamespaceMapping);
-    if (!checkNodeIds(nodeIds()))
+    const QList<UaNodeId> ids = nodeIds();
+    if (!checkNodeIds(ids))
         return false;
     registerNamespaces(fileUris);
     for (const int index : ownFileIndexes())
@@ -174,26 +177,24 @@ bool XmlReaderNewSchema::readFile(const QString &fileName)
     m_lstNamespaceUris.removeDuplicates();
     m_names.parseAliases(m_document.root().firstChild("Aliases"));
     parseDocumentExtensions();
-    parseNodes();
+    parseNodes(ids);
     UnsupportedContent::trace(m_document.root());
     repairModels();
     return true;
 }
 
-void XmlReaderNewSchema::parseNodes()
+void XmlReaderNewSchema::parseNodes(const QList<UaNodeId> &ids)
 {
-    std::vector<std::pair<ZuVideNode *, XmlElement>> nodes;
-    for (const XmlElement element : m_document.root()) {
-        if (XmlNodeReader::isUaNode(element))
-            nodes.emplace_back(nullptr, element);
-    }
     Progress progress(QCoreApplication::translate("XmlReaderNewSchema", "Loading model %1")
                           .arg(QFileInfo(m_strFileName).fileName()),
-                      int(nodes.size() * 2));
+                      int(ids.size() * 2));
     int done = 0;
     const XmlNodeReader reader(m_names);
-    for (auto &[node, element] : nodes) {
-        node = reader.parseNode(element);
+    std::vector<std::pair<ZuVideNode *, XmlElement>> nodes;
+    for (const XmlElement element : m_document.root()) {
+        if (!XmlNodeReader::isUaNode(element))
+            continue;
+        nodes.emplace_back(reader.parseNode(element, ids.at(done)), element);
         progress.setValue(++done);
     }
     for (const auto &[node, element] : nodes) {
@@ -205,7 +206,7 @@ void XmlReaderNewSchema::parseNodes()
     const XmlDefinitionReader definitions(m_names);
     for (const auto &[node, element] : nodes) {
         if (node->nodeClass() == ZuVideNode::DataType)
-            definitions.addEncoding(element);
+            definitions.addEncoding(static_cast<UaDataType *>(node), element);
     }
 }
 

@@ -33,7 +33,8 @@ private:
     void parseDocumentExtensions();
     void readProgramInfo(const XmlElement &modelInfo);
     void createModelInformation() const;
-    void parseNodes();
+    /// The NodeIds are those of nodeIds().
+    void parseNodes(const QList<UaNodeId> &ids);
 
     QString m_strFileName;
     XmlDocument m_document;

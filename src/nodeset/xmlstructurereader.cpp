@@ -6,9 +6,12 @@
 #include "core/uaeuinformation.h"
 #include "core/uaextensionobject.h"
 #include "core/uaoptionset.h"
+#include "core/uaqualifiedname.h"
 #include "core/uarange.h"
+#include "core/xmltext.h"
 #include "nodeset/namespaceglobals.h"
 #include "nodeset/xmlbodynamespaces.h"
+#include "nodeset/xmlforms.h"
 
 #include <QDomElement>
 #include <QMap>
@@ -20,12 +23,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The name without a prefix, whether or not the document was parsed with namespaces.
-QString localName(const QDomElement &element)
-{
-    return element.tagName().section(u':', -1);
-}
-
 /// The child elements by name; the last of a name counts.
 using Children = QMap<QString, QDomElement>;
 
@@ -34,19 +31,13 @@ Children childrenOf(const QDomElement &element)
     Children children;
     for (QDomElement child = element.firstChildElement(); !child.isNull();
          child = child.nextSiblingElement())
-        children.insert(localName(child), child);
+        children.insert(XmlText::localName(child), child);
     return children;
 }
 
 bool hasAnyOf(const Children &children, const QStringList &names)
 {
     return std::ranges::any_of(names, [&](const QString &name) { return children.contains(name); });
-}
-
-/// Qt knows "INF" and "NaN" in small letters only.
-double readNumber(const QDomElement &element)
-{
-    return element.text().trimmed().toLower().toDouble();
 }
 
 UaEUInformation readEUInformation(const Children &children)
@@ -65,11 +56,6 @@ UaEnumValueType readEnumValue(const Children &children)
     return { children.value(u"Value"_s).text().toLongLong(),
              XmlStructureReader::localizedText(children.value(u"DisplayName"_s)),
              XmlStructureReader::localizedText(children.value(u"Description"_s)) };
-}
-
-QByteArray readBytes(const QDomElement &element)
-{
-    return QByteArray::fromBase64(element.text().toLatin1());
 }
 
 UaArgument readArgument(const Children &children, const XmlStructureReader &reader)
@@ -124,8 +110,8 @@ bool XmlStructureReader::read(Kind kind, const QDomElement &element,
     case ZuVideStructurePrivate::Range:
         if (!hasAnyOf(children, { u"Low"_s, u"High"_s }))
             return false;
-        object.setRange(
-            UaRange(readNumber(children.value(u"Low"_s)), readNumber(children.value(u"High"_s))));
+        object.setRange(UaRange(XmlForms::toNumber(children.value(u"Low"_s).text()),
+                                XmlForms::toNumber(children.value(u"High"_s).text())));
         return true;
     case ZuVideStructurePrivate::EUInformation:
         if (!hasAnyOf(children,
@@ -141,8 +127,9 @@ bool XmlStructureReader::read(Kind kind, const QDomElement &element,
     case ZuVideStructurePrivate::OptionSet:
         if (!hasAnyOf(children, { u"Value"_s, u"ValidBits"_s }))
             return false;
-        object.setOptionSet(UaOptionSet(readBytes(children.value(u"Value"_s)),
-                                        readBytes(children.value(u"ValidBits"_s))));
+        object.setOptionSet(
+            UaOptionSet(XmlForms::toByteString(children.value(u"Value"_s).text()),
+                        XmlForms::toByteString(children.value(u"ValidBits"_s).text())));
         return true;
     default:
         return false;
@@ -163,16 +150,16 @@ UaExtensionObject XmlStructureReader::extensionObject(const QDomElement &element
 void XmlStructureReader::readBody(const QDomElement &body, UaExtensionObject &object) const
 {
     const QDomElement content = body.lastChildElement();
-    const QString name = localName(content);
+    const QString name = XmlText::localName(content);
     const bool isOpcUaType = content.namespaceURI() == NamespaceGlobals::Schema_OPC_UA_Types;
     if (content.isNull()) {
         if (!body.text().isEmpty())
-            object.setBinary(readBytes(body));
+            object.setBinary(XmlForms::toByteString(body.text()));
     } else if (isOpcUaType && name == "ByteString"_L1) {
-        object.setBinary(readBytes(content));
+        object.setBinary(XmlForms::toByteString(content.text()));
     } else if (!isOpcUaType || !read(kindOf(name), content, object)) {
         object.setXml(XmlBodyNamespaces::translated(
-            content, [this](quint16 index) { return m_lstNamespaceMap.value(index, index); }));
+            content, [this, &name](quint16 index) { return loadedIndex(index, name); }));
     }
 }
 
@@ -191,12 +178,28 @@ UaNodeId XmlStructureReader::nodeId(const QDomElement &element) const
     quint16 index = id.namespaceIndex();
     if (children.contains(u"NamespaceIndex"_s))
         index = children.value(u"NamespaceIndex"_s).text().toUShort();
-    if (!m_lstNamespaceMap.isEmpty() && index >= m_lstNamespaceMap.size()) {
-        Trace::writeLine(u"The file has no namespace %1 for NodeId %2"_s.arg(QString::number(index),
-                                                                             id.toXmlString()),
-                         Trace::Error);
+    const std::optional<quint16> loaded = loadedIndex(index, id.toXmlString());
+    if (!loaded)
         return {};
-    }
-    id.setNamespaceIndex(m_lstNamespaceMap.value(index, index));
+    id.setNamespaceIndex(*loaded);
     return id;
+}
+
+UaQualifiedName XmlStructureReader::qualifiedName(const QDomElement &element) const
+{
+    const Children children = childrenOf(element);
+    const QString name = children.value(u"Name"_s).text();
+    const quint16 index = children.value(u"NamespaceIndex"_s).text().toUShort();
+    return { name, loadedIndex(index, name).value_or(0) };
+}
+
+std::optional<quint16> XmlStructureReader::loadedIndex(quint16 fileIndex, const QString &name) const
+{
+    if (m_lstNamespaceMap.isEmpty())
+        return fileIndex;
+    if (fileIndex < m_lstNamespaceMap.size())
+        return m_lstNamespaceMap.at(fileIndex);
+    Trace::writeLine(u"The file has no namespace %1 for %2"_s.arg(QString::number(fileIndex), name),
+                     Trace::Error);
+    return std::nullopt;
 }

@@ -6,8 +6,11 @@
 
 #include <QList>
 
+#include <optional>
+
 class QDomElement;
 class UaExtensionObject;
+class UaQualifiedName;
 
 /// Reads extension objects, and the structures that have classes of their own, from XML elements.
 class XmlStructureReader
@@ -36,9 +39,13 @@ public:
     [[nodiscard]] static UaLocalizedText localizedText(const QDomElement &element);
     /// Null, with a line in the log, when the file does not have the namespace.
     [[nodiscard]] UaNodeId nodeId(const QDomElement &element) const;
+    /// In namespace 0, with a line in the log, when the file does not have the namespace.
+    [[nodiscard]] UaQualifiedName qualifiedName(const QDomElement &element) const;
 
 private:
     void readBody(const QDomElement &body, UaExtensionObject &object) const;
+    /// The log tells the name of what stands in an unknown namespace.
+    [[nodiscard]] std::optional<quint16> loadedIndex(quint16 fileIndex, const QString &name) const;
 
     QList<quint16> m_lstNamespaceMap;
 };

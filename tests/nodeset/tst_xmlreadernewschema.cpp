@@ -32,6 +32,7 @@ private slots:
     void severalModels();
     void namespaceUris_data();
     void namespaceUris();
+    void aliasNeverRenamesNode();
     void instancesFindTheirDeclarations();
     void circlesEnd();
     void oldLayout();
@@ -180,6 +181,17 @@ void tst_XmlReaderNewSchema::namespaceUris()
     QTEST(reader.namespaceUri(), "own");
 }
 
+/// It would replace a loaded one.
+void tst_XmlReaderNewSchema::aliasNeverRenamesNode()
+{
+    const QPointer<ZuVideNode> objects = ZuVideNode::findNode(BaseNodeId::ObjectsFolder);
+    const QByteArray content = "<Aliases><Alias Alias='ns=1;i=1'>i=85</Alias></Aliases>"
+                               "<UAObject NodeId='ns=1;i=1' BrowseName='1:A'/>";
+    QVERIFY(XmlReaderNewSchema().readFile(write(nodeSet({ "urn:new" }, content))));
+    QVERIFY(ZuVideNode::findNode({ 1, 1 }));
+    QCOMPARE(ZuVideNode::findNode(BaseNodeId::ObjectsFolder), objects.data());
+}
+
 void tst_XmlReaderNewSchema::instancesFindTheirDeclarations()
 {
     const auto child = [](const QByteArray &id, const QByteArray &name, const QByteArray &parentId,
@@ -285,6 +297,9 @@ void tst_XmlReaderNewSchema::refusedFileLeavesNothing_data()
     QTest::newRow("no NodeId") << nodes("ns=1;i=1 ns=x;i=1")
                                << u"The file has no namespace for the NodeId ns=x;i=1\n"
                                   "The file has a node without a valid NodeId\n"_s;
+    QTest::newRow("too many namespaces")
+        << nodeSet(QByteArrayList(65535, "urn:a"), "<UAObject NodeId='ns=1;i=1' BrowseName='A'/>")
+        << u"The file has too many namespaces\n"_s;
     QTest::newRow("not allowed by the schema")
         << nodes("ns=1;i=1").replace("/>", " Own=''/>")
         << u"Error in xml file %1.\nline 2, column 52: Element "

@@ -107,6 +107,10 @@ private slots:
         QTest::newRow("unknown namespace")
             << u"<uax:NodeId><uax:Identifier>ns=2;i=5</uax:Identifier></uax:NodeId>"_s
             << UaValue(UaNodeId());
+        QTest::newRow("name in an unknown namespace")
+            << u"<uax:QualifiedName><uax:NamespaceIndex>2</uax:NamespaceIndex>"
+               "<uax:Name>n</uax:Name></uax:QualifiedName>"_s
+            << UaValue(UaQualifiedName(u"n"_s, 0));
         QTest::newRow("no number") << u"<uax:Int32>x</uax:Int32>"_s << UaValue(0);
         QTest::newRow("another namespace") << u"<Int32>5</Int32>"_s << UaValue();
     }
