@@ -2,6 +2,7 @@
 
 #include "app/crashrecovery.h"
 #include "core/trace.h"
+#include "core/usermessage.h"
 #include "modelfiles/binaryexporter.h"
 #include "modelfiles/ctbsdwriter.h"
 #include "modelfiles/nodeidsexporter.h"
@@ -97,9 +98,15 @@ bool ModelSaving::saveModel(ProjectModelNodeModel *model)
     Trace::writeLine(u"Model %1 saved"_s.arg(fileName), Trace::Info);
     setFileName(model, fileName);
     m_pRecovery->modelSaved(model->namespaceUri());
-    if (hasDictionaries)
-        ModifiedNamespaces::createInstance()->namespaceSaved(quint16(model->namespaceIndex()));
-    return hasDictionaries;
+    if (!hasDictionaries) {
+        UserMessage::showWarning(tr("Output error"),
+                                 tr("The type dictionaries of %1 could not be written. The Output "
+                                    "pane says why.")
+                                     .arg(model->namespaceUri()));
+        return false;
+    }
+    ModifiedNamespaces::createInstance()->namespaceSaved(quint16(model->namespaceIndex()));
+    return true;
 }
 
 bool ModelSaving::sltSaveAllModels()

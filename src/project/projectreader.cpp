@@ -7,6 +7,7 @@
 #include "nodes/zuvidenode.h"
 #include "project/modelloader.h"
 #include "project/modellocking.h"
+#include "project/templatesetchooser.h"
 #include "project/templatesetproject.h"
 #include "project/templatesetresolver.h"
 
@@ -197,18 +198,23 @@ void ProjectReader::readEntry(const Entry &entry)
     }
 }
 
+/// False when the user gave up choosing another set for one that can't be used. Where nobody can
+/// choose, the project opens without it and keeps what it says about it.
 bool ProjectReader::readTemplateSet()
 {
-    if (m_pProject->templateSet().isEmpty()) {
-        for (auto it = m_mapProjectVariables.begin(); it != m_mapProjectVariables.end(); ++it)
-            m_pProject->addProjectVariable({ it.key(), {}, {}, TemplateSetVariable::String },
-                                           it.value());
-        return true;
+    const QString templateSet = m_pProject->templateSet();
+    if (!templateSet.isEmpty()) {
+        if (TemplateSetResolver(m_pProject.get(), m_mapProjectVariables)
+                .readTemplateSet(templateSet)) {
+            setStandardModels();
+            return true;
+        }
+        if (TemplateSetChooser::current())
+            return false;
     }
-    if (!TemplateSetResolver(m_pProject.get(), m_mapProjectVariables)
-             .readTemplateSet(m_pProject->templateSet()))
-        return false;
-    setStandardModels();
+    for (auto it = m_mapProjectVariables.begin(); it != m_mapProjectVariables.end(); ++it)
+        m_pProject->addProjectVariable({ it.key(), {}, {}, TemplateSetVariable::String },
+                                       it.value());
     return true;
 }
 

@@ -121,7 +121,11 @@ TemplateSetResolver::Set TemplateSetResolver::chooseTemplateSet(const QString &p
     const QString title = tr("TemplateSet for code generation not found");
     TemplateSetChooser *chooser = TemplateSetChooser::current();
     if (!chooser) {
-        UserMessage::showWarning(title, path);
+        UserMessage{ .kind = UserMessage::Kind::Warning,
+                     .title = title,
+                     .text = path,
+                     .informativeText = tr("Until it is there, no code can be generated.") }
+            .show();
         return nullptr;
     }
     const UserMessage question{ .kind = UserMessage::Kind::Question,

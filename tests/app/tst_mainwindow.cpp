@@ -157,7 +157,9 @@ private slots:
     {
         int started = 0;
         QAction *save = m_pWindow->commands().action(Command::SaveProjectAs);
-        connect(save, &QAction::changed, this, [&] { started += save->isEnabled() ? 0 : 1; });
+        const QObject untilTheEnd;
+        connect(save, &QAction::changed, &untilTheEnd,
+                [&] { started += save->isEnabled() ? 0 : 1; });
         m_pWindow->commands().action(Command::Compile)->trigger();
         QCOMPARE(started, 1);
         QVERIFY(save->isEnabled());

@@ -257,6 +257,20 @@ private slots:
         QVERIFY2(readProject().contains(variables), readProject());
     }
 
+    /// Another computer may lack it: the models can be seen there nevertheless.
+    void missingTemplateSet()
+    {
+        const QByteArray text = "TEMPLATESET = gone/x.tt2set\n\nMODELS += base.ua\n";
+        writeProject(text + "VARIABLES+= base.ua: A=1; \nPROJECTVARIABLES += B = 2\n");
+        QVERIFY(openProject());
+        QCOMPARE(m_messages.takeTitles(),
+                 QStringList(u"TemplateSet for code generation not found"_s));
+        m_pProject->setModified(true);
+        QVERIFY(m_pProject->save());
+        for (const QByteArray &part : { text, "base.ua: A=1;"_ba, "PROJECTVARIABLES += B = 2"_ba })
+            QVERIFY2(readProject().contains(part), readProject());
+    }
+
     void nodeSetIsConverted()
     {
         writeFile(u"small.xml"_s,
