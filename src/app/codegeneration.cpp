@@ -3,6 +3,7 @@
 #include "app/codegenerationrun.h"
 #include "app/crashrecovery.h"
 #include "app/projectlifecycle.h"
+#include "app/statustime.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "dialogs/project/dialogcopytempfiles.h"
@@ -38,16 +39,16 @@ void CodeGeneration::sltCompile()
 
     m_bRunning = true;
     emit started();
-    emit statusChanged(tr("Saving changes..."), 0);
+    emit statusChanged(tr("Saving changes..."), StatusTime::UntilNext);
     m_pLifeCycle->sltSaveAll();
-    emit statusChanged(tr("Generating code..."), 0);
+    emit statusChanged(tr("Generating code..."), StatusTime::UntilNext);
     QApplication::setOverrideCursor(Qt::BusyCursor);
     const bool isComplete = run();
     QApplication::restoreOverrideCursor();
     if (isComplete)
-        emit statusChanged(tr("Finished."), 1000);
+        emit statusChanged(tr("Finished."), StatusTime::Short);
     else
-        emit statusChanged(tr("Not all code was generated."), 0);
+        emit statusChanged(tr("Not all code was generated."), StatusTime::UntilNext);
     m_bRunning = false;
     emit finished();
 }

@@ -73,10 +73,11 @@ QString CrashRecovery::generatedFolder() const
     return m_strFolder.isEmpty() ? QString() : m_strFolder + "generated"_L1;
 }
 
-QString CrashRecovery::restoreUnsavedProject()
+/// Those with copies that no running window needs. The locks keep other windows out.
+QList<RecoveryFolder>
+CrashRecovery::leftFolders(std::vector<std::unique_ptr<QLockFile>> &locks) const
 {
     QList<RecoveryFolder> folders;
-    std::vector<std::unique_ptr<QLockFile>> locks;
     const QString root = m_strFolder.isEmpty() ? QString() : RecoveryFolder::root();
     for (int number = 1; !root.isEmpty() && QDir(windowFolder(root, number)).exists(); ++number) {
         const QString path = windowFolder(root, number);
@@ -90,6 +91,13 @@ QString CrashRecovery::restoreUnsavedProject()
         if (folder.hasCopies())
             folders.append(folder);
     }
+    return folders;
+}
+
+QString CrashRecovery::restoreUnsavedProject()
+{
+    std::vector<std::unique_ptr<QLockFile>> locks;
+    const QList<RecoveryFolder> folders = leftFolders(locks);
     if (folders.isEmpty())
         return {};
 

@@ -7,8 +7,10 @@
 #include <QTimer>
 
 #include <memory>
+#include <vector>
 
 class ProjectModelNodeModel;
+class RecoveryFolder;
 
 /// Keeps copies of changed models where a crash does not reach them, and offers them at the next
 /// start.
@@ -56,6 +58,8 @@ private:
         QString source; ///< the file that the project lists
     };
 
+    [[nodiscard]] QList<RecoveryFolder>
+    leftFolders(std::vector<std::unique_ptr<QLockFile>> &locks) const;
     void writeWaitingCopies();
     void writeCopy(const ProjectModelNodeModel *model);
     [[nodiscard]] QString freeName(const QString &source) const;

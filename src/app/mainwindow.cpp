@@ -227,6 +227,15 @@ void MainWindow::sltProjectClosing()
 
 void MainWindow::sltProjectNamed()
 {
+    updateRecentProjectsMenu();
+    if (const ProjectModel *project = m_pLifeCycle->project()) {
+        const QString name = project->name().isEmpty() ? project->projectFile() : project->name();
+        setWindowTitle(name + " - "_L1 + productName);
+    }
+}
+
+void MainWindow::updateRecentProjectsMenu()
+{
     QMenu *menu = m_menus->recentProjects();
     menu->clear();
     for (const QString &path : m_settings.recentProjects()) {
@@ -234,11 +243,6 @@ void MainWindow::sltProjectNamed()
         action->setData(path);
     }
     menu->setEnabled(!menu->isEmpty());
-
-    if (const ProjectModel *project = m_pLifeCycle->project()) {
-        const QString name = project->name().isEmpty() ? project->projectFile() : project->name();
-        setWindowTitle(name + " - "_L1 + productName);
-    }
 }
 
 void MainWindow::sltGenerationStarted()

@@ -4,7 +4,6 @@
 #include "app/windowcommands.h"
 #include "app/windowmenus.h"
 #include "app/windowsettings.h"
-#include "core/batchmode.h"
 #include "project/projectmodel.h"
 
 #include <QMainWindow>
@@ -31,7 +30,6 @@ public:
 
     /// Null while no project is open.
     [[nodiscard]] static ProjectModel *currentProject() { return ProjectModel::current(); }
-    [[nodiscard]] static bool s_bLoadFromCommandLine() { return BatchMode::isActive(); }
 
     /// Shows the window, offers what a crash left, and opens the project if one is given.
     void start(const QString &projectFile);
@@ -51,6 +49,7 @@ private:
     void createDocks();
     void connectCommands();
     void connectParts();
+    void updateRecentProjectsMenu();
 
     void sltProjectOpened();
     void sltProjectClosing();

@@ -6,7 +6,6 @@
 #include "modelfiles/binaryimporter.h"
 #include "nodeset/abstractxmlreader.h"
 
-#include <QCoreApplication>
 #include <QDir>
 
 #include <cstdio>
@@ -16,11 +15,6 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr auto s_suffix = ".xml"_L1;
-
-QString tr(const char *text)
-{
-    return QCoreApplication::translate("ModelConversion", text);
-}
 
 /// Answers false.
 bool refuse(const QString &title, const QString &text)

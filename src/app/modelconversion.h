@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QCoreApplication>
 #include <QMap>
 #include <QSet>
 #include <QStringList>
@@ -15,6 +16,8 @@ class AbstractXmlReader;
 /// that came with the program. It would lose its references to them otherwise.
 class ModelConversion
 {
+    Q_DECLARE_TR_FUNCTIONS(ModelConversion)
+
 public:
     explicit ModelConversion(const QStringList &fileNames);
     ~ModelConversion();

@@ -1,6 +1,7 @@
 #include "modelsaving.h"
 
 #include "app/crashrecovery.h"
+#include "app/statustime.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "modelfiles/binaryexporter.h"
@@ -19,7 +20,6 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr auto modelSuffix = ".ua"_L1;
-constexpr int shortTime = 1000; // milliseconds
 
 /// The file of the model without its suffix.
 QString basePath(const ProjectModelNodeModel *model)
@@ -111,12 +111,12 @@ bool ModelSaving::saveModel(ProjectModelNodeModel *model)
 
 bool ModelSaving::sltSaveAllModels()
 {
-    emit statusChanged(tr("Saving Model..."), 0);
+    emit statusChanged(tr("Saving Model..."), StatusTime::UntilNext);
     bool isComplete = true;
     for (ProjectModelNodeModel *model : unsavedModels())
         isComplete = saveModel(model) && isComplete;
     emit statusChanged(isComplete ? tr("Finished") : tr("Not everything could be saved."),
-                       isComplete ? shortTime : 0);
+                       isComplete ? StatusTime::Short : StatusTime::UntilNext);
     return isComplete;
 }
 

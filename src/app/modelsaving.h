@@ -28,8 +28,7 @@ public:
     bool exportNodeIds(const ProjectModelNodeModel *model);
 
 signals:
-    /// What goes on now, and for how many milliseconds that is of interest; 0 means until the next
-    /// message.
+    /// What goes on now, and for how long that is of interest: a StatusTime.
     void statusChanged(const QString &text, int time);
 
 private:

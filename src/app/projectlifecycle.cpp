@@ -2,6 +2,7 @@
 
 #include "app/crashrecovery.h"
 #include "app/modelsaving.h"
+#include "app/statustime.h"
 #include "app/windowsettings.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
@@ -21,7 +22,6 @@ using Answer = UserMessage::Answer;
 namespace {
 
 constexpr auto projectSuffix = ".tt2pro"_L1;
-constexpr int shortTime = 1000; // milliseconds
 
 class WaitCursor
 {
@@ -68,13 +68,13 @@ bool ProjectLifeCycle::loadProject(const QString &path)
 {
     if (path.isEmpty())
         return false;
-    emit statusChanged(tr("Loading Project..."), 0);
+    emit statusChanged(tr("Loading Project..."), StatusTime::UntilNext);
     const WaitCursor cursor;
     Trace::writeLine(u"ProjectFile "_s + path, Trace::Info);
     m_pProject = ProjectReader().readProjectFile(path);
     if (!m_pProject) {
         clearProject(false);
-        emit statusChanged(tr("Aborted."), shortTime);
+        emit statusChanged(tr("Aborted."), StatusTime::Short);
         Trace::writeLine(u"Loading Project Aborted."_s, Trace::Info);
         return false;
     }
@@ -87,7 +87,7 @@ bool ProjectLifeCycle::loadProject(const QString &path)
         sltSaveProject();
     m_pRecovery->projectOpened(path);
     emit projectOpened();
-    emit statusChanged(tr("Finished."), shortTime);
+    emit statusChanged(tr("Finished."), StatusTime::Short);
     Trace::writeLine(u"Project Loaded."_s, Trace::Info);
     return true;
 }

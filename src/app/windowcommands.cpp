@@ -338,11 +338,9 @@ WindowCommands::WindowCommands(QWidget *window)
     }
 }
 
-void WindowCommands::setCondition(Condition condition, bool holds)
+void WindowCommands::setCondition(Condition condition, bool isMet)
 {
-    if (this->holds(condition) == holds)
-        return;
-    m_iConditions ^= condition;
+    m_iConditions = isMet ? m_iConditions | condition : m_iConditions & ~condition;
     for (const Description &description : descriptions)
         updateAction(description.command);
 }
@@ -352,6 +350,6 @@ void WindowCommands::updateAction(Command command) const
     const auto *description = std::ranges::find(descriptions, command, &Description::command);
     const Condition needed = description->condition;
     const bool isPossible
-        = holds(Generating) ? needed == Generating : needed == Always || holds(needed);
+        = isMet(Generating) ? needed == Generating : needed == Always || isMet(needed);
     action(command)->setEnabled(isPossible && m_setConnected.contains(command));
 }

@@ -44,7 +44,7 @@ enum class Command : int {
     CheckForUpdates,
     About,
 
-    // For one model
+    // For one model, in the order of its context menu
     Generate,
     DontGenerate,
     ModelSettings,
@@ -61,7 +61,7 @@ enum class Command : int {
     SetExtensions,
     CheckConsistency,
 
-    // For one node
+    // For one node, in the order of its context menu
     AddType,
     ModifyType,
     ModifyInstanceDeclaration,
@@ -115,10 +115,10 @@ public:
         updateAction(command);
     }
 
-    void setCondition(Condition condition, bool holds);
-    [[nodiscard]] bool holds(Condition condition) const { return (m_iConditions & condition) != 0; }
+    void setCondition(Condition condition, bool isMet);
 
 private:
+    [[nodiscard]] bool isMet(Condition condition) const { return (m_iConditions & condition) != 0; }
     void updateAction(Command command) const;
 
     QHash<Command, QAction *> m_mapActions;

@@ -1,6 +1,8 @@
 #include "windowmenus.h"
 
-#include <QCoreApplication>
+#include "project/treeviewproject.h"
+#include "tree/nodecommands.h"
+
 #include <QDockWidget>
 #include <QMainWindow>
 #include <QMenu>
@@ -15,10 +17,16 @@ using enum Command;
 
 constexpr auto Separator = Command(-1);
 
-QString tr(const char *text)
+/// The trees show and hide the entries by their positions.
+QList<Command> inOrder(Command first, Command last)
 {
-    return QCoreApplication::translate("MainWindow", text);
+    QList<Command> commands;
+    for (int command = int(first); command <= int(last); ++command)
+        commands.append(Command(command));
+    return commands;
 }
+static_assert(int(CheckConsistency) - int(Generate) == int(TreeViewProject::CheckConsistency));
+static_assert(int(AdditionalReferences) - int(AddType) == int(NodeCommand::AdditionalReferences));
 
 } // namespace
 
@@ -72,40 +80,13 @@ void WindowMenus::createWindowMenu()
         menu->addAction(m_pWindow->findChild<QToolBar *>(name)->toggleViewAction());
 }
 
-/// The trees show and hide the entries by their positions.
 void WindowMenus::createContextMenus()
 {
     m_pModelsMenu = createMenu(
         tr("Models Menu"),
         { AddStandardModel, AddExistingModel, AddNewModel, ExportModels, EditNodeAccessInfoNames });
-    m_pModelMenu
-        = createMenu(tr("Model Menu"),
-                     { Generate, DontGenerate, ModelSettings, RemoveModel, UpdateFromFile,
-                       CompressNodeIds, SetColor, PublishModel, ExportXml, ExportNodeIds,
-                       ExportHtml, LockModel, UnlockModel, SetExtensions, CheckConsistency });
-    m_pNodeMenu = createMenu({},
-                             { AddType,
-                               ModifyType,
-                               ModifyInstanceDeclaration,
-                               AddInstance,
-                               ModifyInstance,
-                               CheckChildren,
-                               AddReferenceType,
-                               ModifyReferenceType,
-                               AddEnumeratedDataType,
-                               ModifyEnumeratedDataType,
-                               AddStructuredDataType,
-                               ModifyStructuredDataType,
-                               AddUnionDataType,
-                               ModifyUnionDataType,
-                               AddOptionSetDataType,
-                               ModifyOptionSetDataType,
-                               AddHistoricalConfiguration,
-                               ModifyHistoricalConfiguration,
-                               SelectAggregates,
-                               DeleteNode,
-                               RecalculateNodeIds,
-                               AdditionalReferences });
+    m_pModelMenu = createMenu(tr("Model Menu"), inOrder(Generate, CheckConsistency));
+    m_pNodeMenu = createMenu({}, inOrder(AddType, AdditionalReferences));
 }
 
 void WindowMenus::addToolBar(const QString &name, const QString &title,

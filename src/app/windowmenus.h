@@ -2,6 +2,7 @@
 
 #include "app/windowcommands.h"
 
+#include <QCoreApplication>
 #include <QList>
 
 class QMainWindow;
@@ -11,6 +12,8 @@ class QMenu;
 /// its trees.
 class WindowMenus
 {
+    Q_DECLARE_TR_FUNCTIONS(MainWindow)
+
 public:
     WindowMenus(QMainWindow *window, const WindowCommands &commands);
 

@@ -92,6 +92,19 @@ private slots:
         QVERIFY(MainWindow::currentProject());
     }
 
+    void savesUnderAnotherName()
+    {
+        m_pWindow->lifeCycle()->saveProjectAs(path(u"missing/q.tt2pro"_s));
+        QCOMPARE(m_pWindow->windowTitle(), u"Plant - Velmora Quorvane"_s);
+        QCOMPARE(MainWindow::currentProject()->projectFile(), path(u"p.tt2pro"_s));
+
+        m_pWindow->lifeCycle()->saveProjectAs(path(u"q.tt2pro"_s));
+        QCOMPARE(m_pWindow->windowTitle(), u"q - Velmora Quorvane"_s);
+        QVERIFY(content(u"q.tt2pro"_s).contains("PROJECTNAME = q\n"));
+        QCOMPARE(m_pMessages->takeTitles(),
+                 (QStringList{ u"Output error"_s, u"Project cloned."_s }));
+    }
+
     void closingAsksForEachModel_data()
     {
         QTest::addColumn<QList<Answer>>("answers");
