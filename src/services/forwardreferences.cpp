@@ -4,6 +4,8 @@
 
 #include <QSet>
 
+#include <algorithm>
+
 QList<QPointer<UaReference>> forwardReferences(const ZuVideNode *node,
                                                const UaNodeId &referenceType)
 {
@@ -39,4 +41,14 @@ bool isReachable(const ZuVideNode *wanted, ZuVideNode *start, const UaNodeId &re
         }
     }
     return false;
+}
+
+bool leadsToOwnChild(const UaReference *reference)
+{
+    const ZuVideNode *child = reference->target();
+    if (const ZuVideNode *parent = child->modelParent())
+        return parent == reference->source();
+    return std::ranges::none_of(child->references(), [&](const QPointer<UaReference> &other) {
+        return other != reference && other->target() == child && other->createsAddressSpace();
+    });
 }

@@ -16,3 +16,5 @@
 /// itself without a circle.
 [[nodiscard]] bool isReachable(const ZuVideNode *wanted, ZuVideNode *start,
                                const UaNodeId &referenceType);
+/// Whether the target belongs to the source: it is its model child, or nobody else holds it.
+[[nodiscard]] bool leadsToOwnChild(const UaReference *reference);

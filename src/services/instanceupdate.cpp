@@ -112,17 +112,21 @@ void InstanceUpdate::modifyInstanceDeclaration(ZuVideNode *node)
     addAdditionalReferences(node);
 }
 
-const QList<Instantiator::Component> &InstanceUpdate::componentsOf(const UaNodeId &typeId)
+const InstanceUpdate::TypeContent &InstanceUpdate::contentOf(const UaNodeId &typeId)
 {
-    auto components = m_mapComponents.constFind(typeId);
-    if (components == m_mapComponents.cend())
-        components = m_mapComponents.insert(typeId, Instantiator::components(typeId));
-    return *components;
+    auto content = m_mapTypes.constFind(typeId);
+    if (content == m_mapTypes.cend()) {
+        content
+            = m_mapTypes.insert(typeId,
+                                { Instantiator::components(typeId),
+                                  Instantiator::findTypeComponents(ZuVideNode::findNode(typeId)) });
+    }
+    return *content;
 }
 
 void InstanceUpdate::followComponents(ZuVideNode *node, const UaNodeId &typeId, Creation creation)
 {
-    for (const Instantiator::Component &component : componentsOf(typeId))
+    for (const Instantiator::Component &component : contentOf(typeId).components)
         followComponent(node, component, creation);
 }
 
@@ -152,6 +156,8 @@ void InstanceUpdate::followComponent(ZuVideNode *node, const Instantiator::Compo
 void InstanceUpdate::followOrReplace(ZuVideNode *node, UaReference *toChild,
                                      const Instantiator::Component &component, Creation creation)
 {
+    if (!leadsToOwnChild(toChild))
+        return; // a method of the type itself, for one
     ZuVideNode *child = toChild->target();
     ZuVideNode *declaration = component.declaration;
     const UaNodeId declaredType = component.referenceTypes.first();
@@ -169,19 +175,18 @@ void InstanceUpdate::followOrReplace(ZuVideNode *node, UaReference *toChild,
 
 void InstanceUpdate::removeUndeclaredChildren(ZuVideNode *node, const UaNodeId &typeId)
 {
-    QList<UaQualifiedName> declared;
-    for (const Instantiator::Component &component : componentsOf(typeId))
-        declared.append(component.declaration->browseName());
-    if (const ZuVideNode *declaration = node->instanceDeclarationNode()) {
-        for (const ZuVideNode *child : forwardTargets(declaration, BaseNodeId::Aggregates))
-            declared.append(child->browseName());
-    }
+    const TypeContent &content = contentOf(typeId);
+    const ZuVideNode *own = node->instanceDeclarationNode();
+    const auto isDeclared = [&](const UaQualifiedName &name) {
+        return content.aggregated.contains(name) || componentNamed(content.components, name)
+            || (own && referenceToChild(own, name));
+    };
     for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
         if (!child)
             continue;
         const ZuVideNode *declaration = child->instanceDeclarationNode();
         // What a user or a file added stays unless the type had a child of that name.
-        const bool isGone = declaration ? !declared.contains(declaration->browseName())
+        const bool isGone = declaration ? !isDeclared(declaration->browseName())
                                         : m_lstRemovedNames.contains(child->browseName());
         if (isGone)
             deleteWithChildren(child);
@@ -228,7 +233,7 @@ void InstanceUpdate::removeGoneParts(const ZuVideNode *node,
 {
     for (const UaQualifiedName &name : m_lstRemovedNames) {
         const UaReference *toChild = referenceToChild(node, name);
-        if (!toChild)
+        if (!toChild || !leadsToOwnChild(toChild))
             continue;
         const Instantiator::Component *part = componentNamed(parts, name);
         if (!part || part->declaration->nodeClass() != toChild->target()->nodeClass())

@@ -39,7 +39,13 @@ private:
         bool includeOptional;
     };
 
-    [[nodiscard]] const QList<Instantiator::Component> &componentsOf(const UaNodeId &typeId);
+    struct TypeContent
+    {
+        QList<Instantiator::Component> components;
+        Instantiator::TypeComponents aggregated; ///< also what does not belong to the type
+    };
+
+    [[nodiscard]] const TypeContent &contentOf(const UaNodeId &typeId);
     void followComponents(ZuVideNode *node, const UaNodeId &typeId, Creation creation);
     void followComponent(ZuVideNode *node, const Instantiator::Component &component,
                          Creation creation);
@@ -57,6 +63,6 @@ private:
 
     QList<UaQualifiedName> m_lstRemovedNames;
     QSet<const ZuVideNode *> m_setFollowing;
-    QMap<UaNodeId, QList<Instantiator::Component>> m_mapComponents;
+    QMap<UaNodeId, TypeContent> m_mapTypes;
     QHash<const ZuVideNode *, AdditionalReferences> m_mapAdditionalReferences;
 };

@@ -23,15 +23,6 @@ bool hasSubtypeInNamespace(const ZuVideNode *type, quint16 namespaceIndex)
     });
 }
 
-/// Whether another node than the reference's source holds its target too.
-bool isSharedChild(const UaReference *reference)
-{
-    const ZuVideNode *child = reference->target();
-    return std::ranges::any_of(child->references(), [&](const QPointer<UaReference> &other) {
-        return other != reference && other->target() == child && other->createsAddressSpace();
-    });
-}
-
 void collectChildNodes(const ZuVideNode *node, QSet<ZuVideNode *> &found,
                        QList<ZuVideNode *> &result)
 {
@@ -40,8 +31,7 @@ void collectChildNodes(const ZuVideNode *node, QSet<ZuVideNode *> &found,
         ZuVideNode *child = reference->target();
         if (reference->source() != node || !child || !reference->createsAddressSpace())
             continue;
-        const ZuVideNode *parent = child->modelParent();
-        if (parent ? parent == node : !isSharedChild(reference))
+        if (leadsToOwnChild(reference))
             children.append(child);
     }
     for (ZuVideNode *child : children) {

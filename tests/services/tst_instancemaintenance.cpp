@@ -113,6 +113,24 @@ private slots:
         QCOMPARE(own->value().getDouble(), 3.0);
     }
 
+    /// Instances may refer to the methods of their types instead of having their own.
+    void sharedMethodIsNotChanged()
+    {
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        ZuVideNode *hotPump = createInstance(subtype);
+        const auto addStart = [](ZuVideNode *type, quint32 id) {
+            return addChild(type, ZuVideNode::Method, { id, 1 }, u"Start"_s, {},
+                            BaseNodeId::Mandatory);
+        };
+        ZuVideNode *shared = addStart(m_pPumpType, 7001);
+        addStart(subtype, 7002)->setDescription({ u"Heats first"_s, {} });
+        hotPump->addReference(shared, BaseNodeId::HasComponent);
+        Instantiator::modifyInstances(subtype, { shared->browseName() });
+        QCOMPARE(shared->description().text(), QString());
+        QVERIFY(!shared->hasInstanceDeclarationNode());
+        QVERIFY(hotPump->reference(shared->nodeId(), BaseNodeId::HasComponent, false));
+    }
+
     void referenceTypeFollows()
     {
         m_pPumpType->addReference(m_pSpeed, BaseNodeId::HasProperty);
