@@ -39,7 +39,7 @@ MainWindow::MainWindow(QWidget *parent)
     UserMessageDisplay::setDisplay(&m_messageBoxes);
     setObjectName(u"MainWindow"_s);
     setWindowTitle(productName);
-    resize(startSize.boundedTo(screen()->availableSize()));
+    resize(startSize.boundedTo(screen()->availableSize() * 0.9));
     setStatusBar(new QStatusBar);
     m_pProgress = std::make_unique<StatusProgress>(statusBar());
     createDocks();

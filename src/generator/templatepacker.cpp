@@ -137,13 +137,17 @@ QString TemplatePacker::packFolder(const QString &from, const QString &to) const
 {
     QMap<QString, QByteArray> files;
     const QDir source(from);
-    QDirIterator it(from, { u"*.tt2"_s, u"*.tt2set"_s }, QDir::Files, QDirIterator::Subdirectories);
+    QDirIterator it(source.absolutePath(), { u"*.tt2"_s, u"*.tt2set"_s }, QDir::Files,
+                    QDirIterator::Subdirectories);
     while (it.hasNext()) {
         QFile file(it.next());
         if (!file.open(QIODevice::ReadOnly))
             return u"%1: %2"_s.arg(file.fileName(), file.errorString());
         files.insert(source.relativeFilePath(file.fileName()), file.readAll());
     }
+
+    if (files.isEmpty())
+        return u"There is no template in %1."_s.arg(from);
 
     for (auto file = files.cbegin(); file != files.cend(); ++file) {
         TemplateParser parser;

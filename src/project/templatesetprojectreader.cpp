@@ -1,5 +1,6 @@
 #include "templatesetprojectreader.h"
 
+#include "core/trace.h"
 #include "generator/cryptounit.h"
 
 #include <optional>
@@ -84,7 +85,12 @@ std::unique_ptr<TemplateSetProject>
 TemplateSetProjectReader::readTemplateSetProject(const QString &fileName)
 {
     QString text;
-    if (fileName.isEmpty() || CryptoUnit().verify(fileName, text) != CryptoUnit::Verified)
+    if (fileName.isEmpty())
+        return nullptr;
+    const int verified = CryptoUnit().verify(fileName, text);
+    if (verified == CryptoUnit::Untrusted)
+        Trace::writeLine(u"%1 is not signed with a known key."_s.arg(fileName), Trace::Error);
+    if (verified != CryptoUnit::Verified)
         return nullptr;
     m_eSection = Section::None;
     auto project = std::make_unique<TemplateSetProject>();

@@ -58,8 +58,9 @@ private slots:
     {
         const QTemporaryDir folder;
         const TestTemplates templates(folder.path());
-        const QString from = folder.filePath(u"from"_s);
+        const QString from = QDir::current().relativeFilePath(folder.filePath(u"from"_s));
         const QString to = folder.filePath(u"to"_s);
+        QVERIFY(!templates.packer().packFolder(from, to).isEmpty());
         QVERIFY(QDir().mkpath(from + "/sub"_L1));
         writeFile(from + "/a.tt2set"_L1, "NAME = a");
         writeFile(from + "/sub/b.tt2"_L1, "% set a 5\n");
