@@ -4,6 +4,8 @@
 #include "app/crashrecovery.h"
 #include "app/help.h"
 #include "app/modelcommands.h"
+#include "app/modellistcommands.h"
+#include "app/modelrepair.h"
 #include "app/modelsaving.h"
 #include "app/outputedit.h"
 #include "app/projectlifecycle.h"
@@ -12,6 +14,7 @@
 #include "nodes/categoryfactory.h"
 #include "nodes/datatypeidchangedsignaler.h"
 #include "project/treeviewproject.h"
+#include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "services/projectupdate.h"
 #include "tree/boldnodesdelegate.h"
@@ -56,6 +59,7 @@ MainWindow::MainWindow(QWidget *parent)
     m_pGeneration = new CodeGeneration(m_pLifeCycle, m_pRecovery, this);
     m_pUpdateCheck = new UpdateCheck(this);
     connectCommands();
+    connectModelCommands();
     connectParts();
     m_settings.read(this);
     sltProjectNamed();
@@ -167,19 +171,40 @@ void MainWindow::connectCommands()
     m_commands.connectTo(OpenOutputPath, m_pGeneration, &CodeGeneration::sltOpenOutputPath);
     m_commands.connectTo(OverwriteFiles, m_pGeneration, &CodeGeneration::sltCopyTempFiles);
 
+    auto *repair = new ModelRepair(m_pLifeCycle, this);
+    m_commands.connectTo(UpdateInstances, repair, &ModelRepair::sltUpdateInstances);
+    m_commands.connectTo(FindUnreferencedNodes, repair, &ModelRepair::sltFindUnreferencedNodes);
+    m_commands.connectTo(RemoveUnreferencedNodes, repair, &ModelRepair::sltRemoveUnreferencedNodes);
+    m_commands.connectTo(RemoveTypesOfMethods, repair,
+                         &ModelRepair::sltRemoveHasTypeDefinitionMethod);
+    m_commands.connectTo(RecalculateNodeIds, this, &MainWindow::sltRecalculateNodeIds);
+
+    m_commands.connectTo(WhatsThis, this, &Help::sltHelpWhatsThis);
+    m_commands.connectTo(OpenHandbook, this, &Help::sltHelpContents);
+    m_commands.connectTo(About, this, &Help::sltHelpAbout);
+    m_commands.connectTo(CheckForUpdates, m_pUpdateCheck, &UpdateCheck::sltHelpCheckForUpdates);
+}
+
+/// For the model that is selected in the project tree.
+void MainWindow::connectModelCommands()
+{
+    using enum Command;
     auto *modelCommands = new ModelCommands(m_pProjectTree, m_pSaving, this);
     m_commands.connectTo(Generate, modelCommands, &ModelCommands::sltSetGenerate);
     m_commands.connectTo(DontGenerate, modelCommands, &ModelCommands::sltUnsetGenerate);
     m_commands.connectTo(ExportXml, modelCommands, &ModelCommands::sltSaveXML);
     m_commands.connectTo(ExportNodeIds, modelCommands, &ModelCommands::sltExportNodeIds);
     m_commands.connectTo(CheckConsistency, modelCommands, &ModelCommands::sltCheckConsistency);
+    m_commands.connectTo(LockModel, modelCommands, &ModelCommands::sltLockModel);
+    m_commands.connectTo(UnlockModel, modelCommands, &ModelCommands::sltUnlockModel);
     connect(modelCommands, &ModelCommands::projectModified, this,
             [this] { setModelSavingEnabled(true); });
 
-    m_commands.connectTo(WhatsThis, this, &Help::sltHelpWhatsThis);
-    m_commands.connectTo(OpenHandbook, this, &Help::sltHelpContents);
-    m_commands.connectTo(About, this, &Help::sltHelpAbout);
-    m_commands.connectTo(CheckForUpdates, m_pUpdateCheck, &UpdateCheck::sltHelpCheckForUpdates);
+    auto *listCommands = new ModelListCommands(m_pProjectTree, m_pLifeCycle, m_pRecovery, this);
+    m_commands.connectTo(RemoveModel, listCommands, &ModelListCommands::sltRemoveModel);
+    m_commands.connectTo(UpdateFromFile, listCommands, &ModelListCommands::sltExternalUpdate);
+    connect(listCommands, &ModelListCommands::projectModified, this,
+            [this] { setModelSavingEnabled(true); });
 }
 
 void MainWindow::connectParts()
@@ -243,6 +268,12 @@ void MainWindow::updateRecentProjectsMenu()
         action->setData(path);
     }
     menu->setEnabled(!menu->isEmpty());
+}
+
+void MainWindow::sltRecalculateNodeIds()
+{
+    if (ZuVideNode *node = UaInformationModel::node(m_pModelTree->selectedNode()))
+        Instantiator::recalculateNodeIds(node);
 }
 
 void MainWindow::sltGenerationStarted()

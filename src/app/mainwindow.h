@@ -49,11 +49,13 @@ private:
     void createDocks();
     void connectCommands();
     void connectParts();
+    void connectModelCommands();
     void updateRecentProjectsMenu();
 
     void sltProjectOpened();
     void sltProjectClosing();
     void sltProjectNamed();
+    void sltRecalculateNodeIds();
     void sltGenerationStarted();
     void sltGenerationFinished();
 

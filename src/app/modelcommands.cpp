@@ -4,6 +4,7 @@
 #include "core/usermessage.h"
 #include "dialogs/project/dialogconsistencycheck.h"
 #include "nodeset/abstractxmlwriter.h"
+#include "project/modellocking.h"
 #include "project/projectmodel.h"
 #include "project/treeviewproject.h"
 
@@ -68,6 +69,20 @@ void ModelCommands::sltCheckConsistency()
 {
     if (const ProjectModelNodeModel *model = m_pTree->selectedModel())
         DialogConsistencyCheck(quint16(model->namespaceIndex())).exec();
+}
+
+void ModelCommands::sltLockModel()
+{
+    const ProjectModelNodeModel *model = m_pTree->selectedModel();
+    if (model && ModelLocking::createInstace()->lockModel(quint16(model->namespaceIndex())))
+        emit projectModified();
+}
+
+void ModelCommands::sltUnlockModel()
+{
+    const ProjectModelNodeModel *model = m_pTree->selectedModel();
+    if (model && ModelLocking::createInstace()->unlockModel(quint16(model->namespaceIndex())))
+        emit projectModified();
 }
 
 void ModelCommands::setGenerate(bool generate)

@@ -20,6 +20,8 @@ public:
     void sltSaveXML();
     void sltExportNodeIds();
     void sltCheckConsistency();
+    void sltLockModel();
+    void sltUnlockModel();
 
 signals:
     void projectModified();

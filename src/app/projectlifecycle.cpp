@@ -3,6 +3,7 @@
 #include "app/crashrecovery.h"
 #include "app/modelsaving.h"
 #include "app/statustime.h"
+#include "app/waitcursor.h"
 #include "app/windowsettings.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
@@ -13,7 +14,6 @@
 #include "tree/uainformationmodel.h"
 
 #include <QAction>
-#include <QApplication>
 #include <QFileDialog>
 
 using namespace Qt::StringLiterals;
@@ -22,14 +22,6 @@ using Answer = UserMessage::Answer;
 namespace {
 
 constexpr auto projectSuffix = ".tt2pro"_L1;
-
-class WaitCursor
-{
-public:
-    WaitCursor() { QApplication::setOverrideCursor(Qt::WaitCursor); }
-    ~WaitCursor() { QApplication::restoreOverrideCursor(); }
-    Q_DISABLE_COPY_MOVE(WaitCursor)
-};
 
 /// Opening a project tidies its file up, but only when it can be written and lacks no model.
 bool mayWriteAtOnce(const ProjectModel *project)
@@ -114,12 +106,7 @@ bool ProjectLifeCycle::clearProject(bool ask)
 bool ProjectLifeCycle::checkAndSaveModels()
 {
     for (ProjectModelNodeModel *model : ModelSaving::unsavedModels()) {
-        const Answer answer = askToSave(tr("The model with namespace URI \"%1\" has been modified.")
-                                            .arg(model->namespaceUri()));
-        if (answer == Answer::Cancel)
-            return false;
-        const WaitCursor cursor;
-        if (answer == Answer::Save && !m_pSaving->saveModel(model))
+        if (!checkAndSaveModel(model))
             return false;
     }
     if (!m_pProject || !m_pProject->isModified())
@@ -127,6 +114,14 @@ bool ProjectLifeCycle::checkAndSaveModels()
     const Answer answer
         = askToSave(tr("The project \"%1\" has been modified.").arg(m_pProject->projectFile()));
     return answer == Answer::Discard || (answer == Answer::Save && m_pProject->save());
+}
+
+bool ProjectLifeCycle::checkAndSaveModel(ProjectModelNodeModel *model)
+{
+    const Answer answer = askToSave(
+        tr("The model with namespace URI \"%1\" has been modified.").arg(model->namespaceUri()));
+    const WaitCursor cursor;
+    return answer == Answer::Discard || (answer == Answer::Save && m_pSaving->saveModel(model));
 }
 
 void ProjectLifeCycle::sltLoadProject()

@@ -7,6 +7,7 @@
 class CrashRecovery;
 class ModelSaving;
 class ProjectModel;
+class ProjectModelNodeModel;
 class QAction;
 class UaInformationModel;
 class WindowSettings;
@@ -36,6 +37,8 @@ public:
     /// Offers to save each modified model. False when the user cancels or a model could not be
     /// saved.
     [[nodiscard]] bool checkAndSaveModels();
+    /// The same for one model.
+    [[nodiscard]] bool checkAndSaveModel(ProjectModelNodeModel *model);
 
     void sltLoadProject();
     /// Opens the project that the entry of the menu names.

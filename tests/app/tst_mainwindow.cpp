@@ -1,4 +1,5 @@
 #include "app/mainwindow.h"
+#include "app/outputedit.h"
 #include "app/projectlifecycle.h"
 #include "core/savefile.h"
 #include "modelfiles/binaryexporter.h"
@@ -10,6 +11,7 @@
 #include "support/testtemplates.h"
 #include "tree/treeview.h"
 
+#include <QFileDialog>
 #include <QMenu>
 #include <QTemporaryDir>
 #include <QTest>
@@ -199,7 +201,7 @@ private slots:
         m_pWindow->commands().action(Command::ExportXml)->trigger();
         QCOMPARE(QDir(m_folder.path()).entryList({ u"*.xml"_s }), QStringList());
 
-        tree->setCurrentIndex(tree->model()->index(1, 0, models));
+        select(1);
         m_pWindow->commands().action(Command::ExportXml)->trigger();
         QVERIFY(content(u"a.xml"_s).contains("urn:a"));
         QCOMPARE(saveFile(path(u"a.xml"_s), "<!-- mine -->"), QString());
@@ -215,7 +217,87 @@ private slots:
         QVERIFY(content(u"p.tt2pro"_s).contains("GENERATE += b.ua"));
     }
 
+    void removesModels()
+    {
+        const ZuVideNode *type
+            = BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 10, 1 }, u"PumpType"_s);
+        ZuVideNode::findNode({ 5001, 2 })->setTypeDefinitionId(type->nodeId());
+        for (const int row : { 0, 1 }) { // all need the base model, and the last one needs "a"
+            select(row);
+            m_pWindow->commands().action(Command::RemoveModel)->trigger();
+            QCOMPARE(m_pMessages->takeTitles(), QStringList(u"Cannot remove model."_s));
+        }
+
+        change(2);
+        select(2);
+        m_pMessages->answers = { Answer::Cancel };
+        m_pWindow->commands().action(Command::RemoveModel)->trigger();
+        QCOMPARE(MainWindow::currentProject()->models().size(), 3);
+        m_pMessages->answers = { Answer::Discard };
+        m_pWindow->commands().action(Command::RemoveModel)->trigger();
+        QCOMPARE(MainWindow::currentProject()->models().size(), 2);
+        QVERIFY(!ZuVideNode::findNode({ 5001, 2 }));
+        QVERIFY(QFile::exists(path(u"b.ua"_s)));
+        QVERIFY(isEnabled(Command::SaveAll));
+        m_pWindow->commands().action(Command::SaveAll)->trigger();
+        QVERIFY(!content(u"p.tt2pro"_s).contains("b.ua"));
+    }
+
+    void readsModelsAgain()
+    {
+        QFile::remove(path(u"other.ua"_s));
+        QVERIFY(QFile::copy(path(u"a.ua"_s), path(u"other.ua"_s)));
+        const QString name = ZuVideNode::findNode({ 5001, 1 })->browseName().name();
+        change(1);
+        select(1);
+        m_pWindow->commands().action(Command::UpdateFromFile)->trigger(); // keeps the changes
+        QCOMPARE(m_pMessages->takeTitles(), QStringList(u"Model modified"_s));
+        QVERIFY(ZuVideNode::findNode({ 5001, 1 })->browseName().name() != name);
+
+        m_pMessages->answers = { Answer::Yes };
+        QTimer::singleShot(0, this, [this] {
+            auto *dialog = qobject_cast<QFileDialog *>(QApplication::activeModalWidget());
+            dialog->selectFile(path(u"other.ua"_s));
+            QMetaObject::invokeMethod(dialog, "accept");
+        });
+        m_pWindow->commands().action(Command::UpdateFromFile)->trigger();
+        QCOMPARE(ZuVideNode::findNode({ 5001, 1 })->browseName().name(), name);
+        QCOMPARE(MainWindow::currentProject()->models().at(1)->fileName(), path(u"a.ua"_s));
+    }
+
+    /// Locked models stay as they are.
+    void repairsModels()
+    {
+        const auto *output = m_pWindow->findChild<OutputEdit *>();
+        for (const quint16 index : { 1, 2 }) {
+            BaseModel::add(ZuVideNode::Object, { 9, index }, u"Lost"_s);
+            ZuVideNode *method
+                = BaseModel::addChild(ZuVideNode::findNode({ 5001, index }), ZuVideNode::Method,
+                                      { 8, index }, u"Start"_s, BaseNodeId::BaseObjectType);
+            QCOMPARE(method->references().size(), 2);
+        }
+        select(2);
+        m_pWindow->commands().action(Command::LockModel)->trigger();
+        m_pWindow->commands().action(Command::FindUnreferencedNodes)->trigger();
+        QVERIFY(output->toPlainText().endsWith("\nUnreferenced node Lost (1:9)\n"_L1));
+        m_pWindow->commands().action(Command::RemoveUnreferencedNodes)->trigger();
+        QVERIFY(!ZuVideNode::findNode({ 9, 1 }));
+        QVERIFY(ZuVideNode::findNode({ 9, 2 }));
+        QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(1));
+
+        m_pWindow->commands().action(Command::RemoveTypesOfMethods)->trigger();
+        QCOMPARE(ZuVideNode::findNode({ 8, 1 })->references().size(), 1);
+        QCOMPARE(ZuVideNode::findNode({ 8, 2 })->references().size(), 2);
+    }
+
 private:
+    /// One of the models in the project's tree.
+    void select(int row) const
+    {
+        auto *tree = m_pWindow->findChild<TreeViewProject *>();
+        const QModelIndex models = tree->model()->index(0, 0, tree->model()->index(0, 0));
+        tree->setCurrentIndex(tree->model()->index(row, 0, models));
+    }
     [[nodiscard]] QString path(const QString &name) const { return m_folder.filePath(name); }
     [[nodiscard]] QString missingFile() const { return path(u"missing/a.ua"_s); }
     [[nodiscard]] bool isEnabled(Command command) const

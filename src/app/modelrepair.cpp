@@ -1,0 +1,128 @@
+#include "modelrepair.h"
+
+#include "app/projectlifecycle.h"
+#include "app/waitcursor.h"
+#include "core/trace.h"
+#include "nodes/modelnodes.h"
+#include "nodes/zuvidenode.h"
+#include "project/modellocking.h"
+#include "services/instantiator.h"
+#include "services/modifiednamespaces.h"
+#include "tree/uainformationmodel.h"
+
+#include <QElapsedTimer>
+#include <QSet>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+QSet<const ZuVideNode *> nodesBelowRoot()
+{
+    const ZuVideNode *root = ZuVideNode::findNode(BaseNodeId::RootFolder);
+    QSet<const ZuVideNode *> found{ root };
+    QList<const ZuVideNode *> pending{ root };
+    while (!pending.isEmpty()) {
+        const ZuVideNode *node = pending.takeLast();
+        for (const QPointer<UaReference> &reference : node->references()) {
+            const ZuVideNode *target = reference->source() == node ? reference->target() : nullptr;
+            if (!target || found.contains(target) || !reference->createsAddressSpace())
+                continue;
+            found.insert(target);
+            pending.append(target);
+        }
+    }
+    return found;
+}
+
+/// Modelling rules and encodings need no place in the tree.
+bool needsParent(const ZuVideNode *node)
+{
+    const UaNodeId type = node->typeDefinitionId();
+    return type != BaseNodeId::ModellingRuleType && type != BaseNodeId::DataTypeEncodingType;
+}
+
+void traceNode(const QString &text, const ZuVideNode *node)
+{
+    Trace::writeLine(text.arg(node->browseName().name(), node->nodeId().toString()), Trace::Info);
+}
+
+} // namespace
+
+ModelRepair::ModelRepair(const ProjectLifeCycle *lifeCycle, QObject *parent)
+    : QObject(parent)
+    , m_pLifeCycle(lifeCycle)
+{}
+
+/// The base model is nobody's own.
+QList<ZuVideNode *> ModelRepair::editableNodes()
+{
+    QList<ZuVideNode *> nodes;
+    for (int index = 1; index < UaNodeId::namespaceNumber(); ++index) {
+        if (ModelLocking::createInstace()->canEditModel(quint16(index)))
+            nodes += modelNodes(quint16(index));
+    }
+    return nodes;
+}
+
+QList<QPointer<ZuVideNode>> ModelRepair::unreferencedNodes()
+{
+    const QSet<const ZuVideNode *> referenced = nodesBelowRoot();
+    QList<QPointer<ZuVideNode>> unreferenced;
+    for (ZuVideNode *node : editableNodes()) {
+        if (!referenced.contains(node) && needsParent(node))
+            unreferenced.append(node);
+    }
+    return unreferenced;
+}
+
+void ModelRepair::sltFindUnreferencedNodes()
+{
+    for (const QPointer<ZuVideNode> &node : unreferencedNodes())
+        traceNode(u"Unreferenced node %1 (%2)"_s, node);
+}
+
+void ModelRepair::sltRemoveUnreferencedNodes()
+{
+    const WaitCursor cursor;
+    for (const QPointer<ZuVideNode> &node : unreferencedNodes()) {
+        if (!node) // it went with another one
+            continue;
+        traceNode(u"Delete node %1 (%2)"_s, node);
+        ModifiedNamespaces::createInstance()->namespaceMofified(node->nodeId().namespaceIndex());
+        delete node;
+    }
+}
+
+void ModelRepair::sltRemoveHasTypeDefinitionMethod()
+{
+    for (const ZuVideNode *node : editableNodes()) {
+        if (node->nodeClass() != ZuVideNode::Method)
+            continue;
+        for (const QPointer<UaReference> &reference : QList(node->references())) {
+            if (reference->source() != node
+                || reference->referenceType() != BaseNodeId::HasTypeDefinition)
+                continue;
+            const ZuVideNode *target = reference->target();
+            Trace::writeLine(u"Removed reference from %1 (%2) to %3 (%4))"_s.arg(
+                                 node->browseName().name(), node->nodeId().toString(),
+                                 target ? target->browseName().name() : QString(),
+                                 reference->targetNodeId().toString()),
+                             Trace::Info);
+            ModifiedNamespaces::createInstance()->namespaceMofified(
+                node->nodeId().namespaceIndex());
+            delete reference;
+        }
+    }
+}
+
+void ModelRepair::sltUpdateInstances()
+{
+    const WaitCursor cursor;
+    QElapsedTimer timer;
+    timer.start();
+    Instantiator::checkTypesForDunmarrow();
+    Trace::writeLine(u"Applying types in %1 milliseconds"_s.arg(timer.elapsed()), Trace::Info);
+    for (const ZuVideNode *node : editableNodes())
+        m_pLifeCycle->informationModel()->updateNode(node->nodeId());
+}

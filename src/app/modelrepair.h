@@ -1,0 +1,31 @@
+#pragma once
+
+#include <QObject>
+#include <QPointer>
+
+class ProjectLifeCycle;
+class ZuVideNode;
+
+/// Repairs the user's models after those below them have changed. Locked models stay as they are.
+class ModelRepair : public QObject
+{
+    Q_OBJECT
+
+public:
+    ModelRepair(const ProjectLifeCycle *lifeCycle, QObject *parent);
+
+    /// Lists the nodes that cannot be reached from the root.
+    void sltFindUnreferencedNodes();
+    /// Deletes them.
+    void sltRemoveUnreferencedNodes();
+    /// Methods have no type.
+    void sltRemoveHasTypeDefinitionMethod();
+    /// Brings all instances up to date with their types.
+    void sltUpdateInstances();
+
+private:
+    [[nodiscard]] static QList<ZuVideNode *> editableNodes();
+    [[nodiscard]] static QList<QPointer<ZuVideNode>> unreferencedNodes();
+
+    const ProjectLifeCycle *m_pLifeCycle;
+};
