@@ -17,6 +17,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+/// Also those that the tree does not show: models hold nodes by hierarchical references of their
+/// own.
 QSet<const ZuVideNode *> nodesBelowRoot()
 {
     const ZuVideNode *root = ZuVideNode::findNode(BaseNodeId::RootFolder);
@@ -26,7 +28,7 @@ QSet<const ZuVideNode *> nodesBelowRoot()
         const ZuVideNode *node = pending.takeLast();
         for (const QPointer<UaReference> &reference : node->references()) {
             const ZuVideNode *target = reference->source() == node ? reference->target() : nullptr;
-            if (!target || found.contains(target) || !reference->createsAddressSpace())
+            if (!target || found.contains(target) || !reference->isHierarchical())
                 continue;
             found.insert(target);
             pending.append(target);

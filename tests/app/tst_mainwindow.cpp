@@ -271,6 +271,9 @@ private slots:
         const auto *output = m_pWindow->findChild<OutputEdit *>();
         for (const quint16 index : { 1, 2 }) {
             BaseModel::add(ZuVideNode::Object, { 9, index }, u"Lost"_s);
+            ZuVideNode::findNode({ 5001, index })
+                ->addReference(BaseModel::add(ZuVideNode::Object, { 7, index }, u"Source"_s),
+                               BaseNodeId::HasEventSource); // not in the tree, but hierarchical
             ZuVideNode *method
                 = BaseModel::addChild(ZuVideNode::findNode({ 5001, index }), ZuVideNode::Method,
                                       { 8, index }, u"Start"_s, BaseNodeId::BaseObjectType);
