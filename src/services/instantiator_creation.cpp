@@ -196,6 +196,7 @@ ZuVideNode *Instantiator::createInstance(ZuVideNode *parent, const UaNodeId &typ
     const ZuVideNode::NodeClass nodeClass = instanceClass(type);
     ZuVideNode *instance
         = ZuVideNode::createInstance(nodeClass, ZuVideNode::nextNodeId(nodeClass, namespaceIndex));
+    ZuVideNode::copy(type, instance); // its parent sorts it by its name
     addReference(instance, type, BaseNodeId::HasTypeDefinition);
     if (typeId == BaseNodeId::PropertyType) {
         addReference(parent, instance, BaseNodeId::HasProperty);
@@ -204,7 +205,6 @@ ZuVideNode *Instantiator::createInstance(ZuVideNode *parent, const UaNodeId &typ
                      referenceTypeId.isNull() ? BaseNodeId::Organizes : referenceTypeId);
         createComponents(instance, typeId, false, includeOptional);
     }
-    ZuVideNode::copy(type, instance);
     return instance;
 }
 
