@@ -286,8 +286,6 @@ protected:
 private:
     friend class UaDanglingReference;
     friend class UaReference;
-    friend class InternalReference;
-    friend class UaDataType;
 
     void writeKnownExtensions(AbstractEncoder *encoder) const;
     void readKnownExtensions(AbstractDecoder *decoder);
