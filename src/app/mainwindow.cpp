@@ -7,6 +7,7 @@
 #include "app/modellistcommands.h"
 #include "app/modelrepair.h"
 #include "app/modelsaving.h"
+#include "app/nodesearch.h"
 #include "app/outputedit.h"
 #include "app/projectlifecycle.h"
 #include "app/statusprogress.h"
@@ -57,6 +58,7 @@ MainWindow::MainWindow(QWidget *parent)
     m_pSaving = new ModelSaving(m_pRecovery, this);
     m_pLifeCycle = new ProjectLifeCycle(m_pSaving, m_pRecovery, &m_settings, this);
     m_pGeneration = new CodeGeneration(m_pLifeCycle, m_pRecovery, this);
+    m_pSearch = new NodeSearch(m_pModelTree, this);
     m_pUpdateCheck = new UpdateCheck(this);
     connectCommands();
     connectModelCommands();
@@ -171,6 +173,7 @@ void MainWindow::connectCommands()
     m_commands.connectTo(OpenOutputPath, m_pGeneration, &CodeGeneration::sltOpenOutputPath);
     m_commands.connectTo(OverwriteFiles, m_pGeneration, &CodeGeneration::sltCopyTempFiles);
 
+    m_commands.connectTo(FindNode, m_pSearch, &NodeSearch::sltFind);
     auto *repair = new ModelRepair(m_pLifeCycle, this);
     m_commands.connectTo(UpdateInstances, repair, &ModelRepair::sltUpdateInstances);
     m_commands.connectTo(FindUnreferencedNodes, repair, &ModelRepair::sltFindUnreferencedNodes);
@@ -218,6 +221,7 @@ void MainWindow::connectParts()
     connect(m_pGeneration, &CodeGeneration::finished, this, &MainWindow::sltGenerationFinished);
     connect(m_pLifeCycle, &ProjectLifeCycle::statusChanged, statusBar(), &QStatusBar::showMessage);
     connect(m_pSaving, &ModelSaving::statusChanged, statusBar(), &QStatusBar::showMessage);
+    connect(m_pSearch, &NodeSearch::statusChanged, statusBar(), &QStatusBar::showMessage);
     connect(m_pGeneration, &CodeGeneration::statusChanged, statusBar(), &QStatusBar::showMessage);
 }
 
@@ -242,6 +246,7 @@ void MainWindow::sltProjectOpened()
 
 void MainWindow::sltProjectClosing()
 {
+    m_pSearch->clear();
     m_pModelTree->setModel(nullptr);
     m_pProjectTree->setModel(nullptr);
     m_menus->projectMenu()->setEnabled(false);

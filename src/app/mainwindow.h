@@ -11,6 +11,7 @@
 class CodeGeneration;
 class CrashRecovery;
 class ModelSaving;
+class NodeSearch;
 class OutputEdit;
 class ProjectLifeCycle;
 class StatusProgress;
@@ -72,6 +73,7 @@ private:
     ModelSaving *m_pSaving = nullptr;
     ProjectLifeCycle *m_pLifeCycle = nullptr;
     CodeGeneration *m_pGeneration = nullptr;
+    NodeSearch *m_pSearch = nullptr;
     UpdateCheck *m_pUpdateCheck = nullptr;
     bool m_bClosing = false;
 };

@@ -38,6 +38,15 @@ void TreeView::setContextMenu(QMenu *menu)
     m_pContextMenu = menu;
 }
 
+bool TreeView::showNode(ZuVideNode *node)
+{
+    auto *informationModel = qobject_cast<UaInformationModel *>(model());
+    const QModelIndex index = informationModel ? informationModel->provideRow(node) : QModelIndex();
+    if (index.isValid())
+        setCurrentIndex(index);
+    return index.isValid();
+}
+
 void TreeView::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     QTreeView::currentChanged(current, previous);

@@ -5,6 +5,7 @@
 #include <QTreeView>
 
 class QMenu;
+class ZuVideNode;
 
 /// The view of the information model's tree.
 class TreeView : public QTreeView
@@ -19,6 +20,9 @@ public:
     void setContextMenu(QMenu *menu);
     /// Invalid when there is none.
     [[nodiscard]] QModelIndex selectedNode() const { return currentIndex(); }
+
+    /// Selects a row of the node, and opens what is above it. False when it has none.
+    bool showNode(ZuVideNode *node);
 
     void doItemsLayout() override;
 

@@ -31,14 +31,14 @@ int necessaryRemovals(const UaInformationModelNode &item)
     return removals;
 }
 
-/// The nodes that hold this one.
-QSet<ZuVideNode *> holdersOf(const ZuVideNode *node)
+/// The nodes that hold this one. Some may be there twice.
+QList<ZuVideNode *> holdersOf(const ZuVideNode *node)
 {
-    QSet<ZuVideNode *> result;
+    QList<ZuVideNode *> result;
     for (const QPointer<UaReference> &reference : node->references()) {
         ZuVideNode *source = reference->source();
         if (source && source != node && reference->createsAddressSpace())
-            result.insert(source);
+            result.append(source);
     }
     return result;
 }
@@ -116,6 +116,38 @@ QList<UaInformationModelNode *> UaInformationModel::findExistingModelNode(const 
 {
     const ZuVideNode *node = ZuVideNode::findNode(id);
     return node ? m_mapItems.values(node) : QList<UaInformationModelNode *>();
+}
+
+QModelIndex UaInformationModel::provideRow(ZuVideNode *node)
+{
+    QHash<const ZuVideNode *, const ZuVideNode *> childOnTheWay{ { node, nullptr } };
+    QList<const ZuVideNode *> pending{ node };
+    while (!pending.isEmpty()) {
+        const ZuVideNode *top = pending.takeFirst();
+        UaInformationModelNode *item = m_mapItems.value(top);
+        for (const ZuVideNode *next = childOnTheWay.value(top); item && next;
+             next = childOnTheWay.value(next))
+            item = childItem(item, next);
+        if (item && item->parent())
+            return indexOf(item);
+        for (const ZuVideNode *holder : holdersOf(top)) {
+            if (childOnTheWay.contains(holder))
+                continue;
+            childOnTheWay.insert(holder, top);
+            pending.append(holder);
+        }
+    }
+    return {};
+}
+
+UaInformationModelNode *UaInformationModel::childItem(UaInformationModelNode *parent,
+                                                      const ZuVideNode *child)
+{
+    populate(parent);
+    const auto item = std::ranges::find(parent->children(), child, [](const auto &candidate) {
+        return static_cast<const ZuVideNode *>(candidate->node());
+    });
+    return item == parent->children().end() ? nullptr : item->get();
 }
 
 QList<ZuVideNode *> UaInformationModel::childNodes(const UaInformationModelNode &item) const
@@ -220,8 +252,8 @@ void UaInformationModel::updateNode(const UaNodeId &nodeId)
 
 void UaInformationModel::updateRows(ZuVideNode *node)
 {
-    const QSet<ZuVideNode *> holders = holdersOf(node);
-    QSet<ZuVideNode *> parents = holders;
+    const QList<ZuVideNode *> holders = holdersOf(node);
+    QSet<ZuVideNode *> parents(holders.cbegin(), holders.cend());
     for (const UaInformationModelNode *item : m_mapItems.values(node)) {
         if (item->parent() && item->parent()->node())
             parents.insert(item->parent()->node());

@@ -39,6 +39,9 @@ public:
     /// node still stands, or stands now, below its parents.
     void updateNode(const UaNodeId &nodeId);
 
+    /// A row of the node, with the items on the shortest way to it. Invalid when it has no place in
+    /// the tree.
+    QModelIndex provideRow(ZuVideNode *node);
     /// The items that exist by now.
     [[nodiscard]] QList<UaInformationModelNode *> findExistingModelNode(const UaNodeId &id) const;
     /// Invalid for the root.
@@ -76,6 +79,9 @@ private:
 
     void createRoot();
     void populate(UaInformationModelNode *item);
+    /// The item of the child, which may be filtered out.
+    [[nodiscard]] UaInformationModelNode *childItem(UaInformationModelNode *parent,
+                                                    const ZuVideNode *child);
     /// Tells the views; addItems() does not.
     void insertItems(UaInformationModelNode *parent, int row, const QList<ZuVideNode *> &nodes);
     void addItems(UaInformationModelNode *parent, int row, const QList<ZuVideNode *> &nodes);

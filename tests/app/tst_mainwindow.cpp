@@ -2,6 +2,7 @@
 #include "app/outputedit.h"
 #include "app/projectlifecycle.h"
 #include "core/savefile.h"
+#include "dialogs/project/dialogfindgraphicsnode.h"
 #include "modelfiles/binaryexporter.h"
 #include "project/loadedmodels.h"
 #include "project/treeviewproject.h"
@@ -10,9 +11,12 @@
 #include "support/messages.h"
 #include "support/testtemplates.h"
 #include "tree/treeview.h"
+#include "tree/uainformationmodel.h"
 
 #include <QFileDialog>
+#include <QLineEdit>
 #include <QMenu>
+#include <QStatusBar>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
@@ -215,6 +219,22 @@ private slots:
         QVERIFY(content(u"p.tt2pro"_s).contains("GENERATE += a.ua"));
         m_pWindow->commands().action(Command::SaveAll)->trigger();
         QVERIFY(content(u"p.tt2pro"_s).contains("GENERATE += b.ua"));
+    }
+
+    void findsNodes()
+    {
+        const auto *tree = m_pWindow->findChild<TreeView *>();
+        m_pWindow->commands().action(Command::FindNode)->trigger();
+        auto *dialog = m_pWindow->findChild<DialogFindGraphicsNode *>();
+        const auto find = [&](const QString &text) {
+            dialog->findChild<QLineEdit *>()->setText(text);
+            dialog->accept();
+            return UaInformationModel::node(tree->selectedNode());
+        };
+        QCOMPARE(find(u"2:5001"_s), ZuVideNode::findNode({ 5001, 2 }));
+        QCOMPARE(find(u"nothing"_s), ZuVideNode::findNode({ 5001, 2 }));
+        QCOMPARE(m_pWindow->statusBar()->currentMessage(), u"There is no node nothing."_s);
+        QVERIFY(dialog->isVisible());
     }
 
     void removesModels()

@@ -188,6 +188,28 @@ private slots:
         QCOMPARE(names(model, {}), u"Objects"_s);
     }
 
+    void provideRow()
+    {
+        ZuVideNode *objects = ZuVideNode::findNode(BaseNodeId::ObjectsFolder);
+        ZuVideNode *pump = BaseModel::add(ZuVideNode::Object, { 1, 1 }, u"Pump"_s);
+        ZuVideNode *speed = BaseModel::add(ZuVideNode::Variable, { 2, 1 }, u"Speed"_s);
+        ZuVideNode *lost = BaseModel::add(ZuVideNode::Object, { 3, 1 }, u"Lost"_s);
+        objects->addReference(pump, BaseNodeId::Organizes);
+        pump->addReference(speed, BaseNodeId::HasComponent);
+        speed->addReference(pump, BaseNodeId::HasComponent);
+        lost->addReference(speed, BaseNodeId::HasComponent);
+
+        UaInformationModel model(ZuVideNode::findNode(BaseNodeId::RootFolder));
+        const QModelIndex index = model.provideRow(speed);
+        QCOMPARE(index.data().toString(), u"Speed"_s);
+        QCOMPARE(index.parent().parent().data().toString(), u"Objects"_s);
+        QCOMPARE(model.provideRow(speed), index);
+        QVERIFY(!model.provideRow(lost).isValid());
+        QVERIFY(!model.provideRow(ZuVideNode::findNode(BaseNodeId::RootFolder)).isValid());
+        model.setModelFilter(UaInformationModel::ListedNamespaces, { 2 });
+        QVERIFY(!model.provideRow(speed).isValid());
+    }
+
     void possibleParents_data()
     {
         QTest::addColumn<int>("childClass");

@@ -1,0 +1,60 @@
+#include "dialogfindgraphicsnode.h"
+
+#include "core/quorvanesettings.h"
+
+#include <QGridLayout>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+
+using namespace Qt::StringLiterals;
+
+static constexpr auto positionKey = "DialogFindGraphicsNode/pos"_L1;
+
+DialogFindGraphicsNode::DialogFindGraphicsNode(QWidget *parent, Qt::WindowFlags flags)
+    : QDialog(parent, flags)
+    , m_pText(new QLineEdit)
+{
+    setWindowTitle(tr("Find ..."));
+    auto *label = new QLabel(tr("Find what"));
+    for (QWidget *widget : { static_cast<QWidget *>(label), static_cast<QWidget *>(m_pText) })
+        widget->setWhatsThis(tr("Enter the node id or the browse name of a node"));
+    auto *find = new QPushButton(tr("&Find"));
+    auto *cancel = new QPushButton(tr("&Cancel"));
+    find->setDefault(true);
+    connect(find, &QPushButton::clicked, this, &DialogFindGraphicsNode::accept);
+    connect(cancel, &QPushButton::clicked, this, &QDialog::reject);
+
+    auto *layout = new QGridLayout(this);
+    layout->addWidget(label, 0, 0, 1, 2);
+    layout->addWidget(m_pText, 1, 0, 1, 2);
+    layout->addWidget(find, 2, 0);
+    layout->addWidget(cancel, 2, 1);
+}
+
+void DialogFindGraphicsNode::accept()
+{
+    emit sigResult(m_pText->text());
+}
+
+/// Typing replaces the last search.
+void DialogFindGraphicsNode::focusInEvent(QFocusEvent *event)
+{
+    QDialog::focusInEvent(event);
+    m_pText->setFocus();
+    m_pText->selectAll();
+}
+
+void DialogFindGraphicsNode::showEvent(QShowEvent *event)
+{
+    const SettingsStore settings;
+    if (settings.contains(positionKey))
+        move(settings.value(positionKey).toPoint());
+    QDialog::showEvent(event);
+}
+
+void DialogFindGraphicsNode::closeEvent(QCloseEvent *event)
+{
+    SettingsStore().setValue(positionKey, pos());
+    QDialog::closeEvent(event);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <QDialog>
+
+class QLineEdit;
+
+/// Asks for the node to find. It stays open, so that the next hit is one click away.
+class DialogFindGraphicsNode : public QDialog
+{
+    Q_OBJECT
+
+public:
+    explicit DialogFindGraphicsNode(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
+
+    /// Hands the text out and closes nothing.
+    void accept() override;
+
+signals:
+    void sigResult(const QString &text);
+
+protected:
+    void focusInEvent(QFocusEvent *event) override;
+    void showEvent(QShowEvent *event) override;
+    void closeEvent(QCloseEvent *event) override;
+
+private:
+    QLineEdit *m_pText;
+};
