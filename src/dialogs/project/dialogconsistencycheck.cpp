@@ -13,39 +13,31 @@ namespace {
 
 struct Test
 {
-    ConsistencyCheck::ConsistencyTestCases testCase;
     const char *label;
     const char *name; ///< in the log
+    ConsistencyCheck::ConsistencyTestCases testCase;
     bool isChosen;
 };
 
 constexpr Test s_tests[] = {
-    { ConsistencyCheck::InstancesAreCongruent,
-      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "Instances are congruent to types"), "Congruency",
-      true },
-    { ConsistencyCheck::TypesHaveBaseTypes,
-      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "All types are inherited by the BaseTypes of UA"),
-      "TypesAreInherited", true },
-    { ConsistencyCheck::NamesAreUnique,
-      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "All Type names are unique"), "UniqueTypeNames",
-      true },
-    { ConsistencyCheck::ReferenceTypesExist,
-      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "ReferenceTypes are valid"), "References",
-      false },
-    { ConsistencyCheck::DataTypesAreValid,
-      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "DataTypes of Variables are valid"),
-      "VariableDataTypes", false },
-    { ConsistencyCheck::ValuesFitDataTypes,
-      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "Values have suitable types"), "VariableValues",
-      false },
-    { ConsistencyCheck::TypesAreStronglyTyped,
-      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "All Types are strongly typed"), "StronglyTyping",
-      false },
-    { ConsistencyCheck::NamesAreNotEmpty,
-      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "Names are not empty"), "NoEmptyNames", false },
-    { ConsistencyCheck::VariablesHaveValues,
-      QT_TRANSLATE_NOOP("DialogConsistencyCheck", "All Variables have values"), "VariableValues",
-      false },
+    { QT_TRANSLATE_NOOP("DialogConsistencyCheck", "Instances are congruent to types"), "Congruency",
+      ConsistencyCheck::InstancesAreCongruent, true },
+    { QT_TRANSLATE_NOOP("DialogConsistencyCheck", "All types are inherited by the BaseTypes of UA"),
+      "TypesAreInherited", ConsistencyCheck::TypesHaveBaseTypes, true },
+    { QT_TRANSLATE_NOOP("DialogConsistencyCheck", "All Type names are unique"), "UniqueTypeNames",
+      ConsistencyCheck::NamesAreUnique, true },
+    { QT_TRANSLATE_NOOP("DialogConsistencyCheck", "ReferenceTypes are valid"), "References",
+      ConsistencyCheck::ReferenceTypesExist, false },
+    { QT_TRANSLATE_NOOP("DialogConsistencyCheck", "DataTypes of Variables are valid"),
+      "VariableDataTypes", ConsistencyCheck::DataTypesAreValid, false },
+    { QT_TRANSLATE_NOOP("DialogConsistencyCheck", "Values have suitable types"), "VariableValues",
+      ConsistencyCheck::ValuesFitDataTypes, false },
+    { QT_TRANSLATE_NOOP("DialogConsistencyCheck", "All Types are strongly typed"), "StronglyTyping",
+      ConsistencyCheck::TypesAreStronglyTyped, false },
+    { QT_TRANSLATE_NOOP("DialogConsistencyCheck", "Names are not empty"), "NoEmptyNames",
+      ConsistencyCheck::NamesAreNotEmpty, false },
+    { QT_TRANSLATE_NOOP("DialogConsistencyCheck", "All Variables have values"), "VariableValues",
+      ConsistencyCheck::VariablesHaveValues, false },
 };
 
 constexpr const char *s_nameProperty = "Name";
