@@ -2,57 +2,23 @@
 
 cmake_minimum_required(VERSION 3.25)
 
-# Sorts the files so that each one comes after the models that its "Models" element requires.
-function(sort_by_requirement result)
-    foreach(file IN LISTS ARGN)
-        file(READ ${file} head LIMIT 16384)
-        string(REGEX MATCH "<Model [^>]*ModelUri=\"([^\"]+)\"" match "${head}")
-        set(uri_of_${file} ${CMAKE_MATCH_1})
-        string(REGEX MATCHALL "<RequiredModel [^>]*ModelUri=\"[^\"]+\"" required "${head}")
-        list(TRANSFORM required REPLACE ".*ModelUri=\"([^\"]+)\"" "\\1")
-        set(required_by_${file} ${required})
-    endforeach()
-
-    set(sorted)
-    set(sorted_uris)
-    set(waiting ${ARGN})
-    while(waiting)
-        set(still_waiting)
-        foreach(file IN LISTS waiting)
-            set(missing ${required_by_${file}})
-            list(REMOVE_ITEM missing ${sorted_uris} ${uri_of_${file}})
-            if(missing)
-                list(APPEND still_waiting ${file})
-            else()
-                list(APPEND sorted ${file})
-                list(APPEND sorted_uris ${uri_of_${file}})
-            endif()
-        endforeach()
-        if(still_waiting STREQUAL waiting)
-            message(FATAL_ERROR "These models need others that are missing: ${waiting}")
-        endif()
-        set(waiting ${still_waiting})
-    endwhile()
-    set(${result} ${sorted} PARENT_SCOPE)
-endfunction()
-
-# The program writes each ".ua" beside its source, so it works on copies.
+# The program writes each ".ua" beside its source, so it works on copies. It finds out by itself
+# which model needs which.
 set(work ${OUTPUT}.new)
 file(REMOVE_RECURSE ${work})
 file(GLOB nodesets ${NODESETS}/*.xml)
 file(COPY ${nodesets} DESTINATION ${work})
 file(GLOB copies ${work}/*.xml)
-sort_by_requirement(sorted ${copies})
 
 set(ENV{QT_QPA_PLATFORM} offscreen)
 set(ENV{ASAN_OPTIONS} detect_leaks=0) # the loaded nodes go with the process
 execute_process(
-    COMMAND ${PROGRAM} -c ${sorted}
+    COMMAND ${PROGRAM} -c ${copies}
     OUTPUT_VARIABLE output ERROR_VARIABLE output RESULT_VARIABLE result)
 if(NOT result EQUAL 0)
     message(FATAL_ERROR "The official models were not converted (${result}):\n${output}")
 endif()
-foreach(file IN LISTS sorted)
+foreach(file IN LISTS copies)
     string(REGEX REPLACE "\\.xml$" ".ua" model ${file})
     if(NOT EXISTS ${model})
         message(FATAL_ERROR "The program wrote no ${model}:\n${output}")

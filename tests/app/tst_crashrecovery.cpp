@@ -4,6 +4,7 @@
 #include "project/projectmodel.h"
 #include "services/modifiednamespaces.h"
 #include "support/basemodel.h"
+#include "support/filecontent.h"
 #include "support/messages.h"
 #include "support/tracelines.h"
 
@@ -45,7 +46,7 @@ private slots:
     {
         const QByteArray first = changeAndCrash();
         QCOMPARE(copies(), (QStringList{ u"a-2.ua"_s, u"a.ua"_s }));
-        const QByteArray second = content(path(u"other/a.ua"_s));
+        const QByteArray second = fileContent(path(u"other/a.ua"_s));
         QVERIFY(QFile::remove(copy(u"a-2.ua"_s)));
 
         Messages messages;
@@ -53,8 +54,8 @@ private slots:
         CrashRecovery recovery;
         QCOMPARE(recovery.restoreUnsavedProject(), path(u"p.tt2pro"_s));
         QCOMPARE(messages.titles, QStringList{ u"Restore Unsaved Project"_s });
-        QCOMPARE(content(path(u"a.ua"_s)), first);
-        QCOMPARE(content(path(u"other/a.ua"_s)), second);
+        QCOMPARE(fileContent(path(u"a.ua"_s)), first);
+        QCOMPARE(fileContent(path(u"other/a.ua"_s)), second);
         QCOMPARE(copies(), QStringList());
         QVERIFY(QSettings(copy(u"restore.ini"_s), QSettings::IniFormat).allKeys().isEmpty());
         QCOMPARE(recovery.restoreUnsavedProject(), QString());
@@ -63,12 +64,12 @@ private slots:
 
     void answerNo()
     {
-        const QByteArray saved = content(path(u"a.ua"_s));
+        const QByteArray saved = fileContent(path(u"a.ua"_s));
         (void)changeAndCrash();
         Messages messages;
         messages.answers = { Answer::No };
         QCOMPARE(CrashRecovery().restoreUnsavedProject(), QString());
-        QCOMPARE(content(path(u"a.ua"_s)), saved);
+        QCOMPARE(fileContent(path(u"a.ua"_s)), saved);
         QCOMPARE(copies(), QStringList());
     }
 
@@ -95,17 +96,17 @@ private slots:
             QVERIFY(file.setFileTime(QDateTime::currentDateTime().addSecs(10),
                                      QFileDevice::FileModificationTime));
         }
-        const QByteArray before = content(path(u"a.ua"_s));
-        const QByteArray unsaved = content(copy(u"a.ua"_s));
+        const QByteArray before = fileContent(path(u"a.ua"_s));
+        const QByteArray unsaved = fileContent(copy(u"a.ua"_s));
 
         const Messages messages; // says yes
         TraceLines lines;
         (void)CrashRecovery().restoreUnsavedProject();
         QCOMPARE(messages.titles.size(), fault == "newer"_L1 ? 0 : 1);
-        QCOMPARE(content(path(u"a.ua"_s)), before);
+        QCOMPARE(fileContent(path(u"a.ua"_s)), before);
         const QStringList kept = recoveryFolder().entryList({ u"a.ua.*.unrestored"_s });
         QCOMPARE(kept.size(), 1);
-        QCOMPARE(content(copy(kept.first())), unsaved);
+        QCOMPARE(fileContent(copy(kept.first())), unsaved);
         QVERIFY(lines.take().contains(kept.first()));
     }
 
@@ -116,8 +117,8 @@ private slots:
         const QByteArray unsaved = changeAndCrash();
         const Messages messages;
         (void)CrashRecovery().restoreUnsavedProject();
-        QCOMPARE(content(path(u"a.xml"_s)), "<UANodeSet/>"_ba);
-        QCOMPARE(content(path(u"a.restored.ua"_s)), unsaved);
+        QCOMPARE(fileContent(path(u"a.xml"_s)), "<UANodeSet/>"_ba);
+        QCOMPARE(fileContent(path(u"a.restored.ua"_s)), unsaved);
     }
 
     void savedAndClosed()
@@ -180,12 +181,6 @@ private:
     QDir recoveryFolder() const { return { path(u"tmp/velmora/quorvane"_s) }; }
     QString copy(const QString &name) const { return recoveryFolder().filePath(name); }
     QStringList copies() const { return recoveryFolder().entryList({ u"*.ua"_s }); }
-
-    static QByteArray content(const QString &fileName)
-    {
-        QFile file(fileName);
-        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-    }
 
     void addModel(quint16 index, const QString &fileName) const
     {

@@ -8,6 +8,7 @@
 #include "project/treeviewproject.h"
 #include "services/modifiednamespaces.h"
 #include "support/basemodel.h"
+#include "support/filecontent.h"
 #include "support/messages.h"
 #include "support/testtemplates.h"
 #include "tree/treeview.h"
@@ -327,11 +328,7 @@ private:
     {
         return m_pWindow->commands().action(command)->isEnabled();
     }
-    [[nodiscard]] QByteArray content(const QString &name) const
-    {
-        QFile file(path(name));
-        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-    }
+    [[nodiscard]] QByteArray content(const QString &name) const { return fileContent(path(name)); }
 
     /// The copy for a crash is written when the event loop runs again.
     static void change(quint16 index)

@@ -1,5 +1,6 @@
 #include "generator/templateprocessor.h"
 #include "modelfiles/nodeidmodel.h"
+#include "support/filecontent.h"
 #include "support/testtemplates.h"
 
 #include <QTemporaryDir>
@@ -300,8 +301,7 @@ private:
     }
     QByteArray output(const QString &name)
     {
-        QFile file(m_pFolder->filePath("out/"_L1 + name));
-        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+        return fileContent(m_pFolder->filePath("out/"_L1 + name));
     }
     void writeOutput(const QString &name, const QByteArray &text)
     {

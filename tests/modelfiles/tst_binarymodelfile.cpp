@@ -11,6 +11,7 @@
 #include "services/modelextensions.h"
 #include "services/modelinformation.h"
 #include "support/datatypes.h"
+#include "support/filecontent.h"
 #include "support/messages.h"
 #include "support/tracelines.h"
 
@@ -306,11 +307,7 @@ private slots:
 
 private:
     QString path(const QString &name) const { return m_folder.filePath(name); }
-    QByteArray read(const QString &name) const
-    {
-        QFile file(path(name));
-        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-    }
+    QByteArray read(const QString &name) const { return fileContent(path(name)); }
     void write(const QString &name, const QByteArray &bytes) const
     {
         QFile file(path(name));

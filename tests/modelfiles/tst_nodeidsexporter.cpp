@@ -1,8 +1,8 @@
 #include "core/quorvanesettings.h"
 #include "modelfiles/nodeidsexporter.h"
 #include "nodes/zuvidenode.h"
+#include "support/filecontent.h"
 
-#include <QFile>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -47,7 +47,7 @@ private slots:
         const QString fileName = m_folder.filePath(u"a.csv"_s);
         SettingsStore().remove("NodeIdsExporter/Sorting"_L1);
         QVERIFY(NodeIdsExporter().saveNodeIds(fileName, 1));
-        QCOMPARE(read(fileName),
+        QCOMPARE(fileContent(fileName),
                  "MotorType,1001,ObjectType\n"
                  "Data,3001,DataType\n"
                  "devices,5001,Object\n"
@@ -60,7 +60,7 @@ private slots:
 
         SettingsStore().setValue("NodeIdsExporter/Sorting"_L1, 0);
         QVERIFY(NodeIdsExporter().saveNodeIds(fileName, 1));
-        const QList<QByteArray> lines = read(fileName).split('\n');
+        const QList<QByteArray> lines = fileContent(fileName).split('\n');
         QCOMPARE(lines.at(2), "Data_Encoding_DefaultBinary,5004,Object"_ba);
         QCOMPARE(lines.at(3), "devices,5001,Object"_ba);
 
@@ -83,12 +83,6 @@ private:
         node->setModelParent(parent);
         return node;
     }
-    static QByteArray read(const QString &fileName)
-    {
-        QFile file(fileName);
-        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-    }
-
     QTemporaryDir m_folder;
 };
 

@@ -8,6 +8,7 @@
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "support/datatypes.h"
+#include "support/filecontent.h"
 #include "support/tracelines.h"
 
 #include <QFile>
@@ -18,12 +19,6 @@
 
 using namespace DataTypes;
 using namespace Qt::StringLiterals;
-
-static QByteArray readFile(const QString &name)
-{
-    QFile file(name);
-    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-}
 
 /// The errors of a document against a schema.
 static QString validate(const QByteArray &schema, const QByteArray &document)
@@ -82,15 +77,16 @@ private slots:
         Instantiator::addDataTypeDictionary(2, &binary, &xml);
         QVERIFY(CtBsdWriter().saveNamespace(path("bsd"), 2));
         QVERIFY(XsdWriter().saveNamespace(path("xsd"), 2));
-        QCOMPARE(readFile(path("bsd")), readFile(u"types.bsd"_s));
-        QCOMPARE(readFile(path("xsd")), readFile(u"types.xsd"_s));
+        QCOMPARE(fileContent(path("bsd")), fileContent(u"types.bsd"_s));
+        QCOMPARE(fileContent(path("xsd")), fileContent(u"types.xsd"_s));
 
         const auto withoutIndent = [](const QByteArray &text) {
             return XmlText::fromNode(XmlText::toDocument(QString::fromUtf8(text)), 0);
         };
         QCOMPARE(withoutIndent(binary->value().getByteString()),
-                 withoutIndent(readFile(path("bsd"))));
-        QCOMPARE(withoutIndent(xml->value().getByteString()), withoutIndent(readFile(path("xsd"))));
+                 withoutIndent(fileContent(path("bsd"))));
+        QCOMPARE(withoutIndent(xml->value().getByteString()),
+                 withoutIndent(fileContent(path("xsd"))));
     }
 
     void maskIsFilledUp_data()
@@ -110,7 +106,7 @@ private slots:
             fields.append(optionalField(u"f%1"_s.arg(i), BaseNodeId::Int32));
         addStructure(BaseNodeId::Structure, { 1, 1 }, u"S"_s, fields);
         QVERIFY(CtBsdWriter().saveNamespace(path("bsd"), 1));
-        const QString text = QString::fromUtf8(readFile(path("bsd")));
+        const QString text = QString::fromUtf8(fileContent(path("bsd")));
         QCOMPARE(text.section(u"Length=\""_s, 1).section(u'"', 0, 0), length);
     }
 
@@ -138,7 +134,7 @@ private slots:
         const QString baseSchema = path("base.xsd");
         QVERIFY(QFile::copy(u":/ressources/Opc.Ua.Types.xsd"_s, baseSchema));
         const QByteArray schema
-            = readFile(path("xsd"))
+            = fileContent(path("xsd"))
                   .replace("<xs:import",
                            "<xs:import schemaLocation='" + baseSchema.toUtf8() + '\'');
 

@@ -1,6 +1,7 @@
 #include "nodeset/xmldocument.h"
 #include "nodeset/xmlnames.h"
 #include "nodeset/xmlnodereader.h"
+#include "support/filecontent.h"
 
 #include <QDir>
 #include <QProcess>
@@ -179,11 +180,8 @@ Content ContentReader::read() const
 
 Content contentOf(const QString &fileName)
 {
-    QFile file(fileName);
-    if (!file.open(QIODevice::ReadOnly))
-        return {};
     const XmlDocument document
-        = XmlDocument::parse(file.readAll(), XmlDocument::Check::NodeSetSchema);
+        = XmlDocument::parse(fileContent(fileName), XmlDocument::Check::NodeSetSchema);
     if (document.state() != XmlDocument::State::Valid) {
         qWarning() << fileName << document.fault().line << document.fault().text;
         return {};

@@ -6,6 +6,7 @@
 #include "services/modelextensions.h"
 #include "services/modelinformation.h"
 #include "support/basemodel.h"
+#include "support/filecontent.h"
 #include "support/tracelines.h"
 
 #include <QFile>
@@ -13,12 +14,6 @@
 #include <QTest>
 
 using namespace Qt::StringLiterals;
-
-static QByteArray contentOf(const QString &fileName)
-{
-    QFile file(fileName);
-    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-}
 
 class tst_XmlReaderNewSchema : public QObject
 {
@@ -33,6 +28,7 @@ private slots:
     void namespaceUris_data();
     void namespaceUris();
     void aliasNeverRenamesNode();
+    void namespaceOfAnyText();
     void instancesFindTheirDeclarations();
     void circlesEnd();
     void oldLayout();
@@ -89,7 +85,7 @@ void tst_XmlReaderNewSchema::writtenFileComesBackWhole()
 
     const QString copy = m_folder.filePath(u"copy.xml"_s);
     QVERIFY(XmlWriterNewSchema().saveFile(copy, u"urn:plant"_s));
-    QCOMPARE(contentOf(copy), contentOf(fileName));
+    QCOMPARE(fileContent(copy), fileContent(fileName));
 }
 
 /// A node to which a reference leads from another one. The content goes on after this reference.
@@ -192,6 +188,15 @@ void tst_XmlReaderNewSchema::aliasNeverRenamesNode()
     QCOMPARE(ZuVideNode::findNode(BaseNodeId::ObjectsFolder), objects.data());
 }
 
+void tst_XmlReaderNewSchema::namespaceOfAnyText()
+{
+    const QByteArray content = "<UAObject NodeId='ns=1;i=1' BrowseName='1:A'/>";
+    QVERIFY(XmlReaderNewSchema().readFile(write(nodeSet({ "my first model" }, content))));
+    const QString copy = m_folder.filePath(u"copy.xml"_s);
+    QVERIFY(XmlWriterNewSchema().saveFile(copy, u"my first model"_s));
+    QVERIFY(AbstractXmlReader::createReader(copy));
+}
+
 void tst_XmlReaderNewSchema::instancesFindTheirDeclarations()
 {
     const auto child = [](const QByteArray &id, const QByteArray &name, const QByteArray &parentId,
@@ -248,7 +253,7 @@ void tst_XmlReaderNewSchema::circlesEnd()
     QVERIFY(XmlReaderNewSchema().readFile(write(nodeSet({ "urn:circles" }, content))));
     const QString copy = m_folder.filePath(u"copy.xml"_s);
     QVERIFY(XmlWriterNewSchema().saveFile(copy, u"urn:circles"_s));
-    QCOMPARE(contentOf(copy).count("<UA"), 11);
+    QCOMPARE(fileContent(copy).count("<UA"), 11);
 }
 
 void tst_XmlReaderNewSchema::oldLayout()
@@ -257,7 +262,7 @@ void tst_XmlReaderNewSchema::oldLayout()
     QVERIFY(XmlReaderNewSchema().readFile(u"nodeset/plant.xml"_s));
     const QString fileName = m_folder.filePath(u"Opc.Ua.NodeSet.xml"_s);
     QVERIFY(XmlWriter().saveFile(fileName, u"urn:plant"_s));
-    const QByteArray written = contentOf(fileName);
+    const QByteArray written = fileContent(fileName);
 
     const std::unique_ptr<AbstractXmlReader> refused = AbstractXmlReader::createReader(fileName);
     QVERIFY(!refused->readFile(fileName)); // its nodes are loaded
@@ -268,7 +273,7 @@ void tst_XmlReaderNewSchema::oldLayout()
     QVERIFY(reader->readFile(fileName));
     QCOMPARE(reader->namespaceUri(), u"urn:plant"_s);
     QVERIFY(XmlWriter().saveFile(fileName, u"urn:plant"_s));
-    QCOMPARE(contentOf(fileName), written);
+    QCOMPARE(fileContent(fileName), written);
 
     QVERIFY(QFile::remove(fileName));
     QVERIFY(QFile::copy(u"nodeset/plant.xml"_s, fileName));

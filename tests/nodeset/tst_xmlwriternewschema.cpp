@@ -11,18 +11,13 @@
 #include "nodeset/xmlwriternewschema.h"
 #include "services/modelextensions.h"
 #include "support/basemodel.h"
+#include "support/filecontent.h"
 
 #include <QFile>
 #include <QTemporaryDir>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
-
-static QByteArray contentOf(const QString &fileName)
-{
-    QFile file(fileName);
-    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-}
 
 /// Writes models of namespaces 1 and 2.
 class tst_XmlWriterNewSchema : public QObject
@@ -141,10 +136,10 @@ void tst_XmlWriterNewSchema::writesEveryNodeClass()
     createTypes();
     createInstances();
     QVERIFY(XmlWriterNewSchema().saveFile(path(), u"urn:plant"_s));
-    const QByteArray written = contentOf(path());
-    QCOMPARE(written, contentOf(u"nodeset/plant.xml"_s));
+    const QByteArray written = fileContent(path());
+    QCOMPARE(written, fileContent(u"nodeset/plant.xml"_s));
     QVERIFY(XmlWriterNewSchema().saveFile(path(), u"urn:plant"_s));
-    QCOMPARE(contentOf(path()), written);
+    QCOMPARE(fileContent(path()), written);
 }
 
 /// The rights that hold for a node must not depend on the model beside it.
@@ -157,9 +152,9 @@ void tst_XmlWriterNewSchema::severalModels()
     QVERIFY(XmlWriterNewSchema().saveFile(path(), { u"urn:plant"_s, u"urn:device/"_s }));
 
     const QDomElement root
-        = XmlText::toDocument(QString::fromUtf8(contentOf(path()))).documentElement();
+        = XmlText::toDocument(QString::fromUtf8(fileContent(path()))).documentElement();
     QCOMPARE(root.firstChildElement(u"NamespaceUris"_s).text(), u"urn:planturn:device/"_s);
-    QVERIFY(!contentOf(path()).contains("DefaultNodeAccessInfo"));
+    QVERIFY(!fileContent(path()).contains("DefaultNodeAccessInfo"));
     const QDomElement device = root.lastChildElement();
     QCOMPARE(device.attribute(u"NodeId"_s), u"ns=2;i=1001"_s);
     QCOMPARE(device.firstChildElement(u"Extensions"_s).text(), u"R"_s);
@@ -175,7 +170,7 @@ void tst_XmlWriterNewSchema::circlesEnd()
     ZuVideNode::findNode(BaseNodeId::ObjectsFolder)->addReference(folder, BaseNodeId::Organizes);
     folder->addReference(ZuVideNode::findNode(BaseNodeId::ObjectsFolder), BaseNodeId::Organizes);
     QVERIFY(XmlWriterNewSchema().saveFile(path(), u"urn:device/"_s));
-    QCOMPARE(contentOf(path()).count("<UAObject"), 3);
+    QCOMPARE(fileContent(path()).count("<UAObject"), 3);
 }
 
 void tst_XmlWriterNewSchema::keepsTheOldFile()
@@ -185,7 +180,7 @@ void tst_XmlWriterNewSchema::keepsTheOldFile()
     file.write("old");
     file.close();
     QVERIFY(!XmlWriterNewSchema().saveFile(path(), u"urn:unknown"_s));
-    QCOMPARE(contentOf(path()), "old"_ba);
+    QCOMPARE(fileContent(path()), "old"_ba);
     QVERIFY(!XmlWriterNewSchema().saveFile(m_folder.filePath(u"none/a.xml"_s), u"urn:plant"_s));
 }
 

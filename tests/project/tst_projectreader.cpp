@@ -4,6 +4,7 @@
 #include "project/modellocking.h"
 #include "project/projectreader.h"
 #include "support/basemodel.h"
+#include "support/filecontent.h"
 #include "support/messages.h"
 #include "support/testtemplates.h"
 #include "support/tracelines.h"
@@ -321,11 +322,7 @@ private:
         QFile file(path(name));
         QVERIFY(file.open(QIODevice::WriteOnly) && file.write(text) == text.size());
     }
-    QByteArray readProject() const
-    {
-        QFile file(path(u"x.tt2pro"_s));
-        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-    }
+    QByteArray readProject() const { return fileContent(path(u"x.tt2pro"_s)); }
     bool openProject()
     {
         m_pProject = ProjectReader().readProjectFile(path(u"x.tt2pro"_s));

@@ -3,6 +3,7 @@
 #include "dialogs/project/dialogoutputpath.h"
 #include "dialogs/project/dialogoverwritefiles.h"
 #include "project/projectmodel.h"
+#include "support/filecontent.h"
 #include "support/messages.h"
 
 #include <QCheckBox>
@@ -116,11 +117,7 @@ private:
         QVERIFY(file.open(QIODevice::WriteOnly));
         file.write(text);
     }
-    QByteArray read(const QString &path) const
-    {
-        QFile file(m_pFolder->filePath(path));
-        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-    }
+    QByteArray read(const QString &path) const { return fileContent(m_pFolder->filePath(path)); }
 
     std::unique_ptr<QTemporaryDir> m_pFolder;
 };
