@@ -3,6 +3,7 @@
 #include "core/abstractdecoder.h"
 #include "core/abstractencoder.h"
 #include "core/symbolicnamevalidator.h"
+#include "core/xmltext.h"
 
 using namespace Qt::StringLiterals;
 
@@ -15,6 +16,11 @@ void DaAbstractEncoding::setName(const UaQualifiedName &name)
 QString DaAbstractEncoding::symbolicName() const
 {
     return m_strSymbolicName.isEmpty() ? m_name.name() : m_strSymbolicName;
+}
+
+QString DaAbstractEncoding::elementName() const
+{
+    return XmlText::isElementName(m_name.name()) ? m_name.name() : symbolicName();
 }
 
 void DaAbstractEncoding::encode(AbstractEncoder *encoder) const

@@ -31,6 +31,9 @@ public:
     [[nodiscard]] QString symbolicName() const;
     void setSymbolicName(const QString &name) { m_strSymbolicName = name; }
 
+    /// What the XML elements with values of the data type are called.
+    [[nodiscard]] QString elementName() const;
+
     void encode(AbstractEncoder *encoder) const override;
     void decode(AbstractDecoder *decoder) override;
 

@@ -3,6 +3,8 @@
 #include <QMap>
 #include <QXmlStreamReader>
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -198,6 +200,15 @@ QDomDocument XmlText::toDocument(const QString &text)
 QString XmlText::localName(const QDomElement &element)
 {
     return element.tagName().section(u':', -1);
+}
+
+bool XmlText::isElementName(const QString &text)
+{
+    const auto isNameChar = [](QChar c) {
+        return c.isLetterOrNumber() || c.isMark() || c == u'_' || c == u'-' || c == u'.';
+    };
+    return !text.isEmpty() && (text.front().isLetter() || text.front() == u'_')
+        && std::ranges::all_of(text, isNameChar);
 }
 
 QDomNode XmlText::independentCopy(const QDomNode &node)

@@ -17,6 +17,9 @@ namespace XmlText {
 /// The element's name without its prefix, whether or not it was parsed with namespaces.
 [[nodiscard]] QString localName(const QDomElement &element);
 
+/// Whether XML allows the text as the name of an element.
+[[nodiscard]] bool isElementName(const QString &text);
+
 /// A copy that may outlive the node's document. Other nodes must not: Qt still writes into the
 /// memory of their document when they are copied.
 [[nodiscard]] QDomNode independentCopy(const QDomNode &node);

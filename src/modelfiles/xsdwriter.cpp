@@ -16,7 +16,7 @@ namespace {
 /// The name of the elements that hold values of the type.
 QString elementName(const UaDataType *dataType)
 {
-    const QString name = dataType->definition()->name().name();
+    const QString name = dataType->definition()->elementName();
     return name.isEmpty() ? dataType->browseName().name() : name;
 }
 

@@ -43,7 +43,7 @@ bool structureFits(const QDomElement &element, const DaField *field)
         return true;
     if (field->valueRank() == -1)
         return XmlBodyCheck::fits(element, dataType);
-    const QString itemName = dataType->definition()->name().name();
+    const QString itemName = dataType->definition()->elementName();
     for (QDomElement item = element.firstChildElement(); !item.isNull();
          item = item.nextSiblingElement()) {
         if (XmlText::localName(item) != itemName || !XmlBodyCheck::fits(item, dataType))

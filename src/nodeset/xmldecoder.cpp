@@ -331,7 +331,7 @@ bool XmlDecoder::readEnumeratedArray(const QString &name, QList<int> &values,
                                      const UaNodeId &dataTypeId)
 {
     const DaAbstractEncoding *definition = ComplexDataUtils::encodingFromDataTypeId(dataTypeId);
-    const QString typeName = definition ? definition->name().name() : u"Int32"_s;
+    const QString typeName = definition ? definition->elementName() : u"Int32"_s;
     const quint16 index = dataTypeId.namespaceIndex();
     // Older files have the items in the model's own namespace.
     const QStringList namespaces{ NamespaceGlobals::Schema_OPC_UA_Types,
@@ -437,7 +437,7 @@ bool XmlDecoder::readStructures(const QString &name, QList<T> &values, const UaN
     const DaAbstractEncoding *definition = ComplexDataUtils::encodingFromDataTypeId(dataTypeId);
     if (!definition)
         return !list.isNull();
-    QStringList itemNames{ definition->name().name() };
+    QStringList itemNames{ definition->elementName() };
     if (definition->type() == DaAbstractEncoding::Enumeration)
         itemNames.append(u"OptionSet"_s); // as older files name them
     for (QDomElement item = list.firstChildElement(); !item.isNull();

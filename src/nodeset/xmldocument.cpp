@@ -116,7 +116,8 @@ void Parser::refuse(const QString &text)
 
 void Parser::noteError(void *context, xmlErrorPtr error)
 {
-    if (error->level <= XML_ERR_WARNING)
+    // The program declares a namespace for each model, and the URI of a model may be any text.
+    if (error->level <= XML_ERR_WARNING || error->code == XML_WAR_NS_URI)
         return;
     auto *parser = static_cast<Parser *>(context);
     parser->note(error->domain == XML_FROM_SCHEMASV ? parser->m_schemaFault : parser->m_syntaxFault,

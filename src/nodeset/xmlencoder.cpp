@@ -69,7 +69,7 @@ UaNodeId typeIdOf(const UaExtensionObject &object)
 QString definitionName(const UaAbstractGenericValue &value)
 {
     const UaDataType *type = value.dataType();
-    return type && type->definition() ? type->definition()->name().name() : QString();
+    return type && type->definition() ? type->definition()->elementName() : QString();
 }
 
 QString typesNamespaceOf(const UaAbstractGenericValue &value)
@@ -397,7 +397,7 @@ void XmlEncoder::writeEnumeratedArray(const QString &name, const QList<int> &val
     writeInside(name, [&] {
         writeInNamespace(NamespaceGlobals::typesNamespace(dataTypeId.namespaceIndex()), [&] {
             for (const int value : values)
-                writeText(enumeration->name().name(), enumerationText(value, enumeration));
+                writeText(enumeration->elementName(), enumerationText(value, enumeration));
         });
     });
 }

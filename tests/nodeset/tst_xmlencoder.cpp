@@ -2,6 +2,7 @@
 #include "core/uaenumvaluetype.h"
 #include "core/uaeuinformation.h"
 #include "core/uaextensionobject.h"
+#include "core/uagenericvalue.h"
 #include "core/ualocalizedtext.h"
 #include "core/uaoptionset.h"
 #include "core/uaqualifiedname.h"
@@ -11,6 +12,7 @@
 #include "nodeset/namespaceglobals.h"
 #include "nodeset/xmldecoder.h"
 #include "nodeset/xmlencoder.h"
+#include "support/datatypes.h"
 
 #include <QTest>
 
@@ -80,6 +82,7 @@ private slots:
     void namespacesAreNumbered();
     void prefixOfNodeSetFiles();
     void copiesXmlBodies();
+    void typesOfAnyName();
 };
 
 void tst_XmlEncoder::fields_data()
@@ -246,6 +249,26 @@ void tst_XmlEncoder::copiesXmlBodies()
         body.write([&](XmlEncoder &encoder) { encoder.writeExtensionObject(u"F"_s, object); });
         QVERIFY(body.text().contains("<Own xmlns=\"urn:o\"><A/></Own>"_L1));
     }
+}
+
+/// XML has no elements like "3D point".
+void tst_XmlEncoder::typesOfAnyName()
+{
+    const UaNodeId id(1, 0);
+    DataTypes::createBase();
+    DataTypes::addStructure(BaseNodeId::Structure, id, u"3D point"_s,
+                            { DataTypes::field(u"X"_s, BaseNodeId::Double) });
+    Body body;
+    body.write([&id](XmlEncoder &encoder) {
+        encoder.writeGenericValueArray(u"F"_s, { UaGenericValue(id) });
+    });
+    const QDomDocument written = XmlText::toDocument(XmlText::fromNode(body.m_document));
+    XmlDecoder decoder(written.documentElement());
+    decoder.pushNamespace(u"urn:u"_s);
+    QList<UaGenericValue> values;
+    QVERIFY(decoder.readGenericValueArray(u"F"_s, values, id));
+    QCOMPARE(values.size(), 1);
+    ZuVideNode::deleteAll();
 }
 
 QTEST_GUILESS_MAIN(tst_XmlEncoder)
