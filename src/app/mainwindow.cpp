@@ -12,6 +12,7 @@
 #include "app/projectlifecycle.h"
 #include "app/statusprogress.h"
 #include "app/updatecheck.h"
+#include "dialogs/project/dialogselectnamespaces.h"
 #include "nodes/categoryfactory.h"
 #include "nodes/datatypeidchangedsignaler.h"
 #include "project/treeviewproject.h"
@@ -180,6 +181,7 @@ void MainWindow::connectCommands()
     m_commands.connectTo(RemoveUnreferencedNodes, repair, &ModelRepair::sltRemoveUnreferencedNodes);
     m_commands.connectTo(RemoveTypesOfMethods, repair,
                          &ModelRepair::sltRemoveHasTypeDefinitionMethod);
+    m_commands.connectTo(SelectNamespaces, this, &MainWindow::sltSelectNamespacesForTreeView);
     m_commands.connectTo(RecalculateNodeIds, this, &MainWindow::sltRecalculateNodeIds);
 
     m_commands.connectTo(WhatsThis, this, &Help::sltHelpWhatsThis);
@@ -279,6 +281,20 @@ void MainWindow::sltRecalculateNodeIds()
 {
     if (ZuVideNode *node = UaInformationModel::node(m_pModelTree->selectedNode()))
         Instantiator::recalculateNodeIds(node);
+}
+
+void MainWindow::sltSelectNamespacesForTreeView()
+{
+    UaInformationModel *model = m_pLifeCycle->informationModel();
+    DialogSelectNamespaces dialog(this);
+    if (!model || dialog.exec() != QDialog::Accepted)
+        return;
+    bool all = false;
+    QList<quint16> namespaces;
+    dialog.selectedNamespaces(all, namespaces);
+    model->setModelFilter(
+        all ? UaInformationModel::AllNamespaces : UaInformationModel::ListedNamespaces, namespaces);
+    m_pModelTree->expand(model->index(0, 0));
 }
 
 void MainWindow::sltGenerationStarted()

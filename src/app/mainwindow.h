@@ -57,6 +57,7 @@ private:
     void sltProjectClosing();
     void sltProjectNamed();
     void sltRecalculateNodeIds();
+    void sltSelectNamespacesForTreeView();
     void sltGenerationStarted();
     void sltGenerationFinished();
 

@@ -2,6 +2,7 @@
 
 #include "nodes/modelnodes.h"
 #include "nodes/zuvidenode.h"
+#include "services/projectupdate.h"
 #include "tree/nodeicon.h"
 
 #include <QSet>
@@ -85,7 +86,32 @@ void UaInformationModel::setModelFilter(ModelFilter filter, const QList<quint16>
 {
     m_eFilter = filter;
     m_lstNamespaces = namespaces;
+    const ProjectUpdate *update = ProjectUpdate::createInstance();
+    connect(update, &ProjectUpdate::modelRemoved, this, &UaInformationModel::sltModelRemoved,
+            Qt::UniqueConnection);
+    connect(update, &ProjectUpdate::modelInserted, this, &UaInformationModel::sltModelInserted,
+            Qt::UniqueConnection);
     reset();
+}
+
+void UaInformationModel::sltModelRemoved(quint16 namespaceIndex)
+{
+    m_lstNamespaces.removeAll(namespaceIndex);
+    for (quint16 &index : m_lstNamespaces) {
+        if (index > namespaceIndex)
+            --index;
+    }
+    if (m_eFilter == ListedNamespaces)
+        reset();
+}
+
+/// Its nodes are not there yet: who loads them resets the tree.
+void UaInformationModel::sltModelInserted(quint16 namespaceIndex)
+{
+    for (quint16 &index : m_lstNamespaces) {
+        if (index >= namespaceIndex)
+            ++index;
+    }
 }
 
 bool UaInformationModel::isShown(const ZuVideNode *node) const

@@ -97,6 +97,9 @@ private:
     void updateChildren(UaInformationModelNode *item);
     void updateBranchMark(UaInformationModelNode *item);
 
+    // The filter follows its namespaces.
+    void sltModelRemoved(quint16 namespaceIndex);
+    void sltModelInserted(quint16 namespaceIndex);
     void sltNodeDestroyed(const QObject *node);
     void sltCleanUp();
     void gatherDeleted();

@@ -14,6 +14,7 @@
 #include "tree/treeview.h"
 #include "tree/uainformationmodel.h"
 
+#include <QCheckBox>
 #include <QFileDialog>
 #include <QLineEdit>
 #include <QMenu>
@@ -236,6 +237,22 @@ private slots:
         QCOMPARE(find(u"nothing"_s), ZuVideNode::findNode({ 5001, 2 }));
         QCOMPARE(m_pWindow->statusBar()->currentMessage(), u"There is no node nothing."_s);
         QVERIFY(dialog->isVisible());
+    }
+
+    void showsChosenNamespaces()
+    {
+        const auto *tree = m_pWindow->findChild<TreeView *>();
+        QTimer::singleShot(0, this, [] {
+            auto *dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+            const QList<QCheckBox *> boxes = dialog->findChildren<QCheckBox *>();
+            boxes.at(1)->click();
+            QCOMPARE(boxes.last()->checkState(), Qt::PartiallyChecked);
+            dialog->accept();
+        });
+        m_pWindow->commands().action(Command::SelectNamespaces)->trigger();
+        QAbstractItemModel *model = tree->model();
+        model->fetchMore(model->index(0, 0));
+        QCOMPARE(model->rowCount(model->index(0, 0)), 1); // the other pump
     }
 
     void removesModels()

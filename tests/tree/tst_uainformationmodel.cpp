@@ -1,4 +1,5 @@
 #include "project/modellocking.h"
+#include "services/projectupdate.h"
 #include "support/basemodel.h"
 #include "tree/modelfind.h"
 #include "tree/uainformationmodel.h"
@@ -184,8 +185,16 @@ private slots:
         model.updateNode(second->nodeId());
         QCOMPARE(names(model, folder), u"Hall Plant"_s);
 
+        // The listed model gets another number.
+        objects->addReference(second, BaseNodeId::Organizes);
+        ProjectUpdate::createInstance()->removeModel(1);
+        QCoreApplication::processEvents();
+        model.fetchMore(model.index(0, 0));
+        QCOMPARE(names(model, model.index(0, 0)), u"Second"_s);
+
         model.setModelFilter(UaInformationModel::AllNamespaces, {});
         QCOMPARE(names(model, {}), u"Objects"_s);
+        ProjectUpdate::deleteInstance();
     }
 
     void provideRow()
