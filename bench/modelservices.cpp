@@ -2,9 +2,9 @@
 
 #include "bench/measure.h"
 #include "nodes/zuvidenode.h"
+#include "project/projectupdate.h"
 #include "services/modeldependencies.h"
 #include "services/modifiednamespaces.h"
-#include "services/projectupdate.h"
 
 using namespace Qt::StringLiterals;
 

@@ -1,5 +1,6 @@
 #include "modelconversion.h"
 
+#include "core/filepaths.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "modelfiles/binaryexporter.h"
@@ -25,7 +26,7 @@ bool refuse(const QString &title, const QString &text)
 
 QMap<QString, QString> installedModels()
 {
-    const QDir folder(QCoreApplication::applicationDirPath() + "/models"_L1);
+    const QDir folder(FilePaths::installedModels());
     QMap<QString, QString> models;
     for (const QString &name : folder.entryList({ u"*.ua"_s }, QDir::Files)) {
         QString uri;

@@ -8,9 +8,9 @@
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "project/projectmodelnodemodel.h"
+#include "project/projectupdate.h"
 #include "project/treeviewproject.h"
 #include "services/modeldependencies.h"
-#include "services/projectupdate.h"
 #include "tree/uainformationmodel.h"
 
 #include <QFileDialog>

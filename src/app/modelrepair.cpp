@@ -17,26 +17,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Also those that the tree does not show: models hold nodes by hierarchical references of their
-/// own.
-QSet<const ZuVideNode *> nodesBelowRoot()
-{
-    const ZuVideNode *root = ZuVideNode::findNode(BaseNodeId::RootFolder);
-    QSet<const ZuVideNode *> found{ root };
-    QList<const ZuVideNode *> pending{ root };
-    while (!pending.isEmpty()) {
-        const ZuVideNode *node = pending.takeLast();
-        for (const QPointer<UaReference> &reference : node->references()) {
-            const ZuVideNode *target = reference->source() == node ? reference->target() : nullptr;
-            if (!target || found.contains(target) || !reference->isHierarchical())
-                continue;
-            found.insert(target);
-            pending.append(target);
-        }
-    }
-    return found;
-}
-
 /// Modelling rules and encodings need no place in the tree.
 bool needsParent(const ZuVideNode *node)
 {
@@ -69,7 +49,13 @@ QList<ZuVideNode *> ModelRepair::editableNodes()
 
 QList<QPointer<ZuVideNode>> ModelRepair::unreferencedNodes()
 {
-    const QSet<const ZuVideNode *> referenced = nodesBelowRoot();
+    const ZuVideNode *root = ZuVideNode::findNode(BaseNodeId::RootFolder);
+    if (!root)
+        return {};
+    // Also what the tree does not show: models hold nodes by hierarchical references of their own.
+    const QList<ZuVideNode *> below = root->hierarchicalReferencedNodes();
+    QSet<const ZuVideNode *> referenced(below.cbegin(), below.cend());
+    referenced.insert(root);
     QList<QPointer<ZuVideNode>> unreferenced;
     for (ZuVideNode *node : editableNodes()) {
         if (!referenced.contains(node) && needsParent(node))

@@ -5,7 +5,7 @@
 #include "core/quorvanesettings.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
-#include "project/versionnumber.h"
+#include "core/versionnumber.h"
 
 #include <QDateTime>
 #include <QDesktopServices>

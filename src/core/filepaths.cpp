@@ -1,7 +1,10 @@
 #include "filepaths.h"
 
+#include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
+
+using namespace Qt::StringLiterals;
 
 QString FilePaths::canonicalPath(const QString &fileName)
 {
@@ -17,4 +20,9 @@ QString FilePaths::pathBelow(const QString &folder, const QString &fileName)
     if (!start.endsWith(u'/'))
         start += u'/';
     return path.startsWith(start) ? path.sliced(start.size()) : QString();
+}
+
+QString FilePaths::installedModels()
+{
+    return QCoreApplication::applicationDirPath() + "/models"_L1;
 }

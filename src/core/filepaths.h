@@ -10,4 +10,7 @@ namespace FilePaths {
 /// What comes behind the folder and its slash; empty for files elsewhere.
 [[nodiscard]] QString pathBelow(const QString &folder, const QString &fileName);
 
+/// The folder of the models that came with the program.
+[[nodiscard]] QString installedModels();
+
 } // namespace FilePaths

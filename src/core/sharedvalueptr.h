@@ -24,6 +24,7 @@ public:
     ~SharedValuePtr() { m_pShared->release(); }
 
     const T *operator->() const { return m_pShared; }
+    const T &operator*() const { return *m_pShared; }
     bool operator==(const SharedValuePtr &other) const = default;
 
     /// For setters: copies the private object first if another value shares it.

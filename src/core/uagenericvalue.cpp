@@ -4,6 +4,7 @@
 #include "core/abstractencoder.h"
 #include "core/daenumeration.h"
 #include "core/dastructure.h"
+#include "core/namespaceglobals.h"
 #include "core/structurebodyreader.h"
 #include "core/structurefields.h"
 #include "core/structurelevel.h"
@@ -15,7 +16,6 @@
 #include "core/uavalue.h"
 #include "modelfiles/binaryencoder.h"
 #include "nodes/complexdatautils.h"
-#include "nodeset/namespaceglobals.h"
 
 #include <QDataStream>
 #include <QIODevice>
@@ -228,7 +228,7 @@ void UaGenericValue::setDataType(const UaNodeId &id)
     if (id == dataTypeId())
         return;
     auto *data = m_pPrivate.detachedAs<UaGenericValuePrivate>();
-    data->m_pDataType = dynamic_cast<UaDataType *>(ZuVideNode::findNode(id));
+    data->m_pDataType = UaDataType::findDataType(id);
     data->m_lstValues.clear();
 }
 

@@ -3,7 +3,7 @@
 #include "core/abstractdecoder.h"
 #include "core/abstractencoder.h"
 #include "core/daenumeration.h"
-#include "nodeset/namespaceglobals.h"
+#include "core/namespaceglobals.h"
 
 using namespace Qt::StringLiterals;
 

@@ -61,6 +61,13 @@ void UaQualifiedName::setName(const QString &name)
     m_pPrivate.detached()->m_strName = name;
 }
 
+QString UaQualifiedName::toString() const
+{
+    const quint16 index = m_pPrivate->m_iNamespaceIndex;
+    return index == 0 ? m_pPrivate->m_strName
+                      : QString::number(index) + u':' + m_pPrivate->m_strName;
+}
+
 bool UaQualifiedName::operator==(const UaQualifiedName &other) const
 {
     return m_pPrivate == other.m_pPrivate

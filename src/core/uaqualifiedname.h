@@ -21,6 +21,9 @@ public:
     [[nodiscard]] QString name() const;
     void setName(const QString &name);
 
+    /// "1:Temperature", without the index in namespace 0.
+    [[nodiscard]] QString toString() const;
+
     bool operator==(const UaQualifiedName &other) const;
     bool operator<(const UaQualifiedName &other) const;
 

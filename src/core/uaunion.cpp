@@ -63,7 +63,7 @@ void UaUnion::setDataType(const UaNodeId &id)
     if (id == dataTypeId())
         return;
     auto *data = m_pPrivate.detachedAs<UaUnionPrivate>();
-    data->m_pDataType = dynamic_cast<UaDataType *>(ZuVideNode::findNode(id));
+    data->m_pDataType = UaDataType::findDataType(id);
     data->m_value.clear();
 }
 

@@ -18,32 +18,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-QVariant defaultVariant(UaValue::ValueType type)
-{
-    switch (type) {
-    case UaValue::Boolean:
-        return false;
-    case UaValue::ByteString:
-        return QByteArray();
-    case UaValue::DateTime:
-        return QDateTime();
-    case UaValue::Double:
-        return 0.0;
-    case UaValue::Float:
-        return 0.0f;
-    case UaValue::Int64:
-        return qint64(0);
-    case UaValue::String:
-        return QString();
-    case UaValue::UInt32:
-        return quint32(0);
-    case UaValue::UInt64:
-        return quint64(0);
-    default:
-        return UaValuePrivate::isVariantType(type) ? QVariant(0) : QVariant();
-    }
-}
-
 QString scalarTypeName(UaValue::ValueType type)
 {
     switch (type) {
@@ -96,39 +70,6 @@ QString scalarTypeName(UaValue::ValueType type)
     }
 }
 
-/// Small integers are stored as int, like single values of their types.
-template <typename Stored, typename T>
-QVariant toVariantList(const QList<T> &values)
-{
-    QVariantList list;
-    list.reserve(values.size());
-    for (const T &value : values)
-        list.append(QVariant::fromValue(Stored(value)));
-    return list;
-}
-
-/// Converts each element by way of the type that the variant knows.
-template <typename T, typename Stored = T>
-QList<T> fromVariantList(const QVariant &variant)
-{
-    const QVariantList list = variant.toList();
-    QList<T> values;
-    values.reserve(list.size());
-    for (const QVariant &element : list)
-        values.append(T(element.value<Stored>()));
-    return values;
-}
-
-template <typename T>
-QList<UaExtensionObject> toExtensionObjects(const QList<T> &structures)
-{
-    QList<UaExtensionObject> objects;
-    objects.reserve(structures.size());
-    for (const T &structure : structures)
-        objects.append(UaExtensionObject(structure));
-    return objects;
-}
-
 QString extensionObjectText(const UaExtensionObject &object)
 {
     switch (object.type()) {
@@ -142,59 +83,6 @@ QString extensionObjectText(const UaExtensionObject &object)
 }
 
 } // namespace
-
-bool UaValuePrivate::isVariantType(UaValue::ValueType type)
-{
-    switch (type) {
-    case UaValue::Boolean:
-    case UaValue::ByteString:
-    case UaValue::DateTime:
-    case UaValue::Double:
-    case UaValue::Float:
-    case UaValue::SByte:
-    case UaValue::Int16:
-    case UaValue::Int32:
-    case UaValue::Int64:
-    case UaValue::String:
-    case UaValue::Byte:
-    case UaValue::UInt16:
-    case UaValue::UInt32:
-    case UaValue::UInt64:
-    case UaValue::Enumeration:
-        return true;
-    default:
-        return false;
-    }
-}
-
-UaValuePrivate::UaValuePrivate(const UaValuePrivate &other)
-    : RefCounted(other)
-    , m_eType(other.m_eType)
-    , m_eArrayType(other.m_eArrayType)
-{
-    switch (m_eType) {
-    case UaValue::Guid:
-        m_lstGuids = other.m_lstGuids;
-        break;
-    case UaValue::ExtensionObject:
-        m_lstExtensionObjects = other.m_lstExtensionObjects;
-        break;
-    case UaValue::LocalizedText:
-        m_lstLocalizedTexts = other.m_lstLocalizedTexts;
-        break;
-    case UaValue::NodeId:
-        m_lstNodeIds = other.m_lstNodeIds;
-        break;
-    case UaValue::QualifiedName:
-        m_lstQualifiedNames = other.m_lstQualifiedNames;
-        break;
-    case UaValue::StatusCode:
-        m_lstStatusCodes = other.m_lstStatusCodes;
-        break;
-    default:
-        m_variant = other.m_variant;
-    }
-}
 
 // --- Construction ---
 
@@ -341,7 +229,7 @@ void UaValue::setValueType(ValueType type)
     UaValuePrivate *data = m_pPrivate.detached();
     data->m_eType = type;
     if (data->m_eArrayType == Scalar)
-        data->m_variant = defaultVariant(type);
+        data->m_variant = UaValuePrivate::defaultVariant(type);
 }
 
 UaValue::ValueArrayType UaValue::arrayType() const
@@ -356,7 +244,7 @@ void UaValue::setArrayType(ValueArrayType arrayType)
     UaValuePrivate *data = m_pPrivate.detached();
     data->m_eArrayType = arrayType;
     if (arrayType == Scalar)
-        data->m_variant = defaultVariant(data->m_eType);
+        data->m_variant = UaValuePrivate::defaultVariant(data->m_eType);
 }
 
 int UaValue::arrayLength(bool *isArray) const
@@ -364,26 +252,7 @@ int UaValue::arrayLength(bool *isArray) const
     const bool array = m_pPrivate->m_eArrayType == Array;
     if (isArray)
         *isArray = array;
-    if (!array)
-        return 1;
-    switch (m_pPrivate->m_eType) {
-    case Guid:
-        return int(m_pPrivate->m_lstGuids.size());
-    case ExtensionObject:
-        return int(m_pPrivate->m_lstExtensionObjects.size());
-    case LocalizedText:
-        return int(m_pPrivate->m_lstLocalizedTexts.size());
-    case NodeId:
-        return int(m_pPrivate->m_lstNodeIds.size());
-    case QualifiedName:
-        return int(m_pPrivate->m_lstQualifiedNames.size());
-    case StatusCode:
-        return int(m_pPrivate->m_lstStatusCodes.size());
-    default:
-        return UaValuePrivate::isVariantType(m_pPrivate->m_eType)
-            ? int(m_pPrivate->m_variant.toList().size())
-            : 0;
-    }
+    return array ? m_pPrivate->length() : 1;
 }
 
 QString UaValue::typeName() const
@@ -404,27 +273,7 @@ bool UaValue::isNull() const
 
 bool UaValue::operator==(const UaValue &other) const
 {
-    if (m_pPrivate == other.m_pPrivate)
-        return true;
-    if (m_pPrivate->m_eArrayType != other.m_pPrivate->m_eArrayType
-        || m_pPrivate->m_eType != other.m_pPrivate->m_eType)
-        return false;
-    switch (m_pPrivate->m_eType) {
-    case Guid:
-        return m_pPrivate->m_lstGuids == other.m_pPrivate->m_lstGuids;
-    case ExtensionObject:
-        return m_pPrivate->m_lstExtensionObjects == other.m_pPrivate->m_lstExtensionObjects;
-    case LocalizedText:
-        return m_pPrivate->m_lstLocalizedTexts == other.m_pPrivate->m_lstLocalizedTexts;
-    case NodeId:
-        return m_pPrivate->m_lstNodeIds == other.m_pPrivate->m_lstNodeIds;
-    case QualifiedName:
-        return m_pPrivate->m_lstQualifiedNames == other.m_pPrivate->m_lstQualifiedNames;
-    case StatusCode:
-        return m_pPrivate->m_lstStatusCodes == other.m_pPrivate->m_lstStatusCodes;
-    default:
-        return m_pPrivate->m_variant == other.m_pPrivate->m_variant;
-    }
+    return m_pPrivate == other.m_pPrivate || *m_pPrivate == *other.m_pPrivate;
 }
 
 // --- Setters ---
@@ -548,119 +397,6 @@ void UaValue::toEnumeration(int value)
     m_pPrivate.detached()->setVariant(Enumeration, m_pPrivate->m_eArrayType, value);
 }
 
-void UaValue::toListOfBoolean(const QList<bool> &values)
-{
-    m_pPrivate.detached()->setVariant(Boolean, Array, toVariantList<bool>(values));
-}
-
-void UaValue::toListOfByteString(const QList<QByteArray> &values)
-{
-    m_pPrivate.detached()->setVariant(ByteString, Array, toVariantList<QByteArray>(values));
-}
-
-void UaValue::toListOfDateTime(const QList<QDateTime> &values)
-{
-    m_pPrivate.detached()->setVariant(DateTime, Array, toVariantList<QDateTime>(values));
-}
-
-void UaValue::toListOfDouble(const QList<double> &values)
-{
-    m_pPrivate.detached()->setVariant(Double, Array, toVariantList<double>(values));
-}
-
-void UaValue::toListOfFloat(const QList<float> &values)
-{
-    m_pPrivate.detached()->setVariant(Float, Array, toVariantList<float>(values));
-}
-
-void UaValue::toListOfGuids(const QList<QUuid> &values)
-{
-    m_pPrivate.detached()->setList(Guid, Array, &UaValuePrivate::m_lstGuids, values);
-}
-
-void UaValue::toListOfSByte(const QList<qint8> &values)
-{
-    m_pPrivate.detached()->setVariant(SByte, Array, toVariantList<int>(values));
-}
-
-void UaValue::toListOfInt16(const QList<qint16> &values)
-{
-    m_pPrivate.detached()->setVariant(Int16, Array, toVariantList<int>(values));
-}
-
-void UaValue::toListOfInt32(const QList<qint32> &values)
-{
-    m_pPrivate.detached()->setVariant(Int32, Array, toVariantList<int>(values));
-}
-
-void UaValue::toListOfInt64(const QList<qint64> &values)
-{
-    m_pPrivate.detached()->setVariant(Int64, Array, toVariantList<qint64>(values));
-}
-
-void UaValue::toListOfExtensionObjects(const QList<UaExtensionObject> &values)
-{
-    m_pPrivate.detached()->setList(ExtensionObject, Array, &UaValuePrivate::m_lstExtensionObjects,
-                                   values);
-}
-
-void UaValue::toListOfEnumValues(const QList<UaEnumValueType> &values)
-{
-    toListOfExtensionObjects(toExtensionObjects(values));
-}
-
-void UaValue::toListOfLocalizedTexts(const QList<UaLocalizedText> &values)
-{
-    m_pPrivate.detached()->setList(LocalizedText, Array, &UaValuePrivate::m_lstLocalizedTexts,
-                                   values);
-}
-
-void UaValue::toListOfNodeIds(const QList<UaNodeId> &values)
-{
-    m_pPrivate.detached()->setList(NodeId, Array, &UaValuePrivate::m_lstNodeIds, values);
-}
-
-void UaValue::toListOfQualifiedNames(const QList<UaQualifiedName> &values)
-{
-    m_pPrivate.detached()->setList(QualifiedName, Array, &UaValuePrivate::m_lstQualifiedNames,
-                                   values);
-}
-
-void UaValue::toListOfStatusCodes(const QList<UaStatusCode> &values)
-{
-    m_pPrivate.detached()->setList(StatusCode, Array, &UaValuePrivate::m_lstStatusCodes, values);
-}
-
-void UaValue::toListOfString(const QStringList &values)
-{
-    m_pPrivate.detached()->setVariant(String, Array, values);
-}
-
-void UaValue::toListOfByte(const QList<quint8> &values)
-{
-    m_pPrivate.detached()->setVariant(Byte, Array, toVariantList<int>(values));
-}
-
-void UaValue::toListOfUInt16(const QList<quint16> &values)
-{
-    m_pPrivate.detached()->setVariant(UInt16, Array, toVariantList<int>(values));
-}
-
-void UaValue::toListOfUInt32(const QList<quint32> &values)
-{
-    m_pPrivate.detached()->setVariant(UInt32, Array, toVariantList<quint32>(values));
-}
-
-void UaValue::toListOfUInt64(const QList<quint64> &values)
-{
-    m_pPrivate.detached()->setVariant(UInt64, Array, toVariantList<quint64>(values));
-}
-
-void UaValue::toListOfEnumerations(const QList<int> &values)
-{
-    m_pPrivate.detached()->setVariant(Enumeration, Array, toVariantList<int>(values));
-}
-
 // --- Getters ---
 
 bool UaValue::boolean() const
@@ -773,115 +509,6 @@ UaRange UaValue::getRange() const
     return extensionObject().range();
 }
 
-QList<bool> UaValue::listOfBoolean() const
-{
-    return fromVariantList<bool>(m_pPrivate->m_variant);
-}
-
-QList<QByteArray> UaValue::listOfByteString() const
-{
-    return fromVariantList<QByteArray>(m_pPrivate->m_variant);
-}
-
-QList<QDateTime> UaValue::listOfDateTime() const
-{
-    return fromVariantList<QDateTime>(m_pPrivate->m_variant);
-}
-
-QList<double> UaValue::listOfDouble() const
-{
-    return fromVariantList<double>(m_pPrivate->m_variant);
-}
-
-QList<float> UaValue::listOfFloat() const
-{
-    return fromVariantList<float>(m_pPrivate->m_variant);
-}
-
-QStringList UaValue::listOfString() const
-{
-    return m_pPrivate->m_variant.toStringList();
-}
-
-QList<qint8> UaValue::listOfSByte() const
-{
-    return fromVariantList<qint8, int>(m_pPrivate->m_variant);
-}
-
-QList<qint16> UaValue::listOfInt16() const
-{
-    return fromVariantList<qint16, int>(m_pPrivate->m_variant);
-}
-
-QList<qint32> UaValue::listOfInt32() const
-{
-    return fromVariantList<qint32>(m_pPrivate->m_variant);
-}
-
-QList<qint64> UaValue::listOfInt64() const
-{
-    return fromVariantList<qint64>(m_pPrivate->m_variant);
-}
-
-QList<quint8> UaValue::listOfByte() const
-{
-    return fromVariantList<quint8, quint32>(m_pPrivate->m_variant);
-}
-
-QList<quint16> UaValue::listOfUInt16() const
-{
-    return fromVariantList<quint16, quint32>(m_pPrivate->m_variant);
-}
-
-QList<quint32> UaValue::listOfUInt32() const
-{
-    return fromVariantList<quint32>(m_pPrivate->m_variant);
-}
-
-QList<quint64> UaValue::listOfUInt64() const
-{
-    return fromVariantList<quint64>(m_pPrivate->m_variant);
-}
-
-QList<UaEnumValueType> UaValue::listOfEnumValues() const
-{
-    QList<UaEnumValueType> values;
-    values.reserve(m_pPrivate->m_lstExtensionObjects.size());
-    for (const UaExtensionObject &object : m_pPrivate->m_lstExtensionObjects)
-        values.append(object.enumValue());
-    return values;
-}
-
-const QList<QUuid> &UaValue::listOfGuids() const
-{
-    return m_pPrivate->m_lstGuids;
-}
-
-const QList<UaNodeId> &UaValue::listOfNodeIds() const
-{
-    return m_pPrivate->m_lstNodeIds;
-}
-
-const QList<UaLocalizedText> &UaValue::listOfLocalizedTexts() const
-{
-    return m_pPrivate->m_lstLocalizedTexts;
-}
-
-const QList<UaQualifiedName> &UaValue::listOfQualifiedNames() const
-{
-    return m_pPrivate->m_lstQualifiedNames;
-}
-
-const QList<UaStatusCode> &UaValue::listOfStatusCodes() const
-{
-    return m_pPrivate->m_lstStatusCodes;
-}
-
-const QList<UaExtensionObject> &UaValue::listOfExtensionObjects() const
-{
-    return m_pPrivate->m_lstExtensionObjects;
-}
-
 // --- Text ---
 
 QString UaValue::setString() const
@@ -918,12 +545,8 @@ QString UaValue::setString() const
         return m_pPrivate->m_lstNodeIds.isEmpty() ? QString() : nodeId().toString();
     case Null:
         return u"Null"_s;
-    case QualifiedName: {
-        const UaQualifiedName name = qualifiedName();
-        return name.namespaceIndex() == 0
-            ? name.name()
-            : QString::number(name.namespaceIndex()) + u':' + name.name();
-    }
+    case QualifiedName:
+        return qualifiedName().toString();
     case StatusCode:
         return u"StatusCode"_s;
     case String:

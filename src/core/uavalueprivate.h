@@ -28,6 +28,12 @@ public:
 
     /// Whether values of the type live in the variant.
     [[nodiscard]] static bool isVariantType(UaValue::ValueType type);
+    [[nodiscard]] static QVariant defaultVariant(UaValue::ValueType type);
+
+    /// Of an array.
+    [[nodiscard]] int length() const;
+    bool operator==(const UaValuePrivate &other) const;
+
     void setVariant(UaValue::ValueType type, UaValue::ValueArrayType arrayType,
                     const QVariant &variant)
     {

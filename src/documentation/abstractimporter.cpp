@@ -1,4 +1,4 @@
-#include "documentation/abstractimporter.h"
+#include "abstractimporter.h"
 
 #include "core/trace.h"
 #include "documentation/details.h"

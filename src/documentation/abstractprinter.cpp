@@ -1,4 +1,4 @@
-#include "documentation/abstractprinter.h"
+#include "abstractprinter.h"
 
 #include "core/quorvanesettings.h"
 #include "documentation/details.h"

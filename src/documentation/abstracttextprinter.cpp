@@ -1,4 +1,4 @@
-#include "documentation/abstracttextprinter.h"
+#include "abstracttextprinter.h"
 
 #include "core/openproject.h"
 #include "nodes/zuvidenode.h"

@@ -1,4 +1,4 @@
-#include "documentation/argumentdescription.h"
+#include "argumentdescription.h"
 
 #include "nodes/zuvidenode.h"
 

@@ -1,4 +1,4 @@
-#include "documentation/attributesprinter.h"
+#include "attributesprinter.h"
 
 #include "documentation/list.h"
 #include "documentation/paragraph.h"

@@ -1,4 +1,4 @@
-#include "documentation/details.h"
+#include "details.h"
 
 namespace NodeDocumentation {
 

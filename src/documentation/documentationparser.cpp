@@ -1,4 +1,4 @@
-#include "documentation/documentationparser.h"
+#include "documentationparser.h"
 
 #include "core/availablefeatures.h"
 #include "documentation/list.h"

@@ -1,4 +1,4 @@
-#include "documentation/doxpage.h"
+#include "doxpage.h"
 
 #include "core/textforms.h"
 

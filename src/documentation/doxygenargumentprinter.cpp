@@ -1,4 +1,4 @@
-#include "documentation/doxygenargumentprinter.h"
+#include "doxygenargumentprinter.h"
 
 using namespace Qt::StringLiterals;
 

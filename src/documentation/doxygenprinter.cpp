@@ -1,4 +1,4 @@
-#include "documentation/doxygenprinter.h"
+#include "doxygenprinter.h"
 
 #include "documentation/details.h"
 #include "documentation/list.h"

@@ -1,4 +1,4 @@
-#include "documentation/htmldoxygenargumentsprinter.h"
+#include "htmldoxygenargumentsprinter.h"
 
 #include "documentation/table.h"
 

@@ -1,4 +1,4 @@
-#include "documentation/htmldoxygenprinter.h"
+#include "htmldoxygenprinter.h"
 
 #include "documentation/see.h"
 #include "nodes/nodeclasses.h"

@@ -1,4 +1,4 @@
-#include "documentation/htmlexporter.h"
+#include "htmlexporter.h"
 
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"

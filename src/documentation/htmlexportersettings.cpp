@@ -1,4 +1,4 @@
-#include "documentation/htmlexportersettings.h"
+#include "htmlexportersettings.h"
 
 HtmlExporterSettings::HtmlExporterSettings(const QString &directory, const QString &filename,
                                            const QString &rootTitle, const QString &prefix)

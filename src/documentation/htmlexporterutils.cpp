@@ -1,4 +1,4 @@
-#include "documentation/htmlexporterutils.h"
+#include "htmlexporterutils.h"
 
 #include <QDir>
 

@@ -1,4 +1,4 @@
-#include "documentation/importer.h"
+#include "importer.h"
 
 #include "core/trace.h"
 #include "core/uaargument.h"

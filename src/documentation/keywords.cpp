@@ -1,4 +1,4 @@
-#include "documentation/keywords.h"
+#include "keywords.h"
 
 #include <array>
 #include <utility>

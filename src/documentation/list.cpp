@@ -1,4 +1,4 @@
-#include "documentation/list.h"
+#include "list.h"
 
 #include "documentation/abstractprinter.h"
 #include "documentation/paragraph.h"

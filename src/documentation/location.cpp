@@ -1,4 +1,4 @@
-#include "documentation/location.h"
+#include "location.h"
 
 #include "core/quorvanesettings.h"
 

@@ -1,4 +1,4 @@
-#include "documentation/membertablecreator.h"
+#include "membertablecreator.h"
 
 #include "core/textforms.h"
 #include "documentation/membertablecreatortable.h"

@@ -1,4 +1,4 @@
-#include "documentation/membertablecreatortable.h"
+#include "membertablecreatortable.h"
 
 #include <algorithm>
 

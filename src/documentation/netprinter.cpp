@@ -1,4 +1,4 @@
-#include "documentation/netprinter.h"
+#include "netprinter.h"
 
 #include "documentation/details.h"
 #include "documentation/doxygenprinter.h"

@@ -1,4 +1,4 @@
-#include "documentation/nodedocumentation.h"
+#include "nodedocumentation.h"
 
 #include "documentation/abstractprinter.h"
 #include "documentation/details.h"

@@ -1,4 +1,4 @@
-#include "documentation/paragraph.h"
+#include "paragraph.h"
 
 #include "documentation/abstractprinter.h"
 #include "documentation/list.h"

@@ -1,4 +1,4 @@
-#include "documentation/printerfactory.h"
+#include "printerfactory.h"
 
 #include "core/openproject.h"
 #include "core/trace.h"

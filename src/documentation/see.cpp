@@ -1,4 +1,4 @@
-#include "documentation/see.h"
+#include "see.h"
 
 #include "documentation/abstractprinter.h"
 #include "nodes/zuvidenode.h"

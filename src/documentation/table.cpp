@@ -1,4 +1,4 @@
-#include "documentation/table.h"
+#include "table.h"
 
 #include "documentation/abstracttextprinter.h"
 #include "documentation/paragraph.h"

@@ -1,4 +1,4 @@
-#include "documentation/text.h"
+#include "text.h"
 
 #include "documentation/abstractprinter.h"
 #include "nodes/zuvidenode.h"

@@ -1,4 +1,4 @@
-#include "documentation/texteditprinter.h"
+#include "texteditprinter.h"
 
 #include "documentation/details.h"
 #include "documentation/list.h"

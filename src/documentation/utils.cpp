@@ -1,4 +1,4 @@
-#include "documentation/utils.h"
+#include "utils.h"
 
 #include "documentation/documentationparser.h"
 #include "documentation/nodedocumentation.h"

@@ -1,4 +1,4 @@
-#include "documentation/words.h"
+#include "words.h"
 
 namespace NodeDocumentation {
 

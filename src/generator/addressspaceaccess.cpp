@@ -204,10 +204,8 @@ QStringList AddressSpaceAccess::getList(const QString &name)
     }
     if (name != "Namespaces"_L1)
         return result;
-    const auto &nodes = ZuVideNode::allNodes();
     for (int index = 0; index < UaNodeId::namespaceNumber(); ++index) {
-        const auto first = nodes.lowerBound(UaNodeId(0, quint16(index)));
-        if (first != nodes.end() && first.key().namespaceIndex() == index)
+        if (hasNodes(quint16(index)))
             result.append(QString::number(index));
     }
     return result;

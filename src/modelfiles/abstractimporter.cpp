@@ -3,16 +3,17 @@
 #include "core/changevalues.h"
 #include "core/dafield.h"
 #include "core/daunion.h"
+#include "core/namespaceglobals.h"
 #include "core/trace.h"
 #include "core/uaextensionobject.h"
 #include "modelfiles/binaryimporter.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/forwardreferences.h"
 #include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/uadanglingreference.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/abstractxmlreader.h"
-#include "nodeset/namespaceglobals.h"
 #include "services/consistencycheck.h"
 #include "services/instantiator.h"
 
@@ -23,42 +24,11 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The type dictionaries of a model below one of the two type systems.
-QList<ZuVideNode *> dictionaries(const ZuVideNode *typeSystem, quint16 namespaceIndex)
-{
-    QList<ZuVideNode *> found;
-    for (const QPointer<UaReference> &reference : typeSystem->references()) {
-        if (reference && reference->source() == typeSystem && reference->target()
-            && reference->referenceType() == BaseNodeId::HasComponent
-            && reference->target()->nodeId().namespaceIndex() == namespaceIndex)
-            found.append(reference->target());
-    }
-    return found;
-}
-
-void createNamespaceUri(ZuVideNode *dictionary, const QString &uri)
-{
-    ZuVideNode *property = Instantiator::createInstance(
-        dictionary, BaseNodeId::PropertyType, dictionary->nodeId().namespaceIndex(), false, {});
-    if (!property)
-        return;
-    property->setModelParent(dictionary);
-    property->setInstanceDeclarationNodeId(BaseNodeId::DataTypeDictionaryNamespaceUri);
-    property->setBrowseName({ u"NamespaceUri"_s, 0 });
-    property->setDisplayName({ u"NamespaceUri"_s, {} });
-    property->setDescription({});
-    property->setDataTypeId(BaseNodeId::String);
-    property->setValueRank(-1);
-    property->setValue(UaValue(uri));
-    property->setAccessLevel(1);
-    property->setUserAccessLevel(1);
-}
-
 void checkNamespaceUri(ZuVideNode *dictionary, const ZuVideNode *typeSystem, const QString &uri)
 {
     ZuVideNode *property = dictionary->getProperty({ u"NamespaceUri"_s, 0 });
     if (!property) {
-        createNamespaceUri(dictionary, uri);
+        addNamespaceUri(dictionary, BaseNodeId::DataTypeDictionaryNamespaceUri, uri);
         return;
     }
     const QString name = dictionary->browseName().name();
@@ -87,8 +57,10 @@ void checkDictionaries(quint16 namespaceIndex, const UaNodeId &typeSystemId, con
     const ZuVideNode *typeSystem = ZuVideNode::findNode(typeSystemId);
     if (!typeSystem)
         return;
-    for (ZuVideNode *dictionary : dictionaries(typeSystem, namespaceIndex))
-        checkNamespaceUri(dictionary, typeSystem, uri);
+    for (ZuVideNode *dictionary : forwardTargets(typeSystem, BaseNodeId::HasComponent)) {
+        if (dictionary->nodeId().namespaceIndex() == namespaceIndex)
+            checkNamespaceUri(dictionary, typeSystem, uri);
+    }
 }
 
 /// Tells what is wrong with the data type of a field; empty when nothing is.
@@ -234,11 +206,7 @@ void AbstractImporter::checkAndUpdateEncodingNodes(ZuVideNode *dataType)
     if (!type
         || !(type->isStructure() || (superType && superType->nodeId() == BaseNodeId::OptionSet)))
         return;
-    for (const QPointer<UaReference> &reference : type->references()) {
-        if (!reference || reference->source() != type || !reference->target()
-            || !(reference->referenceType() == BaseNodeId::HasEncoding))
-            continue;
-        ZuVideNode *encoding = reference->target();
+    for (ZuVideNode *encoding : forwardTargets(type, BaseNodeId::HasEncoding)) {
         const UaQualifiedName name = encoding->browseName();
         if (name.namespaceIndex() == 0
             || (name.name() != "Default Binary"_L1 && name.name() != "Default XML"_L1))

@@ -14,9 +14,9 @@
 #include "core/uarange.h"
 #include "core/uastatuscode.h"
 #include "core/uaunion.h"
+#include "core/xmlbodynamespaces.h"
 #include "core/xmltext.h"
 #include "modelfiles/binaryformat.h"
-#include "nodeset/xmlbodynamespaces.h"
 
 #include <QDataStream>
 #include <QIODevice>

@@ -2,10 +2,10 @@
 
 #include "core/daenumeration.h"
 #include "core/dastructure.h"
+#include "core/namespaceglobals.h"
 #include "core/structurelevel.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
-#include "nodeset/namespaceglobals.h"
 
 using namespace Qt::StringLiterals;
 

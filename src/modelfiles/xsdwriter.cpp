@@ -2,10 +2,10 @@
 
 #include "core/daenumeration.h"
 #include "core/dastructure.h"
+#include "core/namespaceglobals.h"
 #include "core/structurelevel.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
-#include "nodeset/namespaceglobals.h"
 
 #include <memory>
 
@@ -166,7 +166,7 @@ QString XsdWriter::typeName(const UaNodeId &dataTypeId, int valueRank)
     if (!scalar.isEmpty())
         return isScalar ? scalar : u"ua:ListOf"_s + item;
 
-    const auto *dataType = dynamic_cast<const UaDataType *>(ZuVideNode::findNode(dataTypeId));
+    const UaDataType *dataType = UaDataType::findDataType(dataTypeId);
     const DaAbstractEncoding *definition = dataType ? dataType->definition() : nullptr;
     if (type == UaValue::Enumeration
         && (!definition || definition->type() != DaAbstractEncoding::Enumeration))

@@ -2,21 +2,18 @@
 
 #include "core/daenumeration.h"
 #include "core/daunion.h"
+#include "core/namespaceglobals.h"
+#include "core/structurelevel.h"
 #include "core/trace.h"
 #include "core/uaenumvaluetype.h"
+#include "nodes/forwardreferences.h"
 #include "nodes/uadatatype.h"
-#include "nodeset/namespaceglobals.h"
 
 #include <QSet>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-
-UaDataType *findDataType(const UaNodeId &id)
-{
-    return dynamic_cast<UaDataType *>(ZuVideNode::findNode(id));
-}
 
 /// The types that do not have to be loaded.
 std::optional<UaValue::ValueType> builtInValueType(const UaNodeId &id)
@@ -87,27 +84,18 @@ std::optional<UaValue::ValueType> builtInValueType(const UaNodeId &id)
     }
 }
 
-/// The definition when it adds fields to a structure; unions and enumerations do not.
-const DaStructure *ownFields(const ZuVideNode *dataType)
+/// What a structure and its supertypes add, the own fields first. Unions and enumerations do not
+/// count.
+QList<const DaStructure *> structureDefinitions(const ZuVideNode *dataType)
 {
-    const auto *type = static_cast<const UaDataType *>(dataType);
-    const DaAbstractEncoding *definition = type->definition();
-    return definition && definition->type() == DaAbstractEncoding::Structure
-        ? static_cast<const DaStructure *>(definition)
-        : nullptr;
-}
-
-/// The data type and its supertypes below Structure. What is no data type ends the list.
-QList<const ZuVideNode *> structureLevels(const ZuVideNode *dataType)
-{
-    QList<const ZuVideNode *> levels;
-    const ZuVideNode *type = dataType;
-    while (type && type->nodeClass() == ZuVideNode::DataType
-           && type->nodeId() != BaseNodeId::Structure && !levels.contains(type)) {
-        levels.append(type);
-        type = type->superType();
+    QList<const DaStructure *> definitions;
+    const QList<StructureLevel> levels
+        = StructureLevel::of(dynamic_cast<const UaDataType *>(dataType));
+    for (const StructureLevel &level : levels) {
+        if (level.definition && level.definition->type() == DaAbstractEncoding::Structure)
+            definitions.prepend(level.definition);
     }
-    return levels;
+    return definitions;
 }
 
 UaNodeId encodingWithName(const ZuVideNode *dataType, const QString &name)
@@ -149,7 +137,7 @@ void setNamespaceUriProperty(const ZuVideNode *dictionary, const QString &uri)
 
 bool ComplexDataUtils::isEnum(const UaNodeId &dataTypeId)
 {
-    const UaDataType *type = findDataType(dataTypeId);
+    const UaDataType *type = UaDataType::findDataType(dataTypeId);
     return type && type->isEnum();
 }
 
@@ -186,7 +174,7 @@ UaValue::ValueType ComplexDataUtils::valueTypeFromDataType(const UaNodeId &dataT
 
 DaAbstractEncoding *ComplexDataUtils::encodingFromDataTypeId(const UaNodeId &dataTypeId)
 {
-    const UaDataType *type = findDataType(dataTypeId);
+    const UaDataType *type = UaDataType::findDataType(dataTypeId);
     return type ? type->definition() : nullptr;
 }
 
@@ -228,29 +216,24 @@ DaUnion *ComplexDataUtils::newUnionFromStructure(const DaStructure *definition)
 int ComplexDataUtils::fieldCount(const ZuVideNode *dataType)
 {
     int count = 0;
-    for (const ZuVideNode *level : structureLevels(dataType)) {
-        if (const DaStructure *definition = ownFields(level))
-            count += definition->numChildren();
-    }
+    for (const DaStructure *definition : structureDefinitions(dataType))
+        count += definition->numChildren();
     return count;
 }
 
 int ComplexDataUtils::optionalFieldCount(const ZuVideNode *dataType)
 {
     int count = 0;
-    for (const ZuVideNode *level : structureLevels(dataType)) {
-        if (const DaStructure *definition = ownFields(level))
-            count += definition->numOptional();
-    }
+    for (const DaStructure *definition : structureDefinitions(dataType))
+        count += definition->numOptional();
     return count;
 }
 
 QStringList ComplexDataUtils::fieldNamesOfStructAndSuperTypes(const ZuVideNode *dataType)
 {
     QStringList names;
-    for (const ZuVideNode *level : structureLevels(dataType)) {
-        const DaStructure *definition = ownFields(level);
-        for (int i = 0; definition && i < definition->numChildren(); ++i)
+    for (const DaStructure *definition : structureDefinitions(dataType)) {
+        for (int i = 0; i < definition->numChildren(); ++i)
             names.append(definition->child(i)->symbolicName());
     }
     return names;
@@ -305,11 +288,9 @@ ZuVideNode *ComplexDataUtils::getDictionary(const UaNodeId &typeSystem, quint16 
     const QStringList uris{ UaNodeId::namespaceUri(namespaceIndex),
                             UaNodeId::xsdNamespaceUri(namespaceIndex),
                             NamespaceGlobals::typesNamespace(namespaceIndex) };
-    for (const UaReference *reference : system->references()) {
-        if (reference->source() == system && reference->target()
-            && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::HasComponent)
-            && isDictionaryOf(reference->target(), uris))
-            return reference->target();
+    for (ZuVideNode *component : forwardTargets(system, BaseNodeId::HasComponent)) {
+        if (isDictionaryOf(component, uris))
+            return component;
     }
     return nullptr;
 }

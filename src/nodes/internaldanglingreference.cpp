@@ -1,4 +1,4 @@
-#include "nodes/internaldanglingreference.h"
+#include "internaldanglingreference.h"
 
 #include "nodes/zuvidenode.h"
 

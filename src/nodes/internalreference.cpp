@@ -1,4 +1,4 @@
-#include "nodes/internalreference.h"
+#include "internalreference.h"
 
 #include "core/abstractdecoder.h"
 #include "core/abstractencoder.h"

@@ -13,3 +13,10 @@ QList<ZuVideNode *> modelNodes(quint16 namespaceIndex)
     }
     return nodes;
 }
+
+bool hasNodes(quint16 namespaceIndex)
+{
+    const ZuVideNode::NodeMap &all = ZuVideNode::allNodes();
+    const auto first = all.lowerBound(UaNodeId(0, namespaceIndex));
+    return first != all.end() && first.key().namespaceIndex() == namespaceIndex;
+}

@@ -1,4 +1,4 @@
-#include "nodes/pendingnode.h"
+#include "pendingnode.h"
 
 #include "nodes/renumbering.h"
 #include "nodes/zuvidenode.h"

@@ -1,4 +1,4 @@
-#include "nodes/referencelist.h"
+#include "referencelist.h"
 
 #include "nodes/zuvidenode.h"
 

@@ -6,7 +6,7 @@
 #include "core/uaextensionobject.h"
 #include "core/uaqualifiedname.h"
 #include "core/uavalue.h"
-#include "nodeset/xmlbodynamespaces.h"
+#include "core/xmlbodynamespaces.h"
 
 template <typename T>
 static bool applyToAll(const Renumbering &renumbering, QList<T> &values)

@@ -1,4 +1,4 @@
-#include "nodes/typehierarchy.h"
+#include "typehierarchy.h"
 
 #include "nodes/zuvidenode.h"
 

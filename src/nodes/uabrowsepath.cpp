@@ -1,5 +1,6 @@
 #include "uabrowsepath.h"
 
+#include "nodes/forwardreferences.h"
 #include "nodes/zuvidenode.h"
 
 #include <algorithm>
@@ -8,25 +9,12 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The first component or property of that name; null when the node has none.
-ZuVideNode *childByName(const ZuVideNode *parent, const UaQualifiedName &name)
-{
-    for (const QPointer<UaReference> &reference : parent->references()) {
-        if (!reference || reference->source() != parent || !reference->target())
-            continue;
-        if (reference->target()->browseName() == name
-            && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::Aggregates))
-            return reference->target();
-    }
-    return nullptr;
-}
-
 /// The node that the first names lead to; null when there is no such node.
 ZuVideNode *follow(ZuVideNode *start, const QList<UaQualifiedName> &names, qsizetype count)
 {
     ZuVideNode *node = start;
     for (qsizetype i = 0; i < count && node; ++i)
-        node = childByName(node, names.at(i));
+        node = forwardTarget(node, BaseNodeId::Aggregates, names.at(i));
     return node;
 }
 

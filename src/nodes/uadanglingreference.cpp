@@ -1,4 +1,4 @@
-#include "nodes/uadanglingreference.h"
+#include "uadanglingreference.h"
 
 #include "nodes/zuvidenode.h"
 

@@ -2,12 +2,13 @@
 
 #include "core/daenumeration.h"
 #include "core/dastructure.h"
+#include "core/namespaceglobals.h"
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/datatypeidchangedsignaler.h"
+#include "nodes/forwardreferences.h"
 #include "nodes/typehierarchy.h"
-#include "nodeset/namespaceglobals.h"
 
 #include <QSet>
 
@@ -44,7 +45,7 @@ void collectScalarTypes(const UaDataType *type, QList<UaNodeId> &types,
         if (field->isOptional() || field->valueRank() != -1 || types.contains(field->dataTypeId()))
             continue;
         types.append(field->dataTypeId());
-        const auto *used = dynamic_cast<UaDataType *>(ZuVideNode::findNode(field->dataTypeId()));
+        const UaDataType *used = UaDataType::findDataType(field->dataTypeId());
         if (used && used->isStructure())
             collectScalarTypes(used, types, visited);
     }
@@ -55,6 +56,11 @@ void collectScalarTypes(const UaDataType *type, QList<UaNodeId> &types,
 }
 
 } // namespace
+
+UaDataType *UaDataType::findDataType(const UaNodeId &id)
+{
+    return dynamic_cast<UaDataType *>(findNode(id));
+}
 
 UaDataType::UaDataType()
 {
@@ -155,9 +161,8 @@ bool UaDataType::hasDictionary(quint16 namespaceIndex)
     const ZuVideNode *typeSystem = findNode(BaseNodeId::OpcBinaryTypeSystem);
     if (!typeSystem)
         return false;
-    return std::ranges::any_of(typeSystem->references(), [&](const UaReference *reference) {
-        return reference->source() == typeSystem && reference->target()
-            && isTypeOrSubtype(reference->referenceType(), BaseNodeId::HasComponent)
-            && ComplexDataUtils::isDictionaryOf(reference->target(), { uri });
+    const QList<ZuVideNode *> components = forwardTargets(typeSystem, BaseNodeId::HasComponent);
+    return std::ranges::any_of(components, [&uri](const ZuVideNode *component) {
+        return ComplexDataUtils::isDictionaryOf(component, { uri });
     });
 }

@@ -21,6 +21,9 @@ public:
     explicit UaDataType(const UaNodeId &nodeId);
     ~UaDataType() override;
 
+    /// Null when no data type has the NodeId.
+    [[nodiscard]] static UaDataType *findDataType(const UaNodeId &id);
+
     [[nodiscard]] NodeClass nodeClass() const override { return DataType; }
     /// Variables, arguments and fields of this type follow.
     void setNodeId(const UaNodeId &nodeId) override;

@@ -1,4 +1,4 @@
-#include "nodes/uamethod.h"
+#include "uamethod.h"
 
 #include <QSet>
 

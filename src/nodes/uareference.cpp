@@ -1,4 +1,4 @@
-#include "nodes/uareference.h"
+#include "uareference.h"
 
 #include "core/abstractdecoder.h"
 #include "core/abstractencoder.h"

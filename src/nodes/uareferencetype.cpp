@@ -1,4 +1,4 @@
-#include "nodes/uareferencetype.h"
+#include "uareferencetype.h"
 
 void UaReferenceType::setNodeId(const UaNodeId &nodeId)
 {

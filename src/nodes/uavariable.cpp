@@ -1,4 +1,4 @@
-#include "nodes/uavariable.h"
+#include "uavariable.h"
 
 using namespace Qt::StringLiterals;
 

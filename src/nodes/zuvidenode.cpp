@@ -1,4 +1,4 @@
-#include "nodes/zuvidenode.h"
+#include "zuvidenode.h"
 
 #include "core/openproject.h"
 #include "core/progress.h"

@@ -1,6 +1,6 @@
 #include "abstractxmlwriter.h"
 
-#include "nodeset/namespaceglobals.h"
+#include "core/namespaceglobals.h"
 #include "nodeset/xmlwriternewschema.h"
 
 #include <QFile>

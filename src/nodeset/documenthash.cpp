@@ -1,6 +1,6 @@
 #include "documenthash.h"
 
-#include "nodeset/namespaceglobals.h"
+#include "core/namespaceglobals.h"
 
 #include <QCryptographicHash>
 #include <QXmlStreamReader>

@@ -20,6 +20,5 @@ QString FileNamespaces::nodeIdToString(const UaNodeId &id)
 
 QString FileNamespaces::qualifiedNameToString(const UaQualifiedName &name)
 {
-    const quint16 index = fileIndex(name.namespaceIndex());
-    return index == 0 ? name.name() : QString::number(index) + u':' + name.name();
+    return UaQualifiedName(name.name(), fileIndex(name.namespaceIndex())).toString();
 }

@@ -24,11 +24,6 @@ QMap<QString, const DaField *> fieldsOf(const UaDataType *dataType)
     return fields;
 }
 
-const UaDataType *dataTypeNode(const UaNodeId &id)
-{
-    return dynamic_cast<const UaDataType *>(ZuVideNode::findNode(id));
-}
-
 bool hasContent(const QDomElement &element)
 {
     return !element.firstChildElement().isNull() || !element.text().trimmed().isEmpty();
@@ -36,7 +31,7 @@ bool hasContent(const QDomElement &element)
 
 bool structureFits(const QDomElement &element, const DaField *field)
 {
-    const UaDataType *dataType = dataTypeNode(field->dataTypeId());
+    const UaDataType *dataType = UaDataType::findDataType(field->dataTypeId());
     if (!dataType || !dataType->definition())
         return !hasContent(element);
     if (dataType->definition()->type() == DaAbstractEncoding::Enumeration) // an option set

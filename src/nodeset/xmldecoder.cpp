@@ -2,6 +2,7 @@
 
 #include "core/daabstractencoding.h"
 #include "core/iencodeable.h"
+#include "core/namespaceglobals.h"
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
 #include "core/ualocalizedtext.h"
@@ -10,7 +11,6 @@
 #include "core/uaunion.h"
 #include "core/xmltext.h"
 #include "nodes/complexdatautils.h"
-#include "nodeset/namespaceglobals.h"
 #include "nodeset/xmlforms.h"
 #include "nodeset/xmlstructurereader.h"
 

@@ -3,6 +3,7 @@
 #include "core/daenumeration.h"
 #include "core/dastructure.h"
 #include "core/iencodeable.h"
+#include "core/namespaceglobals.h"
 #include "core/textforms.h"
 #include "core/uaargument.h"
 #include "core/uaenumvaluetype.h"
@@ -15,11 +16,10 @@
 #include "core/uarange.h"
 #include "core/uastatuscode.h"
 #include "core/uaunion.h"
+#include "core/xmlbodynamespaces.h"
 #include "core/xmltext.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
-#include "nodeset/namespaceglobals.h"
-#include "nodeset/xmlbodynamespaces.h"
 #include "nodeset/xmlforms.h"
 
 #include <QDomDocument>

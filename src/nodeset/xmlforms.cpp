@@ -1,12 +1,12 @@
 #include "xmlforms.h"
 
+#include "core/symbolicnamevalidator.h"
 #include "core/textforms.h"
 
 #include <QByteArray>
 #include <QDateTime>
 #include <QStringList>
 
-#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -22,11 +22,6 @@ QString numberText(Number value)
     if (std::isinf(value))
         return value > 0 ? u"INF"_s : u"-INF"_s;
     return TextForms::fromNumber(value);
-}
-
-bool isAsciiLetter(QChar c)
-{
-    return (c >= u'A' && c <= u'Z') || (c >= u'a' && c <= u'z');
 }
 
 } // namespace
@@ -109,7 +104,6 @@ QString XmlForms::permissionsToString(const Permissions &permissions)
 
 bool XmlForms::isSymbolicName(const QString &text)
 {
-    return !text.isEmpty() && isAsciiLetter(text.front()) && std::ranges::all_of(text, [](QChar c) {
-        return isAsciiLetter(c) || (c >= u'0' && c <= u'9') || c == u'_';
-    });
+    const int result = SymbolicNameValidator().validate(text);
+    return result == SymbolicNameValidator::Valid || result == SymbolicNameValidator::ReservedWord;
 }

@@ -1,12 +1,12 @@
 #include "xmlnodereader.h"
 
+#include "core/namespaceglobals.h"
 #include "core/trace.h"
 #include "core/xmltext.h"
 #include "documentation/nodedocumentation.h"
 #include "modelfiles/abstractimporter.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/accessrightsreader.h"
-#include "nodeset/namespaceglobals.h"
 #include "nodeset/nodesetdefaults.h"
 #include "nodeset/xmlnames.h"
 #include "nodeset/xmlvaluereader.h"

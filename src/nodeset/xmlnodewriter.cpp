@@ -2,13 +2,14 @@
 
 #include "core/daenumeration.h"
 #include "core/dastructure.h"
+#include "core/namespaceglobals.h"
 #include "core/textforms.h"
 #include "core/xmltext.h"
 #include "documentation/nodedocumentation.h"
+#include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "nodes/uamethod.h"
 #include "nodes/usermanagerment.h"
-#include "nodeset/namespaceglobals.h"
 #include "nodeset/nodesetdefaults.h"
 #include "nodeset/xmlencoder.h"
 #include "nodeset/xmlforms.h"
@@ -18,13 +19,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-/// Only instances have an attribute for the node below which they stand.
-bool isInstance(ZuVideNode::NodeClass nodeClass)
-{
-    return nodeClass == ZuVideNode::Object || nodeClass == ZuVideNode::Variable
-        || nodeClass == ZuVideNode::Method || nodeClass == ZuVideNode::View;
-}
 
 template <typename T>
 void setNumber(QDomElement &element, const QString &name, T value, T defaultValue)
@@ -128,7 +122,8 @@ void XmlNodeWriter::setAttributes(QDomElement &element, const ZuVideNode *node)
     setSymbolicName(element, node->storedSymbolicName(), browseName.name());
     setNumber(element, u"WriteMask"_s, node->writeMask(), g_uiWriteMaskDefault);
     setNumber(element, u"UserWriteMask"_s, node->userWriteMask(), g_uiUserWriteMaskDefault);
-    if (const ZuVideNode *parent = node->modelParent(); parent && isInstance(node->nodeClass()))
+    const ZuVideNode *parent = node->modelParent();
+    if (parent && !(node->nodeClass() & NodeClasses::Types))
         element.setAttribute(u"ParentNodeId"_s, m_namespaces.nodeIdToString(parent->nodeId()));
 }
 

@@ -1,5 +1,6 @@
 #include "xmlreader.h"
 
+#include "core/namespaceglobals.h"
 #include "core/progress.h"
 #include "core/trace.h"
 #include "core/ualocalizedtext.h"
@@ -8,7 +9,6 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/missingdefinitions.h"
-#include "nodeset/namespaceglobals.h"
 #include "nodeset/xmldecoder.h"
 #include "nodeset/xmlnames.h"
 #include "nodeset/xmlnodereader.h"

@@ -1,5 +1,6 @@
 #include "xmlstructurereader.h"
 
+#include "core/namespaceglobals.h"
 #include "core/trace.h"
 #include "core/uaargument.h"
 #include "core/uaenumvaluetype.h"
@@ -8,9 +9,8 @@
 #include "core/uaoptionset.h"
 #include "core/uaqualifiedname.h"
 #include "core/uarange.h"
+#include "core/xmlbodynamespaces.h"
 #include "core/xmltext.h"
-#include "nodeset/namespaceglobals.h"
-#include "nodeset/xmlbodynamespaces.h"
 #include "nodeset/xmlforms.h"
 
 #include <QDomElement>

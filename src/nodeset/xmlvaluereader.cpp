@@ -1,12 +1,12 @@
 #include "xmlvaluereader.h"
 
+#include "core/namespaceglobals.h"
 #include "core/trace.h"
 #include "core/uaextensionobject.h"
 #include "core/ualocalizedtext.h"
 #include "core/uaqualifiedname.h"
 #include "core/uastatuscode.h"
 #include "core/uavalue.h"
-#include "nodeset/namespaceglobals.h"
 #include "nodeset/xmldecoder.h"
 
 #include <QDomElement>

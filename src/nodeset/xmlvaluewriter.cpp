@@ -1,11 +1,11 @@
 #include "xmlvaluewriter.h"
 
+#include "core/namespaceglobals.h"
 #include "core/uaextensionobject.h"
 #include "core/ualocalizedtext.h"
 #include "core/uaqualifiedname.h"
 #include "core/uastatuscode.h"
 #include "core/uavalue.h"
-#include "nodeset/namespaceglobals.h"
 #include "nodeset/xmlencoder.h"
 
 using namespace Qt::StringLiterals;

@@ -1,5 +1,6 @@
 #include "xmlwriter.h"
 
+#include "core/namespaceglobals.h"
 #include "core/progress.h"
 #include "core/savefile.h"
 #include "core/trace.h"
@@ -9,7 +10,6 @@
 #include "core/xmltext.h"
 #include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
-#include "nodeset/namespaceglobals.h"
 #include "nodeset/xmlencoder.h"
 #include "nodeset/xmlvaluewriter.h"
 

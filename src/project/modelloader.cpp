@@ -4,6 +4,7 @@
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "modelfiles/binaryexporter.h"
+#include "nodes/modelnodes.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/abstractxmlreader.h"
 #include "project/modellocking.h"
@@ -70,13 +71,6 @@ QString currentFile(const QString &listedName)
             return path;
     }
     return listedName;
-}
-
-bool hasNodes(int namespaceIndex)
-{
-    const ZuVideNode::NodeMap &all = ZuVideNode::allNodes();
-    const auto first = all.lowerBound(UaNodeId(0, quint16(namespaceIndex)));
-    return first != all.end() && first.key().namespaceIndex() == namespaceIndex;
 }
 
 } // namespace

@@ -3,8 +3,8 @@
 #include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
 #include "project/projectmodel.h"
+#include "project/projectupdate.h"
 #include "services/modifiednamespaces.h"
-#include "services/projectupdate.h"
 
 #include <algorithm>
 

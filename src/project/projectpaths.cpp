@@ -4,7 +4,6 @@
 #include "documentation/location.h"
 #include "project/templates.h"
 
-#include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
 
@@ -15,7 +14,7 @@ using namespace Qt::StringLiterals;
 /// The beginning of the name with the folder for which it stands.
 static std::array<std::pair<QString, QString>, 3> programFolders()
 {
-    return { { { u"($MODELS)/"_s, QCoreApplication::applicationDirPath() + "/models"_L1 },
+    return { { { u"($MODELS)/"_s, FilePaths::installedModels() },
                { u"($TEMPLATES)/"_s, Templates::defaultTemplatesFolder() },
                { u"($DOCUMENTATIONS)/"_s, NodeDocumentation::Location::currentLocation() } } };
 }

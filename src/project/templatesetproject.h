@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/versionnumber.h"
 #include "project/templatesetvariable.h"
-#include "project/versionnumber.h"
 
 #include <QList>
 #include <QMap>

@@ -1,4 +1,4 @@
-#include "services/additionalreferences.h"
+#include "additionalreferences.h"
 
 #include "services/instantiator.h"
 

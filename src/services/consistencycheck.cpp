@@ -1,10 +1,11 @@
-#include "services/consistencycheck.h"
+#include "consistencycheck.h"
 
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/forwardreferences.h"
+#include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
-#include "services/forwardreferences.h"
 #include "services/instantiator.h"
 #include "services/valuefit.h"
 
@@ -22,14 +23,9 @@ using Nodes = QList<ZuVideNode *>;
 
 Nodes nodesOfNamespace(quint16 namespaceIndex, int nodeClasses)
 {
-    Nodes result;
-    const ZuVideNode::NodeMap &all = ZuVideNode::allNodes();
-    for (auto node = all.lowerBound(UaNodeId(0, namespaceIndex));
-         node != all.end() && node.key().namespaceIndex() == namespaceIndex; ++node) {
-        if ((*node)->nodeClass() & nodeClasses)
-            result.append(*node);
-    }
-    return result;
+    Nodes nodes = modelNodes(namespaceIndex);
+    nodes.removeIf([=](const ZuVideNode *node) { return !(node->nodeClass() & nodeClasses); });
+    return nodes;
 }
 
 QString name(const ZuVideNode *node)

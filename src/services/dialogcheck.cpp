@@ -1,7 +1,7 @@
-#include "services/dialogcheck.h"
+#include "dialogcheck.h"
 
+#include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
-#include "services/forwardreferences.h"
 
 #include <QList>
 

@@ -1,9 +1,9 @@
-#include "services/instanceupdate.h"
+#include "instanceupdate.h"
 
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
-#include "services/forwardreferences.h"
 #include "services/valuefit.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
-#include "services/instantiator.h"
+#include "instantiator.h"
 
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
-#include "services/forwardreferences.h"
 #include "services/modifiednamespaces.h"
 
 #include <QSet>

@@ -242,6 +242,9 @@ public:
 /// Marks the models of the nodes as changed.
 void markModified(const QList<ZuVideNode *> &nodes);
 
+/// Gives a type dictionary the property that names its model.
+void addNamespaceUri(ZuVideNode *dictionary, const UaNodeId &declaration, const QString &uri);
+
 /// Gives a value the type NodeId that goes with its encoding and the data type.
 void updateIdentifier(UaExtensionObject &value, ZuVideNode *dataType);
 /// The same for values that are not decoded; others stay as they are.

@@ -1,6 +1,6 @@
 #include "core/trace.h"
+#include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
-#include "services/forwardreferences.h"
 #include "services/instantiator.h"
 
 #include <QSet>
@@ -250,8 +250,7 @@ bool Instantiator::standsInside(ZuVideNode *node, ZuVideNode *type)
 
 bool Instantiator::canBrowseNameBeAdded(ZuVideNode *parent, const UaQualifiedName &browseName)
 {
-    const QList<ZuVideNode *> children = forwardTargets(parent, BaseNodeId::Aggregates);
-    return std::ranges::find(children, browseName, &ZuVideNode::browseName) == children.end();
+    return !forwardTarget(parent, BaseNodeId::Aggregates, browseName);
 }
 
 UaNodeId Instantiator::nodeIdFromParentNodeId(const UaNodeId &parentId, quint16 namespaceIndex,

@@ -4,6 +4,7 @@
 #include "core/uagenericvalue.h"
 #include "core/uaunion.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "services/instantiator.h"
@@ -156,17 +157,6 @@ void moveNode(ZuVideNode *node, quint16 namespaceIndex)
         { { node->nodeId(), ZuVideNode::nextNodeId(node->nodeClass(), namespaceIndex) } });
 }
 
-QList<ZuVideNode *> targets(const ZuVideNode *node, BaseNodeId referenceType)
-{
-    QList<ZuVideNode *> nodes;
-    for (const QPointer<UaReference> &reference : node->references()) {
-        if (reference->source() == node && reference->target()
-            && reference->referenceType() == referenceType)
-            nodes.append(reference->target());
-    }
-    return nodes;
-}
-
 /// Only the objects of the value itself have the node's data type.
 void updateIdentifiers(ZuVideNode *node, const std::function<void(UaExtensionObject &)> &update)
 {
@@ -189,11 +179,9 @@ void Instantiator::moveStructureToNamespace(ZuVideNode *dataType, const UaNodeId
                                             bool updateValues)
 {
     const quint16 namespaceIndex = dataType->nodeId().namespaceIndex();
-    const QList<ZuVideNode *> encodings = targets(dataType, BaseNodeId::HasEncoding);
-    for (ZuVideNode *encoding : encodings) {
+    for (ZuVideNode *encoding : forwardTargets(dataType, BaseNodeId::HasEncoding)) {
         moveNode(encoding, namespaceIndex);
-        const QList<ZuVideNode *> descriptions = targets(encoding, BaseNodeId::HasDescription);
-        for (ZuVideNode *description : descriptions) {
+        for (ZuVideNode *description : forwardTargets(encoding, BaseNodeId::HasDescription)) {
             moveNode(description, namespaceIndex);
             description->setBrowseName(
                 UaQualifiedName(description->browseName().name(), namespaceIndex));

@@ -1,7 +1,8 @@
+#include "core/namespaceglobals.h"
 #include "core/openproject.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/forwardreferences.h"
 #include "nodes/uadatatype.h"
-#include "nodeset/namespaceglobals.h"
 #include "services/instantiator.h"
 
 using namespace Qt::StringLiterals;
@@ -50,17 +51,7 @@ ZuVideNode *createDictionary(BaseNodeId typeSystem, quint16 namespaceIndex, cons
         QString()));
     makeReadable(dictionary);
 
-    ZuVideNode *property = Instantiator::createInstance(dictionary, BaseNodeId::PropertyType,
-                                                        namespaceIndex, false, {});
-    if (!property)
-        return dictionary;
-    property->setModelParent(dictionary);
-    property->setInstanceDeclarationNodeId(uriDeclaration);
-    setName(property, u"NamespaceUri"_s, 0);
-    property->setDescription({});
-    makeReadable(property);
-    property->setDataTypeId(BaseNodeId::String);
-    property->setValue(UaValue(uri));
+    addNamespaceUri(dictionary, uriDeclaration, uri);
     return dictionary;
 }
 
@@ -125,17 +116,22 @@ void renameDescription(const ZuVideNode *dictionary, const UaQualifiedName &oldN
     }
 }
 
-QList<QPointer<ZuVideNode>> targets(const ZuVideNode *node, BaseNodeId referenceType)
-{
-    QList<QPointer<ZuVideNode>> nodes;
-    for (const QPointer<UaReference> &reference : node->references()) {
-        if (reference->source() == node && reference->referenceType() == referenceType)
-            nodes.append(reference->target());
-    }
-    return nodes;
-}
-
 } // namespace
+
+void addNamespaceUri(ZuVideNode *dictionary, const UaNodeId &declaration, const QString &uri)
+{
+    ZuVideNode *property = Instantiator::createInstance(
+        dictionary, BaseNodeId::PropertyType, dictionary->nodeId().namespaceIndex(), false, {});
+    if (!property)
+        return;
+    property->setModelParent(dictionary);
+    property->setInstanceDeclarationNodeId(declaration);
+    setName(property, u"NamespaceUri"_s, 0);
+    property->setDescription({});
+    makeReadable(property);
+    property->setDataTypeId(BaseNodeId::String);
+    property->setValue(UaValue(uri));
+}
 
 void Instantiator::addDataTypeDictionary(quint16 namespaceIndex, ZuVideNode **binaryDictionary,
                                          ZuVideNode **xmlDictionary)
@@ -181,10 +177,11 @@ void Instantiator::renameEncodingNodes(ZuVideNode *dataType, const UaQualifiedNa
 
 void Instantiator::deleteEncodingNodes(UaDataType *dataType)
 {
-    QList<QPointer<ZuVideNode>> nodes = targets(dataType, BaseNodeId::HasEncoding);
-    for (qsizetype i = 0, encodings = nodes.size(); i < encodings; ++i) {
-        if (nodes.at(i))
-            nodes.append(targets(nodes.at(i), BaseNodeId::HasDescription));
+    QList<QPointer<ZuVideNode>> nodes;
+    for (ZuVideNode *encoding : forwardTargets(dataType, BaseNodeId::HasEncoding)) {
+        nodes.append(encoding);
+        for (ZuVideNode *description : forwardTargets(encoding, BaseNodeId::HasDescription))
+            nodes.append(description);
     }
     for (const QPointer<ZuVideNode> &node : std::as_const(nodes))
         delete node;

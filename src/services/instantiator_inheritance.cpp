@@ -1,5 +1,5 @@
+#include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
-#include "services/forwardreferences.h"
 #include "services/instantiator.h"
 
 #include <algorithm>
@@ -32,13 +32,6 @@ bool fitsPlaceholderOfParent(const ZuVideNode *node, const UaNodeId &rule)
             && component->modellingRule() == rule
             && ZuVideNode::isTypeOrSubtype(typeId, component->typeDefinitionId());
     });
-}
-
-ZuVideNode *childWithName(const ZuVideNode *node, const UaQualifiedName &name)
-{
-    const QList<ZuVideNode *> children = forwardTargets(node, BaseNodeId::Aggregates);
-    const auto child = std::ranges::find(children, name, &ZuVideNode::browseName);
-    return child == children.end() ? nullptr : *child;
 }
 
 /// The types of the references by which the parent holds its child. A child that is about to be
@@ -179,7 +172,7 @@ ZuVideNode *Instantiator::findInstanceDeclarationHelper(ZuVideNode *node,
 {
     ZuVideNode *declaration = type;
     while (!path.isEmpty()) {
-        ZuVideNode *next = childWithName(declaration, path.first());
+        ZuVideNode *next = forwardTarget(declaration, BaseNodeId::Aggregates, path.first());
         if (!next)
             next = findComponentFromSuperType(declaration, path.first());
         if (!next || next == declaration) {

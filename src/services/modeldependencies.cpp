@@ -1,4 +1,4 @@
-#include "services/modeldependencies.h"
+#include "modeldependencies.h"
 
 #include "core/dastructure.h"
 #include "core/trace.h"

@@ -1,4 +1,4 @@
-#include "services/modelextensions.h"
+#include "modelextensions.h"
 
 #include "nodes/usermanagerment.h"
 #include "services/modifiednamespaces.h"

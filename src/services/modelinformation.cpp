@@ -1,4 +1,4 @@
-#include "services/modelinformation.h"
+#include "modelinformation.h"
 
 #include "core/abstractdecoder.h"
 #include "core/abstractencoder.h"

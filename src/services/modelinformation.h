@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/iencodeable.h"
-#include "project/versionnumber.h"
+#include "core/versionnumber.h"
 
 #include <QDateTime>
 #include <QMap>

@@ -1,6 +1,7 @@
-#include "services/modelpublisher.h"
+#include "modelpublisher.h"
 
 #include "core/trace.h"
+#include "nodes/forwardreferences.h"
 #include "nodes/zuvidenode.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
@@ -14,7 +15,7 @@ static ZuVideNode *property(const ZuVideNode *object, const QString &name)
 
 static bool describes(const ZuVideNode *object, quint16 namespaceIndex)
 {
-    if (!object || object->nodeClass() != ZuVideNode::Object
+    if (object->nodeClass() != ZuVideNode::Object
         || !ZuVideNode::isTypeOrSubtype(object->typeDefinitionId(),
                                         BaseNodeId::NamespaceMetadataType)) {
         return false;
@@ -28,12 +29,9 @@ static ZuVideNode *findNamespaceMetadataObject(quint16 namespaceIndex)
     const ZuVideNode *namespaces = ZuVideNode::findNode(BaseNodeId::Server_Namespaces);
     if (!namespaces)
         return nullptr;
-    for (const QPointer<UaReference> &reference : namespaces->references()) {
-        if (reference && reference->source() == namespaces
-            && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::HasComponent)
-            && describes(reference->target(), namespaceIndex)) {
-            return reference->target();
-        }
+    for (ZuVideNode *component : forwardTargets(namespaces, BaseNodeId::HasComponent)) {
+        if (describes(component, namespaceIndex))
+            return component;
     }
     return nullptr;
 }

@@ -1,4 +1,4 @@
-#include "services/modelpublishsettings.h"
+#include "modelpublishsettings.h"
 
 using namespace Qt::StringLiterals;
 

@@ -1,4 +1,4 @@
-#include "services/modifiednamespaces.h"
+#include "modifiednamespaces.h"
 
 #include "core/trace.h"
 

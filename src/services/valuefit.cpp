@@ -1,4 +1,4 @@
-#include "services/valuefit.h"
+#include "valuefit.h"
 
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
@@ -73,7 +73,7 @@ bool valueFitsVariable(const UaValue &value, const ZuVideNode *variable)
 bool hasStructureOf(const UaExtensionObject &value, const UaNodeId &dataTypeId)
 {
     const UaNodeId id = value.identifier();
-    const auto *dataType = dynamic_cast<const UaDataType *>(ZuVideNode::findNode(id));
+    const UaDataType *dataType = UaDataType::findDataType(id);
     if (!dataType)
         dataType = ComplexDataUtils::dataTypeFromEncoding(id);
     return dataType

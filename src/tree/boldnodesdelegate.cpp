@@ -1,4 +1,4 @@
-#include "tree/boldnodesdelegate.h"
+#include "boldnodesdelegate.h"
 
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"

@@ -1,4 +1,4 @@
-#include "tree/modelfind.h"
+#include "modelfind.h"
 
 #include "nodes/zuvidenode.h"
 

@@ -1,4 +1,4 @@
-#include "tree/nodecommands.h"
+#include "nodecommands.h"
 
 #include "core/availablefeatures.h"
 #include "nodes/uadatatype.h"

@@ -1,4 +1,4 @@
-#include "tree/nodeicon.h"
+#include "nodeicon.h"
 
 #include "nodes/zuvidenode.h"
 

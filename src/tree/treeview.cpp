@@ -1,4 +1,4 @@
-#include "tree/treeview.h"
+#include "treeview.h"
 
 #include "nodes/zuvidenode.h"
 #include "tree/nodecommands.h"

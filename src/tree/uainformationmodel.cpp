@@ -1,8 +1,8 @@
-#include "tree/uainformationmodel.h"
+#include "uainformationmodel.h"
 
 #include "nodes/modelnodes.h"
 #include "nodes/zuvidenode.h"
-#include "services/projectupdate.h"
+#include "project/projectupdate.h"
 #include "tree/nodeicon.h"
 
 #include <QSet>

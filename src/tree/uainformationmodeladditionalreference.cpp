@@ -1,4 +1,4 @@
-#include "tree/uainformationmodeladditionalreference.h"
+#include "uainformationmodeladditionalreference.h"
 
 #include "nodes/zuvidenode.h"
 #include "services/instantiator.h"

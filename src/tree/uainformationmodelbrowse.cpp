@@ -1,4 +1,4 @@
-#include "tree/uainformationmodelbrowse.h"
+#include "uainformationmodelbrowse.h"
 
 #include "nodes/zuvidenode.h"
 

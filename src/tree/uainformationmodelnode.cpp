@@ -1,4 +1,4 @@
-#include "tree/uainformationmodelnode.h"
+#include "uainformationmodelnode.h"
 
 #include "nodes/zuvidenode.h"
 #include "tree/uainformationmodel.h"

@@ -1,4 +1,4 @@
-#include "tree/uainformationmodelnonabstract.h"
+#include "uainformationmodelnonabstract.h"
 
 #include "nodes/zuvidenode.h"
 

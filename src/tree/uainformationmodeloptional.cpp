@@ -1,4 +1,4 @@
-#include "tree/uainformationmodeloptional.h"
+#include "uainformationmodeloptional.h"
 
 #include "nodes/zuvidenode.h"
 

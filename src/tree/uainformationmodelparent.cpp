@@ -1,4 +1,4 @@
-#include "tree/uainformationmodelparent.h"
+#include "uainformationmodelparent.h"
 
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"

@@ -1,4 +1,4 @@
-#include "tree/uainformationmodeltarget.h"
+#include "uainformationmodeltarget.h"
 
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"

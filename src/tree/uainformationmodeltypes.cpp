@@ -1,4 +1,4 @@
-#include "tree/uainformationmodeltypes.h"
+#include "uainformationmodeltypes.h"
 
 #include "nodes/nodeclasses.h"
 

@@ -3,6 +3,7 @@
 #include "project/loadedmodels.h"
 #include "project/projectmodel.h"
 #include "support/basemodel.h"
+#include "support/filecontent.h"
 #include "support/testtemplates.h"
 
 #include <QTemporaryDir>
@@ -99,8 +100,7 @@ private:
     QString path(const QString &name) const { return m_pFolder->filePath(name); }
     bool write(const QString &name, const QByteArray &text) const
     {
-        QFile file(path(name));
-        return file.open(QIODevice::WriteOnly) && file.write(text) == text.size();
+        return writeFile(path(name), text);
     }
     std::unique_ptr<ProjectModelNodeModel> model(const QString &fileName, const QString &uri) const
     {

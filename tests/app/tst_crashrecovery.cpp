@@ -1,6 +1,7 @@
 #include "app/crashrecovery.h"
 #include "core/savefile.h"
 #include "modelfiles/binaryexporter.h"
+#include "project/loadedmodels.h"
 #include "project/projectmodel.h"
 #include "services/modifiednamespaces.h"
 #include "support/basemodel.h"
@@ -37,9 +38,7 @@ private slots:
     void cleanup()
     {
         m_pProject.reset();
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-        ModifiedNamespaces::deleteInstance();
+        clearLoadedModels();
     }
 
     void restoresWhatACrashLeft()

@@ -8,7 +8,7 @@
 #include "core/uavalue.h"
 #include "core/xmltext.h"
 #include "nodeset/xmlencoder.h"
-#include "services/modifiednamespaces.h"
+#include "project/loadedmodels.h"
 #include "support/datatypes.h"
 
 #include <QDomElement>
@@ -55,12 +55,7 @@ private slots:
             UaNodeId::createNamespaces(uri);
         createBase();
     }
-    void cleanup()
-    {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-        ModifiedNamespaces::deleteInstance();
-    }
+    void cleanup() { clearLoadedModels(); }
 
     void optionalFieldsInABody_data()
     {

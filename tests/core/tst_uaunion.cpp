@@ -1,7 +1,7 @@
 #include "core/uaextensionobject.h"
 #include "core/uaunion.h"
 #include "core/uavalue.h"
-#include "services/modifiednamespaces.h"
+#include "project/loadedmodels.h"
 #include "support/datatypes.h"
 #include "support/tracelines.h"
 
@@ -26,12 +26,7 @@ private slots:
                              field(u"C"_s, BaseNodeId::Int32) });
         addEncoding(type, u"Default Binary"_s);
     }
-    void cleanup()
-    {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-        ModifiedNamespaces::deleteInstance();
-    }
+    void cleanup() { clearLoadedModels(); }
 
     void selection()
     {

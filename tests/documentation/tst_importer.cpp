@@ -6,9 +6,9 @@
 #include "nodes/category.h"
 #include "nodes/categoryfactory.h"
 #include "support/basemodel.h"
+#include "support/filecontent.h"
 #include "support/tracelines.h"
 
-#include <QFile>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -102,9 +102,8 @@ private slots:
         NodeDocumentation::Importer importer;
         QCOMPARE(importer.import(path + ".txt"_L1, { { u"P"_s, 1 } }), succeeds);
 
-        QFile expected(path + ".expected"_L1);
-        QVERIFY(expected.open(QIODevice::ReadOnly));
-        QCOMPARE(m_trace.take() + documentedNodes(), QString::fromUtf8(expected.readAll()));
+        QCOMPARE(m_trace.take() + documentedNodes(),
+                 QString::fromUtf8(fileContent(path + ".expected"_L1)));
     }
 
     void linkedNodeIsDeleted()

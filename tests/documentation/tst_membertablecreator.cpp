@@ -1,8 +1,8 @@
 #include "documentation/membertablecreator.h"
 #include "documentation/nodedocumentation.h"
 #include "support/basemodel.h"
+#include "support/filecontent.h"
 
-#include <QFile>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -42,10 +42,9 @@ private slots:
     {
         QFETCH(const QString, text);
         QVERIFY(!text.contains("*/"_L1));
-        QFile expected("documentation/member-tables."_L1
-                       + QString::fromLatin1(QTest::currentDataTag()) + ".txt"_L1);
-        QVERIFY(expected.open(QIODevice::ReadOnly));
-        QCOMPARE(text + u'\n', QString::fromUtf8(expected.readAll()));
+        const QString expected = "documentation/member-tables."_L1
+            + QString::fromLatin1(QTest::currentDataTag()) + ".txt"_L1;
+        QCOMPARE(text + u'\n', QString::fromUtf8(fileContent(expected)));
     }
 
     void typeWithoutMembers()

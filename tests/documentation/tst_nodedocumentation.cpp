@@ -12,7 +12,9 @@
 #include "documentation/see.h"
 #include "documentation/table.h"
 #include "documentation/text.h"
+#include "project/loadedmodels.h"
 #include "support/basemodel.h"
+#include "support/filecontent.h"
 
 #include <QFile>
 #include <QProcess>
@@ -99,11 +101,7 @@ private slots:
                                        BaseNodeId::Mandatory);
         m_pStalled = BaseModel::addSubtype(BaseNodeId::BaseEventType, { 1002, 1 }, u"Stalled"_s);
     }
-    void cleanup()
-    {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-    }
+    void cleanup() { clearLoadedModels(); }
 
     void storedText_data()
     {
@@ -156,9 +154,8 @@ private slots:
             text = textPrinter->content();
         }
 
-        QFile expected("documentation/every-element."_L1 + printer + ".txt"_L1);
-        QVERIFY(expected.open(QIODevice::ReadOnly));
-        QCOMPARE(text + u'\n', QString::fromUtf8(expected.readAll()));
+        const QString expected = "documentation/every-element."_L1 + printer + ".txt"_L1;
+        QCOMPARE(text + u'\n', QString::fromUtf8(fileContent(expected)));
     }
 
     void doxygenUnderstandsComments()

@@ -6,6 +6,7 @@
 #include "generator/expressionevaluator.h"
 #include "generator/expressionparser.h"
 #include "nodes/uadatatype.h"
+#include "project/loadedmodels.h"
 
 #include <QTest>
 
@@ -55,11 +56,7 @@ private slots:
         addArgument(method, { 6002, 1 }, u"OutputArguments"_s, u"Result"_s);
         addArgument(method, { 6003, 1 }, u"InputArguments"_s, u"Delay"_s);
     }
-    void cleanupTestCase()
-    {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-    }
+    void cleanupTestCase() { clearLoadedModels(); }
 
     void values_data()
     {

@@ -1,4 +1,5 @@
 #include "generator/cryptounit.h"
+#include "support/filecontent.h"
 #include "support/testtemplates.h"
 
 #include <QTemporaryDir>
@@ -28,14 +29,14 @@ private slots:
         for (const qsizetype damaged : { 0, 255, 256, 272, 287 }) {
             QByteArray other = packed;
             other[damaged] = char(other[damaged] ^ 1);
-            writeFile(fileName, other);
+            QVERIFY(writeFile(fileName, other));
             QCOMPARE(crypto.verify(fileName, text), CryptoUnit::Untrusted);
         }
-        writeFile(fileName, "% message \"hi\"\n");
+        QVERIFY(writeFile(fileName, "% message \"hi\"\n"));
         QCOMPARE(crypto.verify(fileName, text), CryptoUnit::Untrusted);
         QCOMPARE(text, u"old"_s);
 
-        writeFile(fileName, packed);
+        QVERIFY(writeFile(fileName, packed));
         QCOMPARE(crypto.verify(fileName, text), CryptoUnit::Verified);
         QCOMPARE(text, u"% message \"hi\"\n"_s);
     }
@@ -62,13 +63,13 @@ private slots:
         const QString to = folder.filePath(u"to"_s);
         QVERIFY(!templates.packer().packFolder(from, to).isEmpty());
         QVERIFY(QDir().mkpath(from + "/sub"_L1));
-        writeFile(from + "/a.tt2set"_L1, "NAME = a");
-        writeFile(from + "/sub/b.tt2"_L1, "% set a 5\n");
+        QVERIFY(writeFile(from + "/a.tt2set"_L1, "NAME = a"));
+        QVERIFY(writeFile(from + "/sub/b.tt2"_L1, "% set a 5\n"));
         QCOMPARE(templates.packer().packFolder(from, to),
                  from + "/sub/b.tt2:1: expected \"=\" before \"5\""_L1);
         QVERIFY(!QFile::exists(to));
 
-        writeFile(from + "/sub/b.tt2"_L1, "% set a = 5\n");
+        QVERIFY(writeFile(from + "/sub/b.tt2"_L1, "% set a = 5\n"));
         QCOMPARE(templates.packer().packFolder(from, to), QString());
         QString text;
         QCOMPARE(CryptoUnit(folder.path()).verify(to + "/sub/b.tt2"_L1, text),
@@ -85,14 +86,6 @@ private slots:
         QVERIFY(!(QFile::permissions(templates.privateKeyFile()) & others));
         const QString name = templates.privateKeyFile().chopped(4);
         QVERIFY(!TemplatePacker::createKey(name).isEmpty()); // would make packed sets worthless
-    }
-
-private:
-    static void writeFile(const QString &fileName, const QByteArray &content)
-    {
-        QFile file(fileName);
-        QVERIFY(file.open(QIODevice::WriteOnly));
-        QCOMPARE(file.write(content), content.size());
     }
 };
 

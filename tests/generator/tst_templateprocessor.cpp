@@ -1,5 +1,5 @@
+#include "generator/nodeidmodel.h"
 #include "generator/templateprocessor.h"
-#include "modelfiles/nodeidmodel.h"
 #include "support/filecontent.h"
 #include "support/testtemplates.h"
 
@@ -305,9 +305,7 @@ private:
     }
     void writeOutput(const QString &name, const QByteArray &text)
     {
-        QFile file(m_pFolder->filePath("out/"_L1 + name));
-        QVERIFY(file.open(QIODevice::WriteOnly));
-        QCOMPARE(file.write(text), text.size());
+        QVERIFY(writeFile(m_pFolder->filePath("out/"_L1 + name), text));
     }
 
     TestTemplates m_templates;

@@ -1,4 +1,5 @@
 #include "modelfiles/abstractimporter.h"
+#include "project/loadedmodels.h"
 #include "support/datatypes.h"
 #include "support/tracelines.h"
 
@@ -18,11 +19,7 @@ private slots:
         UaNodeId::createNamespaces(u"urn:model"_s);
         DataTypes::createBase();
     }
-    void cleanup()
-    {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-    }
+    void cleanup() { clearLoadedModels(); }
 
     void readerForFile()
     {

@@ -8,6 +8,7 @@
 #include "modelfiles/importerutils.h"
 #include "nodes/modelnodes.h"
 #include "nodes/usermanagerment.h"
+#include "project/loadedmodels.h"
 #include "services/modelextensions.h"
 #include "services/modelinformation.h"
 #include "support/datatypes.h"
@@ -45,12 +46,7 @@ private slots:
         DataTypes::add(BaseNodeId::BaseDataType, BaseNodeId::NodeId, u"NodeId"_s);
         BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1, 1 }, u"LowerType"_s);
     }
-    void cleanup()
-    {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-        UserManagerment::deleteInstances();
-    }
+    void cleanup() { clearLoadedModels(); }
 
     void emptyModel()
     {
@@ -310,10 +306,7 @@ private:
     QByteArray read(const QString &name) const { return fileContent(path(name)); }
     void write(const QString &name, const QByteArray &bytes) const
     {
-        QFile file(path(name));
-        file.remove(); // a new file is written much faster than an old one is emptied
-        QVERIFY(file.open(QIODevice::WriteOnly));
-        file.write(bytes);
+        QVERIFY(writeFile(path(name), bytes));
     }
     void write(const QString &name, const std::function<void(BinaryEncoder &)> &content) const
     {

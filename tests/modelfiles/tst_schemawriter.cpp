@@ -5,8 +5,8 @@
 #include "modelfiles/xsdwriter.h"
 #include "nodes/complexdatautils.h"
 #include "nodeset/xmlencoder.h"
+#include "project/loadedmodels.h"
 #include "services/instantiator.h"
-#include "services/modifiednamespaces.h"
 #include "support/datatypes.h"
 #include "support/filecontent.h"
 #include "support/tracelines.h"
@@ -60,13 +60,7 @@ private slots:
         addTypeSystems();
         m_pFolder = std::make_unique<QTemporaryDir>();
     }
-    void cleanup()
-    {
-        ZuVideNode::deleteAll();
-        UaDataType::ms_lstNamespaces.clear();
-        UaNodeId::deleteNamespaces();
-        ModifiedNamespaces::deleteInstance();
-    }
+    void cleanup() { clearLoadedModels(); }
 
     /// Every kind of type and field, compared with the whole files.
     void dictionaries()

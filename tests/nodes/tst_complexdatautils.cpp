@@ -1,6 +1,6 @@
 #include "core/uaenumvaluetype.h"
 #include "nodes/complexdatautils.h"
-#include "services/modifiednamespaces.h"
+#include "project/loadedmodels.h"
 #include "support/datatypes.h"
 #include "support/tracelines.h"
 
@@ -40,13 +40,7 @@ private slots:
             UaNodeId::createNamespaces(uri);
         createBase();
     }
-    void cleanup()
-    {
-        ZuVideNode::deleteAll();
-        UaDataType::ms_lstNamespaces.clear();
-        UaNodeId::deleteNamespaces();
-        ModifiedNamespaces::deleteInstance();
-    }
+    void cleanup() { clearLoadedModels(); }
 
     void valueTypes()
     {

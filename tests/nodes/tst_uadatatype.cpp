@@ -2,7 +2,7 @@
 #include "core/uaextensionobject.h"
 #include "nodes/datatypeidchangedsignaler.h"
 #include "nodes/uadatatype.h"
-#include "services/modifiednamespaces.h"
+#include "project/loadedmodels.h"
 #include "support/datatypes.h"
 #include "support/tracelines.h"
 
@@ -30,10 +30,7 @@ private slots:
     }
     void cleanup()
     {
-        ZuVideNode::deleteAll();
-        UaDataType::ms_lstNamespaces.clear();
-        UaNodeId::deleteNamespaces();
-        ModifiedNamespaces::deleteInstance();
+        clearLoadedModels();
         DataTypeIdChangedSignaler::deleteInstance();
     }
 

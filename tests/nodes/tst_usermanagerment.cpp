@@ -1,4 +1,5 @@
 #include "nodes/usermanagerment.h"
+#include "project/loadedmodels.h"
 #include "services/modelextensions.h"
 #include "services/modifiednamespaces.h"
 #include "support/basemodel.h"
@@ -20,13 +21,7 @@ private slots:
         for (const QString &uri : { u"urn:0"_s, u"urn:1"_s, u"urn:2"_s })
             UaNodeId::createNamespaces(uri);
     }
-    void cleanup()
-    {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-        UserManagerment::deleteInstances();
-        ModifiedNamespaces::deleteInstance();
-    }
+    void cleanup() { clearLoadedModels(); }
 
     void names()
     {

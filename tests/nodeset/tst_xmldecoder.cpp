@@ -1,10 +1,10 @@
+#include "core/namespaceglobals.h"
 #include "core/uaextensionobject.h"
 #include "core/ualocalizedtext.h"
 #include "core/uaqualifiedname.h"
 #include "core/xmltext.h"
-#include "nodeset/namespaceglobals.h"
 #include "nodeset/xmldecoder.h"
-#include "services/modifiednamespaces.h"
+#include "project/loadedmodels.h"
 #include "support/datatypes.h"
 #include "support/tracelines.h"
 
@@ -38,12 +38,7 @@ class tst_XmlDecoder : public QObject
     Q_OBJECT
 
 private slots:
-    void cleanup()
-    {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-        ModifiedNamespaces::deleteInstance();
-    }
+    void cleanup() { clearLoadedModels(); }
 
     void missingElement()
     {

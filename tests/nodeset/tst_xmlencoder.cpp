@@ -1,3 +1,4 @@
+#include "core/namespaceglobals.h"
 #include "core/uaargument.h"
 #include "core/uaenumvaluetype.h"
 #include "core/uaeuinformation.h"
@@ -9,7 +10,6 @@
 #include "core/uarange.h"
 #include "core/uastatuscode.h"
 #include "core/xmltext.h"
-#include "nodeset/namespaceglobals.h"
 #include "nodeset/xmldecoder.h"
 #include "nodeset/xmlencoder.h"
 #include "support/datatypes.h"

@@ -59,9 +59,7 @@ void tst_XmlReaderNewSchema::cleanup()
 QString tst_XmlReaderNewSchema::write(const QByteArray &content) const
 {
     const QString fileName = m_folder.filePath(u"model.xml"_s);
-    QFile file(fileName);
-    return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() ? fileName
-                                                                                    : QString();
+    return writeFile(fileName, content) ? fileName : QString();
 }
 
 /// The model that "plant.xml" needs.

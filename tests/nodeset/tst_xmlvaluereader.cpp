@@ -1,3 +1,4 @@
+#include "core/namespaceglobals.h"
 #include "core/uaenumvaluetype.h"
 #include "core/uaextensionobject.h"
 #include "core/ualocalizedtext.h"
@@ -7,7 +8,6 @@
 #include "core/uastatuscode.h"
 #include "core/uavalue.h"
 #include "core/xmltext.h"
-#include "nodeset/namespaceglobals.h"
 #include "nodeset/xmlencoder.h"
 #include "nodeset/xmlvaluereader.h"
 #include "nodeset/xmlvaluewriter.h"

@@ -175,10 +175,7 @@ void tst_XmlWriterNewSchema::circlesEnd()
 
 void tst_XmlWriterNewSchema::keepsTheOldFile()
 {
-    QFile file(path());
-    QVERIFY(file.open(QIODevice::WriteOnly));
-    file.write("old");
-    file.close();
+    QVERIFY(writeFile(path(), "old"));
     QVERIFY(!XmlWriterNewSchema().saveFile(path(), u"urn:unknown"_s));
     QCOMPARE(fileContent(path()), "old"_ba);
     QVERIFY(!XmlWriterNewSchema().saveFile(m_folder.filePath(u"none/a.xml"_s), u"urn:plant"_s));

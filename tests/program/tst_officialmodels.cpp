@@ -3,10 +3,10 @@
 #include "modelfiles/binaryexporter.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/zuvidenode.h"
+#include "project/projectupdate.h"
 #include "services/consistencycheck.h"
 #include "services/instantiator.h"
 #include "services/modeldependencies.h"
-#include "services/projectupdate.h"
 
 #include <QDir>
 #include <QTemporaryDir>

@@ -1,8 +1,8 @@
 #include "project/loadedmodels.h"
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
+#include "project/projectupdate.h"
 #include "services/modifiednamespaces.h"
-#include "services/projectupdate.h"
 #include "support/basemodel.h"
 
 #include <QAbstractItemModelTester>

@@ -319,8 +319,7 @@ private:
     void writeProject(const QByteArray &text) const { writeFile(u"x.tt2pro"_s, text); }
     void writeFile(const QString &name, const QByteArray &text) const
     {
-        QFile file(path(name));
-        QVERIFY(file.open(QIODevice::WriteOnly) && file.write(text) == text.size());
+        QVERIFY(::writeFile(path(name), text));
     }
     QByteArray readProject() const { return fileContent(path(u"x.tt2pro"_s)); }
     bool openProject()

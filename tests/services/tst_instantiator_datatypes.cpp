@@ -2,6 +2,7 @@
 #include "core/uagenericvalue.h"
 #include "core/uaunion.h"
 #include "nodes/complexdatautils.h"
+#include "project/loadedmodels.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "support/datatypes.h"
@@ -44,13 +45,7 @@ private slots:
         createBase();
         addTypeSystems();
     }
-    void cleanup()
-    {
-        ZuVideNode::deleteAll();
-        UaDataType::ms_lstNamespaces.clear();
-        UaNodeId::deleteNamespaces();
-        ModifiedNamespaces::deleteInstance();
-    }
+    void cleanup() { clearLoadedModels(); }
 
     /// Models from other tools may have structures and no dictionaries.
     void encodingNodes()

@@ -1,8 +1,8 @@
 #include "core/trace.h"
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
+#include "project/loadedmodels.h"
 #include "services/modeldependencies.h"
-#include "services/modifiednamespaces.h"
 #include "support/basemodel.h"
 
 #include <QTest>
@@ -21,12 +21,7 @@ private slots:
             UaNodeId::createNamespaces(u"urn:%1"_s.arg(i));
         BaseModel::create();
     }
-    void cleanup()
-    {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-        ModifiedNamespaces::deleteInstance();
-    }
+    void cleanup() { clearLoadedModels(); }
 
     void followsChains()
     {

@@ -1,4 +1,5 @@
-#include "nodeset/namespaceglobals.h"
+#include "core/namespaceglobals.h"
+#include "project/loadedmodels.h"
 #include "services/modelpublisher.h"
 #include "services/modifiednamespaces.h"
 #include "support/basemodel.h"
@@ -19,12 +20,7 @@ private slots:
             UaNodeId::createNamespaces(uri);
         BaseModel::create();
     }
-    void cleanup()
-    {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-        ModifiedNamespaces::deleteInstance();
-    }
+    void cleanup() { clearLoadedModels(); }
 
     void needsTheBaseModel()
     {

@@ -1,3 +1,4 @@
+#include "project/loadedmodels.h"
 #include "services/modelupdate.h"
 #include "services/modifiednamespaces.h"
 #include "support/basemodel.h"
@@ -17,12 +18,7 @@ private slots:
         for (int i = 0; i < 4; ++i)
             UaNodeId::createNamespaces(u"urn:%1"_s.arg(i));
     }
-    void cleanup()
-    {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-        ModifiedNamespaces::deleteInstance();
-    }
+    void cleanup() { clearLoadedModels(); }
 
     void numbers_data()
     {

@@ -2,6 +2,7 @@
 
 #include "generator/cryptounit.h"
 #include "generator/templatepacker.h"
+#include "support/filecontent.h"
 #include "support/tracelines.h"
 
 #include <QCoreApplication>
@@ -39,9 +40,7 @@ public:
 
     bool write(const QString &fileName, const QByteArray &text) const
     {
-        QFile file(fileName);
-        const QByteArray packed = m_packer.pack(text);
-        return file.open(QIODevice::WriteOnly) && file.write(packed) == packed.size();
+        return writeFile(fileName, m_packer.pack(text));
     }
 
 private:

@@ -1,3 +1,4 @@
+#include "project/loadedmodels.h"
 #include "project/modellocking.h"
 #include "support/basemodel.h"
 #include "tree/nodecommands.h"
@@ -34,12 +35,7 @@ private slots:
         BaseModel::addSubtype(BaseNodeId::Union, { 7, 1 }, u"Either"_s);
         BaseModel::addSubtype(BaseNodeId::Number, BaseNodeId::Byte, u"Byte"_s);
     }
-    void cleanupTestCase()
-    {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-        ModelLocking::deleteInstance();
-    }
+    void cleanupTestCase() { clearLoadedModels(); }
 
     void commands_data()
     {

@@ -1,4 +1,5 @@
 #include "modelfiles/binaryimporter.h"
+#include "project/loadedmodels.h"
 #include "project/modellocking.h"
 #include "support/basemodel.h"
 #include "tree/boldnodesdelegate.h"
@@ -19,12 +20,7 @@ class tst_TreeView : public QObject
     Q_OBJECT
 
 private slots:
-    void cleanup()
-    {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-        ModelLocking::deleteInstance();
-    }
+    void cleanup() { clearLoadedModels(); }
 
     void menuAndSelection()
     {

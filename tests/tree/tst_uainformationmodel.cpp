@@ -1,5 +1,6 @@
+#include "project/loadedmodels.h"
 #include "project/modellocking.h"
-#include "services/projectupdate.h"
+#include "project/projectupdate.h"
 #include "support/basemodel.h"
 #include "tree/modelfind.h"
 #include "tree/uainformationmodel.h"
@@ -26,12 +27,7 @@ private slots:
             UaNodeId::createNamespaces("http://example.org/"_L1 + name);
         BaseModel::create();
     }
-    void cleanup()
-    {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-        ModelLocking::deleteInstance();
-    }
+    void cleanup() { clearLoadedModels(); }
 
     /// Nodes come, go and move while parts of the tree are open: what is open always shows what the
     /// references say, and all views hear of it.

@@ -1,3 +1,4 @@
+#include "project/loadedmodels.h"
 #include "support/basemodel.h"
 #include "tree/uainformationmodeloptional.h"
 
@@ -28,11 +29,7 @@ private slots:
         m_pNewB = addPart(m_pType, 8, u"B"_s, BaseNodeId::Optional);
         addPart(m_pType, 9, u"Always"_s, BaseNodeId::Mandatory);
     }
-    void cleanupTestCase()
-    {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-    }
+    void cleanupTestCase() { clearLoadedModels(); }
 
     void choice_data()
     {

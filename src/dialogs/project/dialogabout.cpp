@@ -1,6 +1,6 @@
 #include "dialogabout.h"
 
-#include "project/versionnumber.h"
+#include "core/versionnumber.h"
 
 #include <QCoreApplication>
 #include <QDesktopServices>

@@ -113,9 +113,7 @@ private:
     void write(const QString &folder, const QString &name, const QByteArray &text) const
     {
         QVERIFY(QDir(m_pFolder->path()).mkpath(folder));
-        QFile file(m_pFolder->filePath(folder + u'/' + name));
-        QVERIFY(file.open(QIODevice::WriteOnly));
-        file.write(text);
+        QVERIFY(writeFile(m_pFolder->filePath(folder + u'/' + name), text));
     }
     QByteArray read(const QString &path) const { return fileContent(m_pFolder->filePath(path)); }
 

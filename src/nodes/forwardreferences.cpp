@@ -1,4 +1,4 @@
-#include "services/forwardreferences.h"
+#include "forwardreferences.h"
 
 #include "nodes/zuvidenode.h"
 
@@ -24,6 +24,18 @@ QList<ZuVideNode *> forwardTargets(const ZuVideNode *node, const UaNodeId &refer
     for (const QPointer<UaReference> &reference : forwardReferences(node, referenceType))
         result.append(reference->target());
     return result;
+}
+
+ZuVideNode *forwardTarget(const ZuVideNode *node, const UaNodeId &referenceType,
+                          const UaQualifiedName &name)
+{
+    for (const QPointer<UaReference> &reference : node->references()) {
+        ZuVideNode *target = reference->source() == node ? reference->target() : nullptr;
+        if (target && target->browseName() == name
+            && ZuVideNode::isTypeOrSubtype(reference->referenceType(), referenceType))
+            return target;
+    }
+    return nullptr;
 }
 
 bool isReachable(const ZuVideNode *wanted, ZuVideNode *start, const UaNodeId &referenceType)

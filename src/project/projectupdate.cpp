@@ -10,7 +10,7 @@
 #include "nodes/modelnodes.h"
 #include "nodes/renumbering.h"
 #include "nodes/uadatatype.h"
-#include "services/keptreferences.h"
+#include "project/keptreferences.h"
 #include "services/modeldependencies.h"
 #include "services/modelextensions.h"
 #include "services/modifiednamespaces.h"

@@ -214,4 +214,4 @@ private:
 };
 
 QTEST_GUILESS_MAIN(tst_ZuVideNodeEncoding)
-#include "tst_zuvidenodeencoding.moc"
+#include "tst_zuvidenode_encoding.moc"

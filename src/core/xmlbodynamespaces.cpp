@@ -1,8 +1,8 @@
 #include "xmlbodynamespaces.h"
 
+#include "core/namespaceglobals.h"
 #include "core/uanodeid.h"
 #include "core/xmltext.h"
-#include "nodeset/namespaceglobals.h"
 
 #include <QDomElement>
 

@@ -1,4 +1,4 @@
-#include "modelfiles/nodeidmodel.h"
+#include "generator/nodeidmodel.h"
 
 #include <QAbstractItemModelTester>
 #include <QTest>

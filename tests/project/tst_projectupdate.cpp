@@ -1,4 +1,5 @@
 #include "core/dastructure.h"
+#include "core/namespaceglobals.h"
 #include "core/openproject.h"
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
@@ -7,10 +8,10 @@
 #include "core/xmltext.h"
 #include "modelfiles/binaryexporter.h"
 #include "nodes/uadatatype.h"
-#include "nodeset/namespaceglobals.h"
+#include "project/loadedmodels.h"
+#include "project/projectupdate.h"
 #include "services/modeldependencies.h"
 #include "services/modifiednamespaces.h"
-#include "services/projectupdate.h"
 #include "support/basemodel.h"
 
 #include <QSignalSpy>
@@ -88,9 +89,7 @@ private slots:
     }
     void cleanup()
     {
-        ZuVideNode::deleteAll();
-        UaNodeId::deleteNamespaces();
-        ModifiedNamespaces::deleteInstance();
+        clearLoadedModels();
         ProjectUpdate::deleteInstance();
         m_pProject.reset();
     }
