@@ -43,30 +43,14 @@ bool changeFields(UaExtensionObject &object, const Change &change, int depth)
     return changed;
 }
 
-/// Lets the function change the extension objects that the value itself holds.
-template <typename Function>
-bool changeObjects(UaValue &value, Function change)
-{
-    if (value.type() != UaValue::ExtensionObject)
-        return false;
-    QList<UaExtensionObject> objects = value.listOfExtensionObjects();
-    bool changed = false;
-    for (UaExtensionObject &object : objects)
-        changed |= change(object);
-    if (changed && value.arrayType() == UaValue::Array)
-        value.toListOfExtensionObjects(objects);
-    else if (changed)
-        value.toExtensionObject(objects.first());
-    return changed;
-}
-
 bool changeValue(UaValue &value, const Change &change, int depth)
 {
     const bool changed = change(value);
-    return changeObjects(value,
-                         [&change, depth](UaExtensionObject &object) {
-                             return depth < maximumDepth && changeFields(object, change, depth + 1);
-                         })
+    return changeOwnObjects(value,
+                            [&change, depth](UaExtensionObject &object) {
+                                return depth < maximumDepth
+                                    && changeFields(object, change, depth + 1);
+                            })
         || changed;
 }
 
@@ -79,5 +63,20 @@ bool changeValues(UaValue &value, const std::function<bool(UaValue &)> &change)
 
 bool changeExtensionObjects(UaValue &value, const std::function<bool(UaExtensionObject &)> &change)
 {
-    return changeValues(value, [&change](UaValue &part) { return changeObjects(part, change); });
+    return changeValues(value, [&change](UaValue &part) { return changeOwnObjects(part, change); });
+}
+
+bool changeOwnObjects(UaValue &value, const std::function<bool(UaExtensionObject &)> &change)
+{
+    if (value.type() != UaValue::ExtensionObject)
+        return false;
+    QList<UaExtensionObject> objects = value.listOfExtensionObjects();
+    bool changed = false;
+    for (UaExtensionObject &object : objects)
+        changed |= change(object);
+    if (changed && value.arrayType() == UaValue::Array)
+        value.toListOfExtensionObjects(objects);
+    else if (changed)
+        value.toExtensionObject(objects.first());
+    return changed;
 }

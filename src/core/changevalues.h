@@ -11,3 +11,5 @@ class UaValue;
 /// For the value itself and for the values in structures.
 bool changeValues(UaValue &value, const std::function<bool(UaValue &)> &change);
 bool changeExtensionObjects(UaValue &value, const std::function<bool(UaExtensionObject &)> &change);
+/// Only for the objects that the value itself holds.
+bool changeOwnObjects(UaValue &value, const std::function<bool(UaExtensionObject &)> &change);

@@ -1,5 +1,6 @@
 #include "importer.h"
 
+#include "core/changevalues.h"
 #include "core/trace.h"
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
@@ -55,19 +56,19 @@ void addArgumentDocumentation(const ZuVideNode *method, const QString &name,
     const QString text = documentation->toString();
     for (ZuVideNode *property : argumentProperties(method)) {
         UaValue value = property->value();
-        QList<UaExtensionObject> objects = value.listOfExtensionObjects();
-        for (UaExtensionObject &object : objects) {
+        const auto document = [&](UaExtensionObject &object) {
             if (!isArgument(object, name))
-                continue;
+                return false;
             // An output argument with the name of an input argument gets a copy.
             if (!documentation)
                 documentation = NodeDocumentation::fromString(text);
             UaArgument argument = object.argument();
             argument.setDocumentation(documentation.release());
             object.setArgument(argument);
-        }
-        value.toListOfExtensionObjects(objects);
-        property->setValue(value);
+            return true;
+        };
+        if (changeOwnObjects(value, document))
+            property->setValue(value);
     }
 }
 

@@ -1,3 +1,4 @@
+#include "core/changevalues.h"
 #include "core/dastructure.h"
 #include "core/trace.h"
 #include "core/uaextensionobject.h"
@@ -161,16 +162,12 @@ void moveNode(ZuVideNode *node, quint16 namespaceIndex)
 void updateIdentifiers(ZuVideNode *node, const std::function<void(UaExtensionObject &)> &update)
 {
     UaValue value = node->value();
-    if (value.isNull() || value.type() != UaValue::ExtensionObject)
-        return;
-    QList<UaExtensionObject> objects = value.listOfExtensionObjects();
-    for (UaExtensionObject &object : objects)
+    const auto change = [&update](UaExtensionObject &object) {
         update(object);
-    if (value.arrayType() == UaValue::Array)
-        value.toListOfExtensionObjects(objects);
-    else
-        value.toExtensionObject(objects.first());
-    node->setValue(value);
+        return true;
+    };
+    if (!value.isNull() && changeOwnObjects(value, change))
+        node->setValue(value);
 }
 
 } // namespace

@@ -25,9 +25,7 @@ private slots:
                                   "SDKVERSIONNUMBER = 1.2.3\nMASTERTEMPLATE = main.tt2\n"
                                   "POSTBUILDSTEPS = ExportXmlToCodeGenerationTarget\n"));
 
-        for (const QString &uri : { u"urn:base"_s, u"urn:a"_s, u"urn:b"_s })
-            UaNodeId::createNamespaces(uri);
-        BaseModel::create();
+        BaseModel::create({ u"urn:base"_s, u"urn:a"_s, u"urn:b"_s });
         BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"AType"_s);
         BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1002, 2 }, u"BType"_s);
         m_pProject = std::make_unique<ProjectModel>();

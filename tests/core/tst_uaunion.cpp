@@ -17,9 +17,7 @@ class tst_UaUnion : public QObject
 private slots:
     void init()
     {
-        UaNodeId::createNamespaces(u"http://opcfoundation.org/UA/"_s);
-        UaNodeId::createNamespaces(u"urn:a"_s);
-        createBase();
+        createBase({ u"http://opcfoundation.org/UA/"_s, u"urn:a"_s });
         UaDataType *type
             = addStructure(BaseNodeId::Union, { 3001, 1 }, u"Choice"_s,
                            { field(u"A"_s, BaseNodeId::Int32), field(u"B"_s, BaseNodeId::String),

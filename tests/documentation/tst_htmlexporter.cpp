@@ -44,9 +44,7 @@ class tst_HtmlExporter : public QObject
 private slots:
     void initTestCase()
     {
-        UaNodeId::createNamespaces(u"http://opcfoundation.org/UA/"_s);
-        UaNodeId::createNamespaces(u"urn:example:demo"_s);
-        BaseModel::create();
+        BaseModel::create({ u"http://opcfoundation.org/UA/"_s, u"urn:example:demo"_s });
         ZuVideNode *pump
             = BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"Pump"_s);
         document(pump, u"Pumps water.\n- fast"_s);

@@ -15,9 +15,7 @@ class tst_MemberTableCreator : public QObject
 private slots:
     void initTestCase()
     {
-        UaNodeId::createNamespaces(u"http://opcfoundation.org/UA/"_s);
-        UaNodeId::createNamespaces(u"urn:example:demo"_s);
-        BaseModel::create();
+        BaseModel::create({ u"http://opcfoundation.org/UA/"_s, u"urn:example:demo"_s });
         m_pPump = BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"Pump*/"_s);
         m_pPump->setSymbolicName(u"Pump"_s);
         addVariable({ 6001, 1 }, u"Speed"_s, BaseNodeId::Mandatory);

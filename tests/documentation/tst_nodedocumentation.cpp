@@ -91,9 +91,7 @@ private slots:
     }
     void init()
     {
-        UaNodeId::createNamespaces(u"http://opcfoundation.org/UA/"_s);
-        UaNodeId::createNamespaces(u"urn:example:demo"_s);
-        BaseModel::create();
+        BaseModel::create({ u"http://opcfoundation.org/UA/"_s, u"urn:example:demo"_s });
         m_pPump = BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"PumpType"_s);
         m_pSpeed = BaseModel::addChild(m_pPump, ZuVideNode::Variable, { 6001, 1 }, u"Speed"_s,
                                        BaseNodeId::BaseDataVariableType, BaseNodeId::Mandatory);

@@ -13,12 +13,7 @@ class tst_AbstractImporter : public QObject
     Q_OBJECT
 
 private slots:
-    void init()
-    {
-        UaNodeId::createNamespaces(u"urn:base"_s);
-        UaNodeId::createNamespaces(u"urn:model"_s);
-        DataTypes::createBase();
-    }
+    void init() { DataTypes::createBase({ u"urn:base"_s, u"urn:model"_s }); }
     void cleanup() { clearLoadedModels(); }
 
     void readerForFile()

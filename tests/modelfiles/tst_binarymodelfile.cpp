@@ -39,9 +39,7 @@ private slots:
     void initTestCase() { QStandardPaths::setTestModeEnabled(true); }
     void init()
     {
-        for (const QString &uri : { BaseUri, LowerUri, Uri })
-            UaNodeId::createNamespaces(uri);
-        DataTypes::createBase();
+        DataTypes::createBase({ BaseUri, LowerUri, Uri });
         DataTypes::add(BaseNodeId::BaseDataType, BaseNodeId::DateTime, u"DateTime"_s);
         DataTypes::add(BaseNodeId::BaseDataType, BaseNodeId::NodeId, u"NodeId"_s);
         BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1, 1 }, u"LowerType"_s);

@@ -34,12 +34,7 @@ class tst_ComplexDataUtils : public QObject
     Q_OBJECT
 
 private slots:
-    void init()
-    {
-        for (const QString &uri : { u"http://opcfoundation.org/UA/"_s, u"urn:a/"_s })
-            UaNodeId::createNamespaces(uri);
-        createBase();
-    }
+    void init() { createBase({ u"http://opcfoundation.org/UA/"_s, u"urn:a/"_s }); }
     void cleanup() { clearLoadedModels(); }
 
     void valueTypes()

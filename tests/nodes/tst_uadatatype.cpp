@@ -22,12 +22,7 @@ class tst_UaDataType : public QObject
     Q_OBJECT
 
 private slots:
-    void init()
-    {
-        for (const QString &uri : { u"http://opcfoundation.org/UA/"_s, u"urn:a"_s, u"urn:b"_s })
-            UaNodeId::createNamespaces(uri);
-        createBase();
-    }
+    void init() { createBase({ u"http://opcfoundation.org/UA/"_s, u"urn:a"_s, u"urn:b"_s }); }
     void cleanup()
     {
         clearLoadedModels();

@@ -15,12 +15,7 @@ class tst_ZuVideNodeEncoding : public QObject
     Q_OBJECT
 
 private slots:
-    void initTestCase()
-    {
-        UaNodeId::createNamespaces(u"urn:0"_s);
-        UaNodeId::createNamespaces(u"urn:1"_s);
-        DataTypes::createBase();
-    }
+    void initTestCase() { DataTypes::createBase({ u"urn:0"_s, u"urn:1"_s }); }
     void cleanupTestCase() { ZuVideNode::deleteAll(); }
 
     void roundTrip_data()

@@ -99,9 +99,7 @@ private slots:
 
     void enumerations()
     {
-        UaNodeId::createNamespaces(NamespaceGlobals::OPC_UA);
-        UaNodeId::createNamespaces(u"urn:a"_s);
-        DataTypes::createBase();
+        DataTypes::createBase({ NamespaceGlobals::OPC_UA, u"urn:a"_s });
         DataTypes::add(BaseNodeId::Enumeration, { 1, 1 }, u"State"_s,
                        DataTypes::enumeration({ { u"A_B"_s, 7 } }));
         const std::pair<QString, int> texts[]{ { u"A_B_7"_s, 7 }, { u"5"_s, 5 }, { u"A_B"_s, 99 } };

@@ -43,8 +43,7 @@ private:
 
 void tst_XmlReaderNewSchema::init()
 {
-    UaNodeId::createNamespaces(u"http://opcfoundation.org/UA/"_s);
-    BaseModel::create();
+    BaseModel::create({ u"http://opcfoundation.org/UA/"_s });
 }
 
 void tst_XmlReaderNewSchema::cleanup()

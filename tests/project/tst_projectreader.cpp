@@ -27,9 +27,7 @@ private slots:
     void initTestCase()
     {
         QStandardPaths::setTestModeEnabled(true);
-        for (const QString &uri : { QString(BaseUri), u"urn:di"_s, u"urn:robotics"_s })
-            UaNodeId::createNamespaces(uri);
-        BaseModel::create();
+        BaseModel::create({ QString(BaseUri), u"urn:di"_s, u"urn:robotics"_s });
         BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1, 1 }, u"DeviceType"_s);
         BaseModel::addSubtype({ 1, 1 }, { 1, 2 }, u"RobotType"_s);
         for (const auto &[name, uri] :

@@ -20,8 +20,7 @@ private slots:
     void createProject()
     {
         const QTemporaryDir folder;
-        UaNodeId::createNamespaces(u"http://opcfoundation.org/UA/"_s);
-        BaseModel::create();
+        BaseModel::create({ u"http://opcfoundation.org/UA/"_s });
         QVERIFY(BinaryExporter().saveFile(folder.filePath(u"base.ua"_s),
                                           u"http://opcfoundation.org/UA/"_s));
         ZuVideNode::deleteAll();

@@ -40,9 +40,7 @@ class tst_InstantiatorDataTypes : public QObject
 private slots:
     void init()
     {
-        for (const QString &uri : { u"http://opcfoundation.org/UA/"_s, u"urn:a/"_s, u"urn:b"_s })
-            UaNodeId::createNamespaces(uri);
-        createBase();
+        createBase({ u"http://opcfoundation.org/UA/"_s, u"urn:a/"_s, u"urn:b"_s });
         addTypeSystems();
     }
     void cleanup() { clearLoadedModels(); }

@@ -14,12 +14,7 @@ class tst_ModelPublisher : public QObject
     Q_OBJECT
 
 private slots:
-    void init()
-    {
-        for (const QString &uri : { NamespaceGlobals::OPC_UA, u"urn:1"_s, u"urn:2"_s })
-            UaNodeId::createNamespaces(uri);
-        BaseModel::create();
-    }
+    void init() { BaseModel::create({ NamespaceGlobals::OPC_UA, u"urn:1"_s, u"urn:2"_s }); }
     void cleanup() { clearLoadedModels(); }
 
     void needsTheBaseModel()

@@ -39,9 +39,12 @@ inline ZuVideNode *addChild(ZuVideNode *parent, ZuVideNode::NodeClass nodeClass,
     return node;
 }
 
-inline void create()
+/// Registers the namespaces first: that of the base model, then those of the test's own models.
+inline void create(const QStringList &namespaceUris = {})
 {
     using enum BaseNodeId;
+    for (const QString &uri : namespaceUris)
+        UaNodeId::createNamespaces(uri);
     add(ZuVideNode::ReferenceType, References, QStringLiteral("References"));
     const struct
     {

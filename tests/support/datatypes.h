@@ -65,10 +65,10 @@ inline ZuVideNode *addEncoding(UaDataType *type, const QString &name)
 }
 
 /// The base model with the data types that structures need.
-inline void createBase()
+inline void createBase(const QStringList &namespaceUris = {})
 {
     using enum BaseNodeId;
-    BaseModel::create();
+    BaseModel::create(namespaceUris);
     for (const auto &[id, name] :
          { std::pair(HasEncoding, "HasEncoding"), std::pair(HasDescription, "HasDescription") })
         BaseModel::addSubtype(NonHierarchicalReferences, id, QString::fromLatin1(name));

@@ -24,9 +24,7 @@ private slots:
 
     void menuAndSelection()
     {
-        UaNodeId::createNamespaces(u"http://example.org/UA/"_s);
-        UaNodeId::createNamespaces(u"http://example.org/Plant/"_s);
-        BaseModel::create();
+        BaseModel::create({ u"http://example.org/UA/"_s, u"http://example.org/Plant/"_s });
         BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1, 1 }, u"Pump"_s);
         UaInformationModel model(ZuVideNode::findNode(BaseNodeId::BaseObjectType));
         QMenu menu;

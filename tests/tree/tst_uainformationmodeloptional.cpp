@@ -16,9 +16,7 @@ class tst_UaInformationModelOptional : public QObject
 private slots:
     void initTestCase()
     {
-        UaNodeId::createNamespaces(u"http://example.org/UA/"_s);
-        UaNodeId::createNamespaces(u"http://example.org/Plant/"_s);
-        BaseModel::create();
+        BaseModel::create({ u"http://example.org/UA/"_s, u"http://example.org/Plant/"_s });
         ZuVideNode *type = BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1, 1 }, u"Base"_s);
         ZuVideNode *a = addPart(type, 2, u"A"_s, BaseNodeId::Optional);
         addPart(a, 3, u"M"_s, BaseNodeId::Mandatory);

@@ -13,9 +13,7 @@ class tst_DialogConsistencyCheck : public QObject
 private slots:
     void chosenTestsRunInTheirOrder()
     {
-        for (const QString &uri : { u"urn:base"_s, u"urn:own"_s })
-            UaNodeId::createNamespaces(uri);
-        BaseModel::create();
+        BaseModel::create({ u"urn:base"_s, u"urn:own"_s });
         BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1, 1 }, u"PumpType"_s);
         BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 2, 1 }, u"PumpType"_s)
             ->setSymbolicName(u"Pump2Type"_s);
