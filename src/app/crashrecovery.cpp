@@ -154,7 +154,7 @@ void CrashRecovery::autoSave()
             writeCopy(model);
             continue;
         }
-        m_waitingUris.insert(model->namespaceUri());
+        m_setWaitingUris.insert(model->namespaceUri());
         if (!m_timer.isActive())
             m_timer.start();
     }
@@ -162,7 +162,7 @@ void CrashRecovery::autoSave()
 
 void CrashRecovery::modelSaved(const QString &namespaceUri)
 {
-    m_waitingUris.remove(namespaceUri);
+    m_setWaitingUris.remove(namespaceUri);
     const auto copy = std::ranges::find(m_lstCopies, namespaceUri, &Copy::namespaceUri);
     if (copy == m_lstCopies.end())
         return;
@@ -175,7 +175,7 @@ void CrashRecovery::clear()
 {
     m_timer.stop();
     m_changeTimer.stop();
-    m_waitingUris.clear();
+    m_setWaitingUris.clear();
     m_lstCopies.clear();
     if (!m_strFolder.isEmpty())
         RecoveryFolder(m_strFolder).clear();
@@ -192,7 +192,7 @@ void CrashRecovery::writeWaitingCopies()
 {
     m_timer.stop();
     const ProjectModel *project = ProjectModel::current();
-    for (const QString &uri : std::exchange(m_waitingUris, {})) {
+    for (const QString &uri : std::exchange(m_setWaitingUris, {})) {
         const int index = UaNodeId::namespaceIndex(uri);
         if (const auto *model = project ? project->modelOfNamespace(index) : nullptr)
             writeCopy(model);

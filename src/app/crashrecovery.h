@@ -68,7 +68,7 @@ private:
     QString m_strFolder; ///< with a slash at the end
     std::unique_ptr<QLockFile> m_pLock;
     QList<Copy> m_lstCopies;
-    QSet<QString> m_waitingUris;
+    QSet<QString> m_setWaitingUris;
     QTimer m_timer; ///< for those
     QTimer m_changeTimer;
 };

@@ -21,7 +21,7 @@ public:
     {}
 
     void writeNode(const QDomNode &node, int depth);
-    [[nodiscard]] QString text() const { return m_sText; }
+    [[nodiscard]] QString text() const { return m_strText; }
 
 private:
     using Namespaces = QMap<QString, QString>;
@@ -35,7 +35,7 @@ private:
     void endLine(const QDomNode &node);
 
     int m_iIndent;
-    QString m_sText;
+    QString m_strText;
     Namespaces m_mapDeclared; // by the name of the declaring attribute
 };
 
@@ -60,7 +60,7 @@ void Writer::writeNode(const QDomNode &node, int depth)
         if (comment.endsWith(u'-'))
             comment += u' ';
         startLine(node, depth);
-        m_sText += "<!--"_L1 + comment + "-->"_L1;
+        m_strText += "<!--"_L1 + comment + "-->"_L1;
         endLine(node);
         break;
     }
@@ -79,18 +79,18 @@ void Writer::writeElement(const QDomElement &element, int depth)
 {
     const Namespaces outer = m_mapDeclared;
     startLine(element, depth);
-    m_sText += u'<' + element.nodeName();
+    m_strText += u'<' + element.nodeName();
     writeAttributes(element);
     if (element.hasChildNodes()) {
-        m_sText += u'>';
+        m_strText += u'>';
         if (!element.firstChild().isText())
-            m_sText += u'\n';
+            m_strText += u'\n';
         writeChildren(element, depth + 1);
         if (!element.lastChild().isText())
-            m_sText += QString(qsizetype(depth) * m_iIndent, u' ');
-        m_sText += "</"_L1 + element.nodeName() + u'>';
+            m_strText += QString(qsizetype(depth) * m_iIndent, u' ');
+        m_strText += "</"_L1 + element.nodeName() + u'>';
     } else {
-        m_sText += "/>"_L1;
+        m_strText += "/>"_L1;
     }
     endLine(element);
     m_mapDeclared = outer;
@@ -112,9 +112,9 @@ void Writer::writeAttributes(const QDomElement &element)
             declare(nodes.item(i), attributes);
     }
     for (auto it = attributes.cbegin(); it != attributes.cend(); ++it) {
-        m_sText += u' ' + it.key() + "=\""_L1;
+        m_strText += u' ' + it.key() + "=\""_L1;
         writeEscaped(it.value(), true);
-        m_sText += u'"';
+        m_strText += u'"';
     }
 }
 
@@ -135,21 +135,21 @@ void Writer::writeEscaped(const QString &text, bool inAttribute)
 {
     for (const QChar c : XmlText::withoutForbiddenCharacters(text)) {
         if (c == u'&')
-            m_sText += "&amp;"_L1;
+            m_strText += "&amp;"_L1;
         else if (c == u'<')
-            m_sText += "&lt;"_L1;
+            m_strText += "&lt;"_L1;
         else if (c == u'>')
-            m_sText += "&gt;"_L1;
+            m_strText += "&gt;"_L1;
         else if (c == u'\r')
-            m_sText += "&#xd;"_L1;
+            m_strText += "&#xd;"_L1;
         else if (inAttribute && c == u'"')
-            m_sText += "&quot;"_L1;
+            m_strText += "&quot;"_L1;
         else if (inAttribute && c == u'\n')
-            m_sText += "&#xa;"_L1;
+            m_strText += "&#xa;"_L1;
         else if (inAttribute && c == u'\t')
-            m_sText += "&#x9;"_L1;
+            m_strText += "&#x9;"_L1;
         else
-            m_sText += c;
+            m_strText += c;
     }
 }
 
@@ -157,13 +157,13 @@ void Writer::writeEscaped(const QString &text, bool inAttribute)
 void Writer::startLine(const QDomNode &node, int depth)
 {
     if (!node.previousSibling().isText())
-        m_sText += QString(qsizetype(depth) * m_iIndent, u' ');
+        m_strText += QString(qsizetype(depth) * m_iIndent, u' ');
 }
 
 void Writer::endLine(const QDomNode &node)
 {
     if (!node.nextSibling().isText())
-        m_sText += u'\n';
+        m_strText += u'\n';
 }
 
 bool nestsTooDeeply(const QString &text)

@@ -101,15 +101,15 @@ ZuVideNode *InstanceDeclarations::placeholder(ZuVideNode *type, const UaNodeId &
 
 const UaNodeId &InstanceDeclarations::typeDefinition(ZuVideNode *node)
 {
-    auto it = m_typeDefinitions.find(node);
-    if (it == m_typeDefinitions.end())
-        it = m_typeDefinitions.insert(node, node->typeDefinitionId());
+    auto it = m_mapTypeDefinitions.find(node);
+    if (it == m_mapTypeDefinitions.end())
+        it = m_mapTypeDefinitions.insert(node, node->typeDefinitionId());
     return *it;
 }
 
 const QList<ZuVideNode *> &InstanceDeclarations::withSuperTypes(ZuVideNode *type)
 {
-    QList<ZuVideNode *> &chain = m_superTypes[type];
+    QList<ZuVideNode *> &chain = m_mapSuperTypes[type];
     if (!chain.isEmpty())
         return chain;
     for (ZuVideNode *next = type; next && !chain.contains(next); next = next->superType())
@@ -128,11 +128,11 @@ ZuVideNode *InstanceDeclarations::findChild(ZuVideNode *parent, const UaQualifie
 
 const QList<ZuVideNode *> &InstanceDeclarations::childrenOf(ZuVideNode *parent)
 {
-    const auto known = m_children.constFind(parent);
-    if (known != m_children.cend())
+    const auto known = m_mapChildren.constFind(parent);
+    if (known != m_mapChildren.cend())
         return *known;
     QList<ZuVideNode *> children;
     for (const QPointer<ZuVideNode> &child : parent->modelChildren())
         children.append(child);
-    return *m_children.insert(parent, children);
+    return *m_mapChildren.insert(parent, children);
 }

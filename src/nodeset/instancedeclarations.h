@@ -40,7 +40,7 @@ private:
     [[nodiscard]] ZuVideNode *findChild(ZuVideNode *parent, const UaQualifiedName &name);
     [[nodiscard]] const QList<ZuVideNode *> &childrenOf(ZuVideNode *parent);
 
-    QHash<const ZuVideNode *, UaNodeId> m_typeDefinitions;
-    QHash<const ZuVideNode *, QList<ZuVideNode *>> m_superTypes;
-    QHash<const ZuVideNode *, QList<ZuVideNode *>> m_children;
+    QHash<const ZuVideNode *, UaNodeId> m_mapTypeDefinitions;
+    QHash<const ZuVideNode *, QList<ZuVideNode *>> m_mapSuperTypes;
+    QHash<const ZuVideNode *, QList<ZuVideNode *>> m_mapChildren;
 };

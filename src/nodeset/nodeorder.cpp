@@ -43,7 +43,7 @@ QList<ZuVideNode *> NodeOrder::nodesOf(quint16 namespaceIndex)
 void NodeOrder::findWays()
 {
     QList<ZuVideNode *> waiting = modelNodes(m_iNamespaceIndex);
-    m_ways = QSet<const ZuVideNode *>(waiting.cbegin(), waiting.cend());
+    m_setWays = QSet<const ZuVideNode *>(waiting.cbegin(), waiting.cend());
     while (!waiting.isEmpty()) {
         const ZuVideNode *node = waiting.takeLast();
         for (const QPointer<UaReference> &reference : node->references()) {
@@ -52,9 +52,9 @@ void NodeOrder::findWays()
                 || reference->referenceType() == BaseNodeId::HasModellingRule)
                 continue;
             ZuVideNode *source = reference->source();
-            if (!source || m_ways.contains(source))
+            if (!source || m_setWays.contains(source))
                 continue;
-            m_ways.insert(source);
+            m_setWays.insert(source);
             waiting.append(source);
         }
     }
@@ -62,9 +62,9 @@ void NodeOrder::findWays()
 
 void NodeOrder::add(ZuVideNode *node)
 {
-    if (node->nodeId().namespaceIndex() != m_iNamespaceIndex || m_added.contains(node))
+    if (node->nodeId().namespaceIndex() != m_iNamespaceIndex || m_setAdded.contains(node))
         return;
-    m_added.insert(node);
+    m_setAdded.insert(node);
     m_lstNodes.append(node);
 }
 
@@ -72,10 +72,10 @@ void NodeOrder::addTypes(const UaNodeId &start)
 {
     ZuVideNode *first = ZuVideNode::findNode(start);
     const auto visit = [&](ZuVideNode *type) {
-        if (!m_ways.contains(type) || m_visitedTypes.contains(type)
-            || (type != first && m_added.contains(type)))
+        if (!m_setWays.contains(type) || m_setVisitedTypes.contains(type)
+            || (type != first && m_setAdded.contains(type)))
             return false;
-        m_visitedTypes.insert(type);
+        m_setVisitedTypes.insert(type);
         add(type);
         addComponents(type);
         addEncodings(type);
@@ -87,10 +87,10 @@ void NodeOrder::addTypes(const UaNodeId &start)
 void NodeOrder::addComponents(ZuVideNode *type)
 {
     const auto isComponent = [this, type](const UaReference &reference) {
-        return m_ways.contains(reference.target()) && reference.target()->modelParent() == type;
+        return m_setWays.contains(reference.target()) && reference.target()->modelParent() == type;
     };
     for (ZuVideNode *component : sortedTargets(type, isComponent)) {
-        if (!m_added.contains(component))
+        if (!m_setAdded.contains(component))
             addInstances(component);
     }
 }
@@ -110,10 +110,10 @@ void NodeOrder::addEncodings(ZuVideNode *dataType)
 void NodeOrder::addInstances(ZuVideNode *start)
 {
     const auto visit = [&](ZuVideNode *node) {
-        if (!m_ways.contains(node) || m_visitedInstances.contains(node)
-            || (node != start && m_added.contains(node)))
+        if (!m_setWays.contains(node) || m_setVisitedInstances.contains(node)
+            || (node != start && m_setAdded.contains(node)))
             return false;
-        m_visitedInstances.insert(node);
+        m_setVisitedInstances.insert(node);
         add(node);
         return true;
     };

@@ -32,8 +32,8 @@ private:
 
     quint16 m_iNamespaceIndex;
     QList<ZuVideNode *> m_lstNodes;
-    QSet<const ZuVideNode *> m_ways;
-    QSet<const ZuVideNode *> m_added;
-    QSet<const ZuVideNode *> m_visitedTypes;
-    QSet<const ZuVideNode *> m_visitedInstances;
+    QSet<const ZuVideNode *> m_setWays;
+    QSet<const ZuVideNode *> m_setAdded;
+    QSet<const ZuVideNode *> m_setVisitedTypes;
+    QSet<const ZuVideNode *> m_setVisitedInstances;
 };

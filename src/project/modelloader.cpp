@@ -87,21 +87,21 @@ bool ModelLoader::load(const QStringList &fileNames)
         const QString file = currentFile(name);
         if (!isNodeSet(file) && !file.endsWith(".ua"_L1, Qt::CaseInsensitive))
             m_pProject->addIgnoredFile(name);
-        else if (std::ranges::find(m_sources, file, &Source::fileName) == m_sources.end())
-            m_sources.push_back({ .listedName = name, .fileName = file });
+        else if (std::ranges::find(m_lstSources, file, &Source::fileName) == m_lstSources.end())
+            m_lstSources.push_back({ .listedName = name, .fileName = file });
     }
-    for (Source &source : m_sources) {
+    for (Source &source : m_lstSources) {
         if (!readNamespaces(source))
             return false;
     }
-    for (Source &source : m_sources) {
+    for (Source &source : m_lstSources) {
         if (!loadWithNeeds(source))
             return false;
     }
     if (!checkNamespaces())
         return false;
 
-    for (Source &source : m_sources) {
+    for (Source &source : m_lstSources) {
         if (source.state == Source::State::Removed)
             continue;
         convert(source);
@@ -164,8 +164,8 @@ bool ModelLoader::loadWithNeeds(Source &source)
     source.state = Source::State::Loading;
     for (const QString &uri : std::as_const(source.neededUris)) {
         const auto needed = std::ranges::find_if(
-            m_sources, [&](const Source &other) { return other.uris.contains(uri); });
-        if (needed != m_sources.end() && !loadWithNeeds(*needed))
+            m_lstSources, [&](const Source &other) { return other.uris.contains(uri); });
+        if (needed != m_lstSources.end() && !loadWithNeeds(*needed))
             return false;
     }
 
@@ -241,7 +241,7 @@ void ModelLoader::remove(Source &source)
 
 bool ModelLoader::checkNamespaces() const
 {
-    const auto models = std::ranges::count(m_sources, Source::State::Loaded, &Source::state);
+    const auto models = std::ranges::count(m_lstSources, Source::State::Loaded, &Source::state);
     const int namespaces = UaNodeId::namespaceNumber();
     if (namespaces <= models)
         return true;
@@ -261,7 +261,7 @@ bool ModelLoader::checkNamespaces() const
 
 bool ModelLoader::isIncomplete(const Source &source) const
 {
-    const bool anyMissing = std::ranges::any_of(m_sources, [](const Source &other) {
+    const bool anyMissing = std::ranges::any_of(m_lstSources, [](const Source &other) {
         return other.state == Source::State::Missing || other.state == Source::State::Removed;
     });
     return anyMissing && std::ranges::any_of(source.neededUris, [this](const QString &uri) {
@@ -271,7 +271,7 @@ bool ModelLoader::isIncomplete(const Source &source) const
 
 bool ModelLoader::isLoaded(const QString &namespaceUri) const
 {
-    return std::ranges::any_of(m_sources, [&](const Source &source) {
+    return std::ranges::any_of(m_lstSources, [&](const Source &source) {
         return source.state == Source::State::Loaded && source.uris.contains(namespaceUri);
     });
 }

@@ -50,7 +50,7 @@ private:
     ProjectModelNodeModel *addToProject(const Source &source);
 
     ProjectModel *m_pProject;
-    std::vector<Source> m_sources;
+    std::vector<Source> m_lstSources;
     QHash<QString, ProjectModelNodeModel *> m_mapModels;
     bool m_bOtherFiles = false;
 };

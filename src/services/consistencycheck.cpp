@@ -172,9 +172,9 @@ private:
 
     void checkComponents(ZuVideNode *node)
     {
-        if (m_lstChecked.contains(node))
+        if (m_setChecked.contains(node))
             return;
-        m_lstChecked.insert(node);
+        m_setChecked.insert(node);
         ZuVideNode *type = ZuVideNode::findNode(node->typeDefinitionId());
         if (!type)
             return;
@@ -206,7 +206,7 @@ private:
     }
 
     QString &m_strText;
-    QSet<const ZuVideNode *> m_lstChecked;
+    QSet<const ZuVideNode *> m_setChecked;
     QHash<const ZuVideNode *, TypeContent> m_mapContents;
 };
 
