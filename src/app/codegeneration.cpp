@@ -11,9 +11,9 @@
 #include "dialogs/project/dialogoverwritefiles.h"
 #include "project/projectmodel.h"
 #include "tree/uainformationmodel.h"
+#include "widgets/desktop.h"
 
 #include <QApplication>
-#include <QDesktopServices>
 #include <QFileInfo>
 #include <QUrl>
 
@@ -80,7 +80,7 @@ void CodeGeneration::sltSetOutputPath()
 void CodeGeneration::sltOpenOutputPath()
 {
     if (const ProjectModel *project = m_pLifeCycle->project())
-        QDesktopServices::openUrl(QUrl::fromLocalFile(project->outputPath()));
+        Desktop::open(QUrl::fromLocalFile(project->outputPath()));
 }
 
 void CodeGeneration::sltCopyTempFiles()

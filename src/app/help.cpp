@@ -2,16 +2,13 @@
 
 #include "app/addresses.h"
 #include "dialogs/project/dialogabout.h"
+#include "widgets/desktop.h"
 
-#include <QDebug>
-#include <QDesktopServices>
 #include <QWhatsThis>
 
 void Help::sltHelpContents()
 {
-    const QUrl handbook = Addresses::handbook();
-    if (!QDesktopServices::openUrl(handbook))
-        qDebug() << "Could not open url" << handbook;
+    Desktop::open(Addresses::handbook());
 }
 
 void Help::sltHelpAbout()

@@ -6,9 +6,9 @@
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "core/versionnumber.h"
+#include "widgets/desktop.h"
 
 #include <QDateTime>
-#include <QDesktopServices>
 #include <QNetworkReply>
 #include <QRegularExpression>
 #include <QUrl>
@@ -112,7 +112,7 @@ void UpdateCheck::showResult(const QByteArray &answer)
                                              .arg(update.version),
                                  .answers = { Answer::Ok, Answer::Cancel } };
         if (offer.show() == Answer::Ok)
-            QDesktopServices::openUrl(update.page);
+            Desktop::open(update.page);
     } else if (m_bAutomatic) {
         Trace::writeLine(u"The newest version of Quorvane is already installed"_s, Trace::Info);
     } else {

@@ -24,6 +24,8 @@ public:
         return m_lstEntries;
     }
 
+    [[nodiscard]] const ZuVideNode *owner() const { return m_pOwner; }
+
     // For walks that must not copy: index by index, also while entries come or go.
     [[nodiscard]] qsizetype size() const { return m_lstEntries.size(); }
     /// Null for a hole.

@@ -34,6 +34,13 @@ bool matches(const UaReference *reference, const UaNodeId &sourceId, const UaNod
         && reference->targetNodeId() == targetId;
 }
 
+bool isSingle(const UaNodeId &referenceType)
+{
+    return referenceType == BaseNodeId::HasTypeDefinition
+        || referenceType == BaseNodeId::HasModellingRule
+        || referenceType == BaseNodeId::HasModelParent;
+}
+
 /// Whether the target is known and has a greater name.
 bool isGreater(const UaReference *reference, const QString &name)
 {
@@ -67,6 +74,35 @@ UaReference *ReferenceList::find(const UaNodeId &sourceId, const UaNodeId &targe
     return first;
 }
 
+UaReference *ReferenceList::findForward(const UaNodeId &referenceType) const
+{
+    if (size() <= LinkList<UaReference>::ShortList || !isSingle(referenceType)) {
+        for (qsizetype i = 0; i < size(); ++i) {
+            UaReference *reference = at(i);
+            if (reference && reference->referenceType() == referenceType
+                && reference->source() == m_links.owner())
+                return reference;
+        }
+        return nullptr;
+    }
+
+    if (m_iSinglesVersion != ms_iIdentifierVersion) {
+        m_lstSingles.clear();
+        for (qsizetype i = 0; i < size(); ++i) {
+            if (UaReference *reference = at(i))
+                noteSingle(reference);
+        }
+        m_iSinglesVersion = ms_iIdentifierVersion;
+    }
+    UaReference *first = nullptr;
+    for (UaReference *reference : std::as_const(m_lstSingles)) {
+        if (reference->referenceType() == referenceType
+            && (!first || m_links.position(reference) < m_links.position(first)))
+            first = reference;
+    }
+    return first;
+}
+
 void ReferenceList::append(UaReference *reference)
 {
     if (m_bOrdered) {
@@ -74,15 +110,13 @@ void ReferenceList::append(UaReference *reference)
         follow(reference, last < 0 ? nullptr : at(last));
     }
     m_links.append(reference);
-    if (isIndexed())
-        m_index.insert(hashOf(reference), reference);
+    noteNew(reference);
 }
 
 void ReferenceList::insertByTargetName(UaReference *reference, const ZuVideNode *target)
 {
     m_links.insert(positionForTarget(target), reference);
-    if (isIndexed())
-        m_index.insert(hashOf(reference), reference);
+    noteNew(reference);
 }
 
 bool ReferenceList::remove(UaReference *reference)
@@ -103,6 +137,7 @@ bool ReferenceList::remove(UaReference *reference, bool mayLeaveHole)
     if (!m_links.remove(reference, mayLeaveHole))
         return false;
     m_lstStragglers.removeOne(reference);
+    m_lstSingles.removeOne(reference);
     if (isIndexed())
         m_index.remove(hashOf(reference), reference);
     return true;
@@ -114,6 +149,8 @@ void ReferenceList::clear()
     m_lstStragglers.clear();
     m_index.clear();
     m_iIndexVersion = 0;
+    m_lstSingles.clear();
+    m_iSinglesVersion = 0;
 }
 
 qsizetype ReferenceList::positionForTarget(const ZuVideNode *target) const
@@ -182,6 +219,20 @@ bool ReferenceList::follow(const UaReference *reference, const UaReference *last
     m_lstStragglers.append(reference);
     m_bOrdered = m_lstStragglers.size() <= LinkList<UaReference>::ShortList;
     return false;
+}
+
+void ReferenceList::noteNew(UaReference *reference)
+{
+    if (isIndexed())
+        m_index.insert(hashOf(reference), reference);
+    if (m_iSinglesVersion == ms_iIdentifierVersion)
+        noteSingle(reference);
+}
+
+void ReferenceList::noteSingle(UaReference *reference) const
+{
+    if (isSingle(reference->referenceType()) && reference->source() == m_links.owner())
+        m_lstSingles.append(reference);
 }
 
 void ReferenceList::buildIndex() const

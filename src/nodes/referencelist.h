@@ -24,6 +24,9 @@ public:
     [[nodiscard]] UaReference *find(const UaNodeId &sourceId, const UaNodeId &targetId,
                                     const UaNodeId &referenceType) const;
 
+    /// The first reference of the type from the owner of the list; null when there is none.
+    [[nodiscard]] UaReference *findForward(const UaNodeId &referenceType) const;
+
     void append(UaReference *reference);
     /// In front of the first reference whose target has a greater display name; an unknown target
     /// comes first.
@@ -48,10 +51,17 @@ private:
     bool follow(const UaReference *reference, const UaReference *last) const;
     [[nodiscard]] bool isIndexed() const { return m_iIndexVersion == ms_iIdentifierVersion; }
     void buildIndex() const;
+    /// Keeps what is known of a long list up to date.
+    void noteNew(UaReference *reference);
+    void noteSingle(UaReference *reference) const;
 
     LinkList<UaReference> m_links;
     mutable QMultiHash<size_t, UaReference *> m_index;
     mutable quint64 m_iIndexVersion = 0;
+
+    /// What long lists have of the types of which a node has one forward reference at most.
+    mutable QList<UaReference *> m_lstSingles;
+    mutable quint64 m_iSinglesVersion = 0;
 
     /// Whether the targets ascend in display name, the unknown ones first, apart from a few entries
     /// that stand behind a greater one: most nodes got their parent after their type.

@@ -166,12 +166,8 @@ bool ZuVideNode::isParentOf(const ZuVideNode *node) const
         QList<const ZuVideNode *> parents;
         if (const InternalReference *link = child->ownLink(InternalReference::ModelParent))
             parents.append(link->target());
-        for (qsizetype i = 0; i < child->m_references.size(); ++i) {
-            const UaReference *reference = child->m_references.at(i);
-            if (reference && reference->referenceType() == BaseNodeId::HasModelParent
-                && reference->source() == child)
-                parents.append(reference->target());
-        }
+        if (const UaReference *reference = child->forwardReference(BaseNodeId::HasModelParent))
+            parents.append(reference->target());
         if (parents.contains(this))
             return true;
         pending.append(parents);

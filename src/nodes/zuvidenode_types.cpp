@@ -43,12 +43,7 @@ bool ZuVideNode::isTypeOrSubtype(const UaNodeId &id, const UaNodeId &typeId)
 
 UaReference *ZuVideNode::forwardReference(const UaNodeId &referenceType) const
 {
-    for (qsizetype i = 0; i < m_references.size(); ++i) {
-        UaReference *reference = m_references.at(i);
-        if (reference && reference->referenceType() == referenceType && reference->source() == this)
-            return reference;
-    }
-    return nullptr;
+    return m_references.findForward(referenceType);
 }
 
 void ZuVideNode::setForwardReference(const UaNodeId &targetId, const UaNodeId &referenceType)

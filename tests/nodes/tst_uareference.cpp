@@ -120,6 +120,21 @@ private slots:
         QCOMPARE(node->referencedNodes(), ends);
     }
 
+    void longListKnowsTheTypeOfItsNode()
+    {
+        ZuVideNode *node = object(1, u"m"_s);
+        const UaNodeId firstType = object(2, u"a"_s)->nodeId();
+        const UaNodeId secondType = object(3, u"z"_s)->nodeId();
+        node->setTypeDefinitionId(firstType);
+        for (quint32 i = 100; i < 200; ++i)
+            object(i, u"instance"_s)->setTypeDefinitionId(node->nodeId());
+        QCOMPARE(node->typeDefinitionId(), firstType);
+        node->setTypeDefinitionId(secondType);
+        QCOMPARE(node->typeDefinitionId(), secondType);
+        delete ZuVideNode::findNode(secondType);
+        QCOMPARE(node->typeDefinitionId(), UaNodeId());
+    }
+
     void sameConnectionTwice()
     {
         for (const int others : { 0, 100 }) { // long lists look it up in another way

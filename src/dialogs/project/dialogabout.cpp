@@ -1,9 +1,10 @@
 #include "dialogabout.h"
 
 #include "core/versionnumber.h"
+#include "widgets/desktop.h"
 
 #include <QCoreApplication>
-#include <QDesktopServices>
+#include <QDir>
 #include <QGridLayout>
 #include <QLabel>
 #include <QPushButton>
@@ -73,6 +74,6 @@ DialogAbout::DialogAbout(QWidget *parent)
 
 void DialogAbout::sltOpenLicenseFolder()
 {
-    QDesktopServices::openUrl(
-        QUrl::fromLocalFile(QCoreApplication::applicationDirPath() + "/../lic/"_L1));
+    Desktop::open(QUrl::fromLocalFile(
+        QDir::cleanPath(QCoreApplication::applicationDirPath() + "/../lic"_L1)));
 }
