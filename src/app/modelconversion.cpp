@@ -79,7 +79,9 @@ bool ModelConversion::convert(Source &source)
         if (!provide(uri))
             return refuse(
                 tr("Missing model"),
-                tr("%1 needs the model %2, which could not be loaded.").arg(source.fileName, uri));
+                tr("%1 needs the model %2, which could not be loaded. Models that don't come with "
+                   "Quorvane are converted together.")
+                    .arg(source.fileName, uri));
     }
     if (!load(source) || !save(source))
         return false;
