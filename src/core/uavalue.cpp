@@ -72,19 +72,12 @@ QString scalarTypeName(UaValue::ValueType type)
 
 QString extensionObjectText(const UaExtensionObject &object)
 {
-    switch (object.type()) {
-    case UaExtensionObject::Argument:
+    if (object.identifier() == BaseNodeId::Argument)
         return object.argument().name();
-    case UaExtensionObject::EUInformation:
-        return object.EUInforamtion().displayName().text();
-    default:
-        return {};
-    }
+    return object.EUInforamtion().displayName().text(); // empty for other structures
 }
 
 } // namespace
-
-// --- Construction ---
 
 UaValue::UaValue()
     : m_pPrivate(sharedEmpty<UaValuePrivate>())
@@ -215,8 +208,6 @@ void UaValue::clear()
     *this = UaValue();
 }
 
-// --- Type and shape ---
-
 UaValue::ValueType UaValue::type() const
 {
     return m_pPrivate->m_eType;
@@ -275,8 +266,6 @@ bool UaValue::operator==(const UaValue &other) const
 {
     return m_pPrivate == other.m_pPrivate || *m_pPrivate == *other.m_pPrivate;
 }
-
-// --- Setters ---
 
 void UaValue::setBool(bool value)
 {
@@ -397,8 +386,6 @@ void UaValue::toEnumeration(int value)
     m_pPrivate.detached()->setVariant(Enumeration, m_pPrivate->m_eArrayType, value);
 }
 
-// --- Getters ---
-
 bool UaValue::boolean() const
 {
     return m_pPrivate->m_variant.toBool();
@@ -426,7 +413,14 @@ float UaValue::getFloat() const
 
 QString UaValue::getString() const
 {
-    return m_pPrivate->m_variant.toString();
+    switch (m_pPrivate->m_variant.typeId()) {
+    case QMetaType::Double:
+        return TextForms::fromNumber(getDouble());
+    case QMetaType::Float:
+        return TextForms::fromNumber(getFloat());
+    default:
+        return m_pPrivate->m_variant.toString();
+    }
 }
 
 qint8 UaValue::getInt8() const
@@ -508,8 +502,6 @@ UaRange UaValue::getRange() const
 {
     return extensionObject().range();
 }
-
-// --- Text ---
 
 QString UaValue::setString() const
 {

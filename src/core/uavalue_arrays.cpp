@@ -18,9 +18,8 @@ QVariant toVariantList(const QList<T> &values)
 
 /// Converts each element by way of the type that the variant knows.
 template <typename T, typename Stored = T>
-QList<T> fromVariantList(const QVariant &variant)
+QList<T> fromVariantList(const QVariantList &list)
 {
-    const QVariantList list = variant.toList();
     QList<T> values;
     values.reserve(list.size());
     for (const QVariant &element : list)
@@ -155,27 +154,27 @@ void UaValue::toListOfEnumerations(const QList<int> &values)
 
 QList<bool> UaValue::listOfBoolean() const
 {
-    return fromVariantList<bool>(m_pPrivate->m_variant);
+    return fromVariantList<bool>(m_pPrivate->elements());
 }
 
 QList<QByteArray> UaValue::listOfByteString() const
 {
-    return fromVariantList<QByteArray>(m_pPrivate->m_variant);
+    return fromVariantList<QByteArray>(m_pPrivate->elements());
 }
 
 QList<QDateTime> UaValue::listOfDateTime() const
 {
-    return fromVariantList<QDateTime>(m_pPrivate->m_variant);
+    return fromVariantList<QDateTime>(m_pPrivate->elements());
 }
 
 QList<double> UaValue::listOfDouble() const
 {
-    return fromVariantList<double>(m_pPrivate->m_variant);
+    return fromVariantList<double>(m_pPrivate->elements());
 }
 
 QList<float> UaValue::listOfFloat() const
 {
-    return fromVariantList<float>(m_pPrivate->m_variant);
+    return fromVariantList<float>(m_pPrivate->elements());
 }
 
 QStringList UaValue::listOfString() const
@@ -185,42 +184,42 @@ QStringList UaValue::listOfString() const
 
 QList<qint8> UaValue::listOfSByte() const
 {
-    return fromVariantList<qint8, int>(m_pPrivate->m_variant);
+    return fromVariantList<qint8, int>(m_pPrivate->elements());
 }
 
 QList<qint16> UaValue::listOfInt16() const
 {
-    return fromVariantList<qint16, int>(m_pPrivate->m_variant);
+    return fromVariantList<qint16, int>(m_pPrivate->elements());
 }
 
 QList<qint32> UaValue::listOfInt32() const
 {
-    return fromVariantList<qint32>(m_pPrivate->m_variant);
+    return fromVariantList<qint32>(m_pPrivate->elements());
 }
 
 QList<qint64> UaValue::listOfInt64() const
 {
-    return fromVariantList<qint64>(m_pPrivate->m_variant);
+    return fromVariantList<qint64>(m_pPrivate->elements());
 }
 
 QList<quint8> UaValue::listOfByte() const
 {
-    return fromVariantList<quint8, quint32>(m_pPrivate->m_variant);
+    return fromVariantList<quint8, quint32>(m_pPrivate->elements());
 }
 
 QList<quint16> UaValue::listOfUInt16() const
 {
-    return fromVariantList<quint16, quint32>(m_pPrivate->m_variant);
+    return fromVariantList<quint16, quint32>(m_pPrivate->elements());
 }
 
 QList<quint32> UaValue::listOfUInt32() const
 {
-    return fromVariantList<quint32>(m_pPrivate->m_variant);
+    return fromVariantList<quint32>(m_pPrivate->elements());
 }
 
 QList<quint64> UaValue::listOfUInt64() const
 {
-    return fromVariantList<quint64>(m_pPrivate->m_variant);
+    return fromVariantList<quint64>(m_pPrivate->elements());
 }
 
 QList<UaEnumValueType> UaValue::listOfEnumValues() const

@@ -79,6 +79,14 @@ QVariant UaValuePrivate::defaultVariant(UaValue::ValueType type)
     }
 }
 
+QVariantList UaValuePrivate::elements() const
+{
+    // The variant would also make a list of the characters of a text.
+    const int held = m_variant.typeId();
+    return held == QMetaType::QVariantList || held == QMetaType::QStringList ? m_variant.toList()
+                                                                             : QVariantList();
+}
+
 int UaValuePrivate::length() const
 {
     switch (m_eType) {
@@ -95,7 +103,7 @@ int UaValuePrivate::length() const
     case UaValue::StatusCode:
         return int(m_lstStatusCodes.size());
     default:
-        return isVariantType(m_eType) ? int(m_variant.toList().size()) : 0;
+        return isVariantType(m_eType) ? int(elements().size()) : 0;
     }
 }
 

@@ -30,6 +30,8 @@ public:
     [[nodiscard]] static bool isVariantType(UaValue::ValueType type);
     [[nodiscard]] static QVariant defaultVariant(UaValue::ValueType type);
 
+    /// None unless the variant holds a list.
+    [[nodiscard]] QVariantList elements() const;
     /// Of an array.
     [[nodiscard]] int length() const;
     bool operator==(const UaValuePrivate &other) const;

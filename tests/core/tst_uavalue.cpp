@@ -35,6 +35,8 @@ private slots:
     void enumerationKeepsTheShape();
     void nullExtensionObjects();
     void integersKeepTheirBits();
+    void singleValuesAreNoLists();
+    void numbersAsStrings();
 };
 
 static UaValue array(auto setter, const auto &values)
@@ -171,6 +173,8 @@ void tst_UaValue::arrays_data()
     row(&UaValue::toListOfInt16, QList<qint16>{ -1, 2 }, "ListOfInt16");
     row(&UaValue::toListOfInt32, QList{ -1, 2 }, "ListOfInt32");
     row(&UaValue::toListOfInt64, QList<qint64>{ -1, 2 }, "ListOfInt64");
+    row(&UaValue::toListOfEnumValues, QList{ UaEnumValueType(), UaEnumValueType(1, {}, {}) },
+        "ListOfExtensionObject");
     row(&UaValue::toListOfLocalizedTexts, QList{ UaLocalizedText("a"), UaLocalizedText("b") },
         "ListOfLocalizedText");
     row(&UaValue::toListOfNodeIds, QList{ UaNodeId(1, 1), UaNodeId(2, 2) }, "ListOfNodeId");
@@ -267,6 +271,22 @@ void tst_UaValue::integersKeepTheirBits()
     QCOMPARE(array(&UaValue::toListOfUInt64, large).listOfUInt64(), large);
     const QList<quint8> bytes = { 0, 255 };
     QCOMPARE(array(&UaValue::toListOfByte, bytes).listOfByte(), bytes);
+}
+
+void tst_UaValue::singleValuesAreNoLists()
+{
+    QVERIFY(UaValue("ab"_ba).listOfByte().isEmpty());
+    UaValue text(u"abc"_s);
+    QVERIFY(text.listOfInt32().isEmpty());
+    QCOMPARE(text.listOfString(), QStringList{ u"abc"_s });
+    text.setArrayType(UaValue::Array);
+    QCOMPARE(text.arrayLength(), 0);
+}
+
+void tst_UaValue::numbersAsStrings()
+{
+    QCOMPARE(UaValue(0.1f).getString(), u"0.1"_s);
+    QCOMPARE(UaValue(100000.0).getString(), u"100000"_s);
 }
 
 QTEST_GUILESS_MAIN(tst_UaValue)
