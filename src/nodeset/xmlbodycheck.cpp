@@ -2,73 +2,104 @@
 
 #include "core/dafield.h"
 #include "core/dastructure.h"
+#include "core/namespaceglobals.h"
 #include "core/structurefields.h"
 #include "core/structurelevel.h"
+#include "core/uagenericvalue.h"
 #include "core/xmltext.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
+#include "nodeset/xmldecoder.h"
 
 #include <QDomElement>
-#include <QMap>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-
-/// The fields of the type and its supertypes by the names of their elements.
-QMap<QString, const DaField *> fieldsOf(const UaDataType *dataType)
-{
-    QMap<QString, const DaField *> fields;
-    for (const DaField *field : StructureLevel::fieldsOf(dataType))
-        fields.insert(field->symbolicName(), field);
-    return fields;
-}
 
 bool hasContent(const QDomElement &element)
 {
     return !element.firstChildElement().isNull() || !element.text().trimmed().isEmpty();
 }
 
+QList<QDomElement> childElements(const QDomElement &element)
+{
+    QList<QDomElement> children;
+    for (QDomElement child = element.firstChildElement(); !child.isNull();
+         child = child.nextSiblingElement())
+        children.append(child);
+    return children;
+}
+
+/// The field that is read from the element; null when there is none.
+const DaField *fieldOf(const QDomElement &element, const QList<StructureLevel> &levels)
+{
+    const QString name = XmlText::localName(element);
+    // An element without content loses nothing, and one parsed without namespaces counts in any.
+    const bool isInAnyNamespace = !hasContent(element) || element.localName().isEmpty();
+    for (const StructureLevel &level : levels) {
+        const quint16 index = level.dataType->nodeId().namespaceIndex();
+        if (!isInAnyNamespace && element.namespaceURI() != NamespaceGlobals::typesNamespace(index))
+            continue;
+        for (int i = 0; level.definition && i < level.definition->numChildren(); ++i) {
+            if (level.definition->child(i)->symbolicName() == name)
+                return level.definition->child(i);
+        }
+    }
+    return nullptr;
+}
+
 bool structureFits(const QDomElement &element, const DaField *field)
 {
     const UaDataType *dataType = UaDataType::findDataType(field->dataTypeId());
     if (!dataType || !dataType->definition())
-        return !hasContent(element);
+        return false;
     if (dataType->definition()->type() == DaAbstractEncoding::Enumeration) // an option set
         return true;
     if (field->valueRank() == -1)
         return XmlBodyCheck::fits(element, dataType);
     const QString itemName = dataType->definition()->elementName();
-    for (QDomElement item = element.firstChildElement(); !item.isNull();
-         item = item.nextSiblingElement()) {
-        if (XmlText::localName(item) != itemName || !XmlBodyCheck::fits(item, dataType))
-            return false;
-    }
-    return true;
+    return std::ranges::all_of(childElements(element), [&](const QDomElement &item) {
+        return XmlText::localName(item) == itemName && XmlBodyCheck::fits(item, dataType);
+    });
+}
+
+/// Items of other names or namespaces are passed over when the array is read.
+bool readsAllItems(const QDomElement &element, const DaField *field)
+{
+    XmlDecoder decoder(element.parentNode());
+    decoder.pushNamespace(element.namespaceURI());
+    return UaGenericValue().decodeField(field, &decoder).arrayLength()
+        == childElements(element).size();
 }
 
 bool fieldFits(const QDomElement &element, const DaField *field)
 {
+    if (!hasContent(element))
+        return true;
     if (field->valueRank() > 1) // a matrix
-        return !hasContent(element);
+        return false;
     const UaValue::ValueType type = ComplexDataUtils::valueTypeFromDataType(field->dataTypeId());
     if (type == UaValue::ExtensionObject && field->dataTypeId() != BaseNodeId::Structure)
         return structureFits(element, field);
-    return StructureFields::canHold(type) || !hasContent(element);
+    return StructureFields::canHold(type)
+        && (field->valueRank() == -1 || readsAllItems(element, field));
 }
 
 } // namespace
 
 bool XmlBodyCheck::fits(const QDomElement &element, const UaDataType *dataType)
 {
-    const QMap<QString, const DaField *> fields = fieldsOf(dataType);
-    for (QDomElement child = element.firstChildElement(); !child.isNull();
-         child = child.nextSiblingElement()) {
+    const QList<StructureLevel> levels = StructureLevel::of(dataType);
+    // Without its switch, no field of a union is read.
+    bool readsFields
+        = !dataType->definition() || dataType->definition()->type() != DaAbstractEncoding::Union;
+    for (const QDomElement &child : childElements(element)) {
         const QString name = XmlText::localName(child);
-        const DaField *field = fields.value(name);
-        if (!field && (name == "EncodingMask"_L1 || name == "SwitchField"_L1))
-            continue;
-        if (!field || !fieldFits(child, field))
+        const DaField *field = fieldOf(child, levels);
+        if (!field && name == "SwitchField"_L1)
+            readsFields = true;
+        else if (field ? !readsFields || !fieldFits(child, field) : name != "EncodingMask"_L1)
             return false;
     }
     return true;

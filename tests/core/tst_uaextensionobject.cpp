@@ -194,16 +194,24 @@ void tst_UaExtensionObject::keepsWhatItsTypeCannotHold_data()
                                << int(UaExtensionObject::XmlBody);
     QTest::newRow("an empty variant")
         << u"<Name>a</Name><Value/>"_s << int(UaExtensionObject::GenericValue);
+    QTest::newRow("a field in another XML namespace")
+        << u"<Name xmlns='urn:other'>a</Name>"_s << int(UaExtensionObject::XmlBody);
+    QTest::newRow("items") << u"<Name>a</Name><Tags><String>b</String></Tags>"_s
+                           << int(UaExtensionObject::GenericValue);
+    QTest::newRow("items of another name")
+        << u"<Tags><Tag>b</Tag></Tags>"_s << int(UaExtensionObject::XmlBody);
     QTest::newRow("a subtype in a field")
         << u"<Limits><TypeId/><Body><Own/></Body></Limits>"_s << int(UaExtensionObject::XmlBody);
 }
 
 void tst_UaExtensionObject::keepsWhatItsTypeCannotHold()
 {
-    addStructure({ 100, 0 }, u"Pair"_s,
-                 { { u"Name"_s, BaseNodeId::String },
-                   { u"Value"_s, BaseNodeId::BaseDataType },
-                   { u"Limits"_s, BaseNodeId::Range } });
+    const UaDataType *pair = addStructure({ 100, 0 }, u"Pair"_s,
+                                          { { u"Name"_s, BaseNodeId::String },
+                                            { u"Value"_s, BaseNodeId::BaseDataType },
+                                            { u"Limits"_s, BaseNodeId::Range },
+                                            { u"Tags"_s, BaseNodeId::String } });
+    static_cast<DaStructure *>(pair->definition())->child(3)->setValueRank(1);
     QFETCH(const QString, fields);
     const QString xml
         = u"<Pair xmlns='http://opcfoundation.org/UA/2008/02/Types.xsd'>%1</Pair>"_s.arg(fields);
