@@ -1,6 +1,7 @@
 #include "abstractdecoder.h"
 
 #include "core/iencodeable.h"
+#include "core/trace.h"
 
 bool AbstractDecoder::readEncodeable(const QString & /*name*/, IEncodeable *object)
 {
@@ -14,4 +15,12 @@ bool AbstractDecoder::beginNesting()
     if (++m_iDepth > maximumDepth)
         setCorrupt();
     return !isCorrupt();
+}
+
+void AbstractDecoder::report(const QString &text)
+{
+    if (m_pReports)
+        m_pReports->append(text);
+    else
+        Trace::writeLine(text, Trace::Info);
 }

@@ -48,6 +48,11 @@ public:
     [[nodiscard]] bool beginNesting();
     void endNesting() { --m_iDepth; }
 
+    /// Tells the log of wrong data behind which reading goes on.
+    void report(const QString &text);
+    /// For reading on trial: the reports go into the list, which stays the caller's.
+    void collectReports(QStringList *reports) { m_pReports = reports; }
+
     virtual void pushNamespace(const QString &uri) = 0;
     virtual void popNamespace() = 0;
 
@@ -123,4 +128,5 @@ private:
     EncodingVersion m_eDocumentVersion = EncodingVersion0;
     bool m_bCorrupt = false;
     int m_iDepth = 0;
+    QStringList *m_pReports = nullptr;
 };

@@ -1,7 +1,5 @@
 #include "changevalues.h"
 
-#include "core/dafield.h"
-#include "core/structurelevel.h"
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
 #include "core/uaunion.h"
@@ -29,16 +27,13 @@ bool changeFields(UaExtensionObject &object, const Change &change, int depth)
         }
     } else if (object.type() == UaExtensionObject::GenericValue) {
         UaGenericValue structure = object.genericeValue();
-        const QList<const DaField *> fields = StructureLevel::fieldsOf(structure.dataType());
-        for (const DaField *field : fields) {
-            UaValue value = structure.field(field);
-            if (changeValue(value, change, depth)) {
-                structure.setField(field, value);
-                changed = true;
-            }
-        }
-        if (changed)
+        QList<UaValue> values = structure.values();
+        for (UaValue &value : values)
+            changed |= changeValue(value, change, depth);
+        if (changed) {
+            structure.setValues(values);
             object.setGenericValue(structure);
+        }
     }
     return changed;
 }

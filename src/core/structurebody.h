@@ -10,14 +10,8 @@ class StructureBody
 public:
     /// Whether structures have an encoding mask when only their supertypes have optional fields.
     /// Both forms exist: bodies without any such field set are written without these masks.
-    [[nodiscard]] bool hasInheritedMasks()
-    {
-        m_bMaskAsked = true;
-        return m_bInheritedMasks;
-    }
+    [[nodiscard]] bool hasInheritedMasks() const { return m_bInheritedMasks; }
     void setInheritedMasks(bool inheritedMasks) { m_bInheritedMasks = inheritedMasks; }
-    /// False when both forms are the same for this body.
-    [[nodiscard]] bool dependsOnInheritedMasks() const { return m_bMaskAsked; }
 
     /// Around each structure, and with the null NodeId around a field that may also be absent or
     /// repeated.
@@ -34,5 +28,4 @@ public:
 private:
     QList<UaNodeId> m_lstEnclosing;
     bool m_bInheritedMasks = false;
-    bool m_bMaskAsked = false;
 };

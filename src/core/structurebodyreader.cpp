@@ -1,5 +1,6 @@
 #include "structurebodyreader.h"
 
+#include "core/trace.h"
 #include "core/uagenericvalue.h"
 #include "core/uaunion.h"
 #include "modelfiles/binarydecoder.h"
@@ -19,31 +20,46 @@ void readXml(Value &value, const QList<quint16> &namespaceMap, const QDomNode &b
     value.decode(&decoder);
 }
 
+/// What comes of reading a binary body in one of its two forms.
+template <typename Value>
+struct Reading
+{
+    Value value;
+    /// The bytes that were left over; -1 when the body did not have enough.
+    qint64 rest = -1;
+    QStringList reports = {};
+};
+
+template <typename Value>
+Reading<Value> tryReading(const Value &value, const QList<quint16> &namespaceMap,
+                          const QByteArray &body, bool inheritedMasks)
+{
+    Reading<Value> reading{ value };
+    QDataStream stream(body);
+    BinaryDecoder decoder(&stream);
+    decoder.setNamespaceList(namespaceMap);
+    decoder.collectReports(&reading.reports);
+    decoder.structureBody().setInheritedMasks(inheritedMasks);
+    reading.value.decode(&decoder);
+    if (decoder.status() == QDataStream::Ok)
+        reading.rest = stream.device()->bytesAvailable();
+    return reading;
+}
+
 /// The body has no sign whether structures have masks for inherited fields only: the form that
 /// ends with the body is the right one.
 template <typename Value>
 void readBinary(Value &value, const QList<quint16> &namespaceMap, const QByteArray &body)
 {
-    Value first;
-    for (const bool inheritedMasks : { false, true }) {
-        QDataStream stream(body);
-        stream.setVersion(QDataStream::Qt_4_6);
-        BinaryDecoder decoder(&stream);
-        decoder.setNamespaceList(namespaceMap);
-        decoder.structureBody().setInheritedMasks(inheritedMasks);
-        Value read = value;
-        read.decode(&decoder);
-
-        if (!inheritedMasks)
-            first = read;
-        const bool isWhole
-            = !decoder.isCorrupt() && decoder.status() == QDataStream::Ok && stream.atEnd();
-        if (isWhole || !decoder.structureBody().dependsOnInheritedMasks()) {
-            value = read;
-            return;
-        }
+    Reading<Value> reading = tryReading(value, namespaceMap, body, false);
+    if (reading.rest != 0) {
+        const Reading<Value> masked = tryReading(value, namespaceMap, body, true);
+        if (masked.rest == 0 || masked.rest == 1) // see endsWithoutMasks()
+            reading = masked;
     }
-    value = first;
+    for (const QString &report : std::as_const(reading.reports))
+        Trace::writeLine(report, Trace::Info);
+    value = reading.value;
 }
 
 } // namespace
@@ -70,4 +86,12 @@ void StructureBodyReader::read(UaUnion &value, const QList<quint16> &namespaceMa
                                const QByteArray &body)
 {
     readBinary(value, namespaceMap, body);
+}
+
+bool StructureBodyReader::endsWithoutMasks(const UaAbstractGenericValue &value,
+                                           const QByteArray &body)
+{
+    if (value.kind() == ZuVideStructurePrivate::Union)
+        return tryReading(UaUnion(value), {}, body, false).rest == 0;
+    return tryReading(UaGenericValue(value), {}, body, false).rest == 0;
 }

@@ -4,6 +4,7 @@
 #include <QList>
 
 class QDomNode;
+class UaAbstractGenericValue;
 class UaGenericValue;
 class UaUnion;
 
@@ -15,5 +16,9 @@ void read(UaGenericValue &value, const QList<quint16> &namespaceMap, const QDomN
 void read(UaGenericValue &value, const QList<quint16> &namespaceMap, const QByteArray &body);
 void read(UaUnion &value, const QList<quint16> &namespaceMap, const QDomNode &body);
 void read(UaUnion &value, const QList<quint16> &namespaceMap, const QByteArray &body);
+
+/// Whether the body of the value passes for one without masks for inherited fields. When it has
+/// them, the writer adds a byte, so that it no longer does.
+[[nodiscard]] bool endsWithoutMasks(const UaAbstractGenericValue &value, const QByteArray &body);
 
 } // namespace StructureBodyReader

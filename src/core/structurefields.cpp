@@ -49,6 +49,9 @@ QList<std::pair<QString, UaValue>> standardFields(const UaExtensionObject &objec
                  { u"DisplayName"_s, UaValue(value.displayName()) },
                  { u"Description"_s, UaValue(value.description()) } };
     }
+    case UaExtensionObject::OptionSet:
+        return { { u"Value"_s, UaValue(object.optionSet().value()) },
+                 { u"ValidBits"_s, UaValue(object.optionSet().validBits()) } };
     default:
         return {};
     }
@@ -77,16 +80,6 @@ UaUnion unionOf(const UaExtensionObject &object, const UaNodeId &dataTypeId)
 {
     const UaUnion held = object.genericUnion();
     return held.dataTypeId() == dataTypeId ? held : UaUnion(dataTypeId);
-}
-
-/// What the option sets of an array are written as.
-UaGenericValue genericOptionSet(const UaOptionSet &optionSet, const UaNodeId &dataTypeId)
-{
-    UaGenericValue value;
-    value.setDataType(dataTypeId);
-    value.setField(u"Value"_s, UaValue(optionSet.value()));
-    value.setField(u"ValidBits"_s, UaValue(optionSet.validBits()));
-    return value;
 }
 
 UaExtensionObject optionSetObject(const QByteArray &value, const QByteArray &validBits,
@@ -184,22 +177,15 @@ void StructureFields::encodeArray(const DaField *field, const QList<UaExtensionO
         return;
     }
 
-    switch (definition->type()) {
-    case DaAbstractEncoding::Structure:
-        encoder->writeGenericValueArray(name, converted(objects, [&](const auto &object) {
-                                            return genericValueOf(object, typeId);
-                                        }));
-        break;
-    case DaAbstractEncoding::Union:
+    if (definition->type() == DaAbstractEncoding::Union) {
         encoder->writeUnionArray(
             name, converted(objects, [&](const auto &object) { return unionOf(object, typeId); }));
-        break;
-    case DaAbstractEncoding::Enumeration:
-        encoder->writeGenericValueArray(name, converted(objects, [&](const auto &object) {
-                                            return genericOptionSet(object.optionSet(), typeId);
-                                        }));
-        break;
+        return;
     }
+    // Option sets too: they have the fields of their supertype.
+    encoder->writeGenericValueArray(name, converted(objects, [&](const auto &object) {
+                                        return genericValueOf(object, typeId);
+                                    }));
 }
 
 UaValue StructureFields::decode(const DaField *field, AbstractDecoder *decoder)

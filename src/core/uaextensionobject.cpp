@@ -77,6 +77,12 @@ UaArgument fromGeneric(const UaGenericValue &value)
              value.field(u"ArrayDimensions"_s).listOfUInt32() };
 }
 
+template <>
+UaOptionSet fromGeneric(const UaGenericValue &value)
+{
+    return { value.field(u"Value"_s).getByteString(), value.field(u"ValidBits"_s).getByteString() };
+}
+
 template <typename T>
 T structureAs(const UaExtensionObject &object, BaseNodeId dataTypeId)
 {
@@ -241,8 +247,6 @@ UaExtensionObject::Encoding UaExtensionObject::encoding() const
     return m_pPrivate->m_eEncoding;
 }
 
-// --- Content ---
-
 UaArgument UaExtensionObject::argument() const
 {
     return structureAs<UaArgument>(*this, BaseNodeId::Argument);
@@ -265,7 +269,7 @@ UaEnumValueType UaExtensionObject::enumValue() const
 
 UaOptionSet UaExtensionObject::optionSet() const
 {
-    return UaOptionSet(structure());
+    return structureAs<UaOptionSet>(*this, BaseNodeId::OptionSet);
 }
 
 UaGenericValue UaExtensionObject::genericeValue() const
@@ -344,8 +348,6 @@ void UaExtensionObject::setXml(const QDomNode &body)
     data->m_xml = body;
 }
 
-// --- Decoding ---
-
 void UaExtensionObject::decode(const QList<quint16> &namespaceMap)
 {
     const UaNodeId standardId = standardDataType(type());
@@ -360,8 +362,6 @@ void UaExtensionObject::decode(const QList<quint16> &namespaceMap)
     else if (dataType && encoding() == XmlEncoding)
         decodeXmlBody(*this, dataType);
 }
-
-// --- Comparing and reading ---
 
 QString UaExtensionObject::read(const QString &key) const
 {

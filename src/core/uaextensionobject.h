@@ -59,7 +59,8 @@ public:
     [[nodiscard]] ContentType type() const;
     [[nodiscard]] Encoding encoding() const;
 
-    // Each gives an empty structure when the object holds something else.
+    // Each gives an empty structure when the object holds something else. A generic value of the
+    // structure's own data type is converted.
     [[nodiscard]] UaArgument argument() const;
     [[nodiscard]] UaRange range() const;
     [[nodiscard]] UaEUInformation EUInforamtion() const;

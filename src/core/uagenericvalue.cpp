@@ -17,8 +17,6 @@
 #include "modelfiles/binaryencoder.h"
 #include "nodes/complexdatautils.h"
 
-#include <QDataStream>
-#include <QIODevice>
 #include <QLoggingCategory>
 
 #include <algorithm>
@@ -54,15 +52,31 @@ bool haveOptionalFields(const QList<StructureLevel> &levels)
 }
 
 /// Whether a body has a mask for this structure.
-bool hasMask(const QList<StructureLevel> &levels, StructureBody &body)
+bool hasMask(const QList<StructureLevel> &levels, const StructureBody &body)
 {
     return !levels.isEmpty()
         && (optionalFields(levels.last()) > 0
             || (haveOptionalFields(levels) && body.hasInheritedMasks()));
 }
 
-/// Which optional fields of a body are set. A mask has no bits for more than 32 of them, so the
-/// others are always written.
+/// A mask has no bits for more optional fields, so the others are always written.
+constexpr int MaskBits = 32;
+
+quint32 encodingMask(const QList<const DaField *> &fields, const QList<UaValue> &values)
+{
+    quint32 mask = 0;
+    quint32 bit = 1;
+    for (qsizetype i = 0; i < fields.size(); ++i) {
+        if (!fields.at(i)->isOptional())
+            continue;
+        if (!values.value(i).isNull())
+            mask |= bit;
+        bit <<= 1;
+    }
+    return mask;
+}
+
+/// Which optional fields of a body are set.
 class OptionalFields
 {
 public:
@@ -89,7 +103,7 @@ public:
         if (m_bMaskMissing)
             return m_pDecoder->readVariant(field->symbolicName(), ignored);
         const int bit = m_iCount++;
-        return bit >= 32 || (m_iMask >> bit & 1) != 0;
+        return bit >= MaskBits || (m_iMask >> bit & 1) != 0;
     }
 
 private:
@@ -165,7 +179,7 @@ UaGenericValue::UaGenericValue(const UaNodeId &dataTypeId, const QList<UaNodeId>
     const QList<const DaField *> fields = StructureLevel::fieldsOf(dataType());
     for (const DaField *field : fields)
         values.append(defaultValue(field, enclosing + QList{ dataTypeId }));
-    m_pPrivate.detachedAs<UaGenericValuePrivate>()->m_lstValues = values;
+    setValues(values);
 }
 
 UaGenericValue::UaGenericValue(const UaNodeId &encodingId, const QList<quint16> &namespaceMap,
@@ -235,6 +249,11 @@ void UaGenericValue::setDataType(const UaNodeId &id)
 QList<UaValue> UaGenericValue::values() const
 {
     return m_pPrivate.as<UaGenericValuePrivate>()->m_lstValues;
+}
+
+void UaGenericValue::setValues(const QList<UaValue> &values)
+{
+    m_pPrivate.detachedAs<UaGenericValuePrivate>()->m_lstValues = values;
 }
 
 UaValue UaGenericValue::field(const QString &name) const
@@ -314,18 +333,9 @@ void UaGenericValue::encode(AbstractEncoder *encoder) const
 
     const QList<UaValue> values = this->values();
     if (hasMask(levels, body)) {
-        quint32 mask = 0;
-        quint32 bit = 1;
-        const QList<const DaField *> fields = StructureLevel::fieldsOf(dataType());
-        for (qsizetype i = 0; i < fields.size(); ++i) {
-            if (!fields.at(i)->isOptional())
-                continue;
-            if (!values.value(i).isNull())
-                mask |= bit;
-            bit <<= 1;
-        }
         encoder->pushNamespace(xmlNamespace(levels.last()));
-        encoder->writeUInt32(u"EncodingMask"_s, mask);
+        encoder->writeUInt32(u"EncodingMask"_s,
+                             encodingMask(StructureLevel::fieldsOf(dataType()), values));
         encoder->popNamespace();
     }
 
@@ -336,7 +346,7 @@ void UaGenericValue::encode(AbstractEncoder *encoder) const
         for (int i = 0; level.definition && i < level.definition->numChildren(); ++i) {
             const DaField *field = level.definition->child(i);
             const UaValue value = values.value(index++);
-            const bool isLeftOut = field->isOptional() && optional++ < 32 && value.isNull();
+            const bool isLeftOut = field->isOptional() && optional++ < MaskBits && value.isNull();
             if (!isLeftOut)
                 encodeField(field, value, encoder);
         }
@@ -367,15 +377,11 @@ void UaGenericValue::decode(AbstractDecoder *decoder)
     }
     decoder->endNesting();
     decoder->structureBody().leave();
-    m_pPrivate.detachedAs<UaGenericValuePrivate>()->m_lstValues = values;
+    setValues(values);
 }
 
 QByteArray UaGenericValue::toByteArray(const QList<quint16> &namespaceMap) const
 {
-    QByteArray bytes;
-    QDataStream stream(&bytes, QIODevice::WriteOnly);
-    stream.setVersion(QDataStream::Qt_4_6);
-    BinaryEncoder encoder(&stream, namespaceMap);
-    encode(&encoder);
-    return bytes;
+    QList<quint16> mapping = namespaceMap;
+    return BinaryEncoder::bodyOf(*this, mapping);
 }

@@ -25,6 +25,8 @@ public:
 
     void setDataType(const UaNodeId &id) override;
     [[nodiscard]] QList<UaValue> values() const;
+    /// Also reaches the fields that bear the name of one before them.
+    void setValues(const QList<UaValue> &values);
     /// Null when no field has the name or it is not set.
     [[nodiscard]] UaValue field(const QString &name) const;
     [[nodiscard]] UaValue field(const DaField *field) const;

@@ -17,7 +17,11 @@ public:
     {
         return m_pLifetime.expired() ? nullptr : m_pEnumeration;
     }
-    void setEnumeration(const DaEnumeration *enumeration);
+    void setEnumeration(const DaEnumeration *enumeration)
+    {
+        m_pEnumeration = enumeration;
+        m_pLifetime = enumeration ? enumeration->lifetime() : std::weak_ptr<const void>();
+    }
 
     QByteArray m_value;
     QByteArray m_validBits;
@@ -26,20 +30,6 @@ private:
     const DaEnumeration *m_pEnumeration = nullptr;
     std::weak_ptr<const void> m_pLifetime;
 };
-
-/// Each of its values gets a valid bit.
-void UaOptionSetPrivate::setEnumeration(const DaEnumeration *enumeration)
-{
-    m_pEnumeration = enumeration;
-    m_pLifetime.reset();
-    if (!enumeration)
-        return;
-    m_pLifetime = enumeration->lifetime();
-    const int options = enumeration->numChildren();
-    m_validBits = QByteArray((options + 7) / 8, char(0xFF));
-    if (options % 8 != 0)
-        m_validBits.back() = char((1 << options % 8) - 1);
-}
 
 UaOptionSet::UaOptionSet()
     : ZuVideStructure(sharedEmpty<UaOptionSetPrivate>())
@@ -97,9 +87,20 @@ const DaEnumeration *UaOptionSet::enumeration() const
 
 void UaOptionSet::setEnumeration(const DaEnumeration *enumeration)
 {
-    auto *data = m_pPrivate.detachedAs<UaOptionSetPrivate>();
-    data->setEnumeration(enumeration);
-    data->m_value = QByteArray(data->m_validBits.size(), '\0');
+    m_pPrivate.detachedAs<UaOptionSetPrivate>()->setEnumeration(enumeration);
+    validBitsFromEnumeration();
+    setValue(QByteArray(validBits().size(), '\0'));
+}
+
+void UaOptionSet::validBitsFromEnumeration()
+{
+    if (!enumeration())
+        return;
+    const int options = enumeration()->numChildren();
+    QByteArray bits((options + 7) / 8, char(0xFF));
+    if (options % 8 != 0)
+        bits.back() = char((1 << options % 8) - 1);
+    setValidBits(bits);
 }
 
 bool UaOptionSet::operator==(const UaOptionSet &other) const

@@ -29,6 +29,8 @@ public:
     [[nodiscard]] const DaEnumeration *enumeration() const;
     /// Clears every option.
     void setEnumeration(const DaEnumeration *enumeration);
+    /// Each value of the enumeration gets a valid bit; without one nothing changes.
+    void validBitsFromEnumeration();
     bool operator==(const UaOptionSet &other) const;
 
     void encode(AbstractEncoder *encoder) const override;

@@ -4,7 +4,6 @@
 #include "core/abstractencoder.h"
 #include "core/dastructure.h"
 #include "core/structurebodyreader.h"
-#include "core/trace.h"
 #include "core/uaabstractgenericvalueprivate.h"
 #include "core/uagenericvalue.h"
 #include "core/uavalue.h"
@@ -140,8 +139,7 @@ void UaUnion::decode(AbstractDecoder *decoder)
         number = 0;
     if (number < 0 || number > fieldCount) {
         const QString name = definition ? definition->name().name() : QString();
-        Trace::writeLine(u"Invalid SwitchField %1 in union %2"_s.arg(QString::number(number), name),
-                         Trace::Info);
+        decoder->report(u"Invalid SwitchField %1 in union %2"_s.arg(QString::number(number), name));
     } else if (number > 0) {
         const UaValue value = decodeField(definition->child(number - 1), decoder);
         auto *data = m_pPrivate.detachedAs<UaUnionPrivate>();

@@ -2,6 +2,7 @@
 
 #include "core/namespaceglobals.h"
 #include "core/uanodeid.h"
+#include "core/uaqualifiedname.h"
 #include "core/xmltext.h"
 
 #include <QDomElement>
@@ -18,18 +19,19 @@ bool isPartOfValue(const QDomElement &element, const QString &name)
             || element.namespaceURI() == NamespaceGlobals::Schema_OPC_UA_Types);
 }
 
-void renumber(QDomElement element, const std::function<UaNodeId(UaNodeId)> &newId)
+void renumber(QDomElement element, const XmlBodyNamespaces::NewId &newId,
+              const XmlBodyNamespaces::NewNameIndex &newNameIndex)
 {
     const QString text = element.firstChild().nodeValue().trimmed();
     if (isPartOfValue(element, u"Identifier"_s) && text.startsWith("ns="_L1)) {
         element.firstChild().setNodeValue(newId(UaNodeId::fromXmlString(text)).toXmlString());
     } else if (isPartOfValue(element, u"NamespaceIndex"_s) && text.toUShort() != 0) {
-        const UaNodeId id = newId(UaNodeId(0, text.toUShort()));
-        element.firstChild().setNodeValue(QString::number(id.namespaceIndex()));
+        const UaQualifiedName name(element.nextSiblingElement().text(), text.toUShort());
+        element.firstChild().setNodeValue(QString::number(newNameIndex(name)));
     }
     for (QDomElement child = element.firstChildElement(); !child.isNull();
          child = child.nextSiblingElement())
-        renumber(child, newId);
+        renumber(child, newId, newNameIndex);
 }
 
 } // namespace
@@ -45,10 +47,17 @@ QDomNode XmlBodyNamespaces::translated(const QDomNode &body, const NewIndex &new
     });
 }
 
-QDomNode XmlBodyNamespaces::renumbered(const QDomNode &body,
-                                       const std::function<UaNodeId(UaNodeId)> &newId)
+QDomNode XmlBodyNamespaces::renumbered(const QDomNode &body, const NewId &newId)
+{
+    return renumbered(body, newId, [&newId](const UaQualifiedName &name) {
+        return newId(UaNodeId(0, name.namespaceIndex())).namespaceIndex();
+    });
+}
+
+QDomNode XmlBodyNamespaces::renumbered(const QDomNode &body, const NewId &newId,
+                                       const NewNameIndex &newNameIndex)
 {
     const QDomNode copy = XmlText::independentCopy(body);
-    renumber(copy.toElement(), newId);
+    renumber(copy.toElement(), newId, newNameIndex);
     return copy;
 }

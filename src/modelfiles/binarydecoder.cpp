@@ -221,7 +221,7 @@ bool BinaryDecoder::readNodeId(const QString & /*name*/, UaNodeId &value)
     if (index < m_lstNamespaces.size())
         value.setNamespaceIndex(m_lstNamespaces.at(index));
     else
-        Trace::writeLine(u"Reading invalid namespace index"_s, Trace::Info);
+        report(u"Reading invalid namespace index"_s);
     switch (readValue<qint32>()) {
     case UaNodeId::Numeric:
         value.setNumeric(readValue<quint32>());

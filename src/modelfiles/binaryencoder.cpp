@@ -1,6 +1,7 @@
 #include "binaryencoder.h"
 
 #include "core/iencodeable.h"
+#include "core/structurebodyreader.h"
 #include "core/trace.h"
 #include "core/uaargument.h"
 #include "core/uaenumvaluetype.h"
@@ -52,6 +53,31 @@ quint16 BinaryEncoder::addNamespaceIndex(quint16 namespaceIndex)
         m_lstNamespaceMapping.append(namespaceIndex);
     }
     return quint16(position);
+}
+
+/// The NodeId with the index that its namespace has in the stream.
+UaNodeId BinaryEncoder::storedId(const UaNodeId &id)
+{
+    UaNodeId stored = id;
+    if (!isKnown(id.namespaceIndex())) {
+        Trace::writeLine(
+            u"NodeId %1 of a higher model can't be stored and is left out."_s.arg(id.toString()),
+            Trace::Info);
+        stored = UaNodeId();
+    }
+    stored.setNamespaceIndex(addNamespaceIndex(stored.namespaceIndex()));
+    return stored;
+}
+
+/// The index that the namespace of the name has in the stream.
+quint16 BinaryEncoder::storedIndex(const UaQualifiedName &name)
+{
+    if (isKnown(name.namespaceIndex()))
+        return addNamespaceIndex(name.namespaceIndex());
+    Trace::writeLine(
+        u"The name %1 of a higher model is stored as one of this model."_s.arg(name.name()),
+        Trace::Info);
+    return addNamespaceIndex(m_iHighestNamespace);
 }
 
 void BinaryEncoder::writeVariant(const QString & /*name*/, const QVariant &value)
@@ -187,40 +213,27 @@ void BinaryEncoder::writeGuid(const QString & /*name*/, const QUuid &value)
 
 void BinaryEncoder::writeNodeId(const QString & /*name*/, const UaNodeId &value)
 {
-    if (!isKnown(value.namespaceIndex())) {
-        Trace::writeLine(
-            u"NodeId %1 of a higher model can't be stored and is left out."_s.arg(value.toString()),
-            Trace::Info);
-        writeNodeId({}, UaNodeId());
-        return;
-    }
-    *m_pStream << addNamespaceIndex(value.namespaceIndex()) << qint32(value.identifierType());
-    switch (value.identifierType()) {
+    const UaNodeId id = storedId(value);
+    *m_pStream << id.namespaceIndex() << qint32(id.identifierType());
+    switch (id.identifierType()) {
     case UaNodeId::Numeric:
-        *m_pStream << value.numeric();
+        *m_pStream << id.numeric();
         break;
     case UaNodeId::String:
-        *m_pStream << value.string();
+        *m_pStream << id.string();
         break;
     case UaNodeId::Guid:
-        *m_pStream << value.guid();
+        *m_pStream << id.guid();
         break;
     case UaNodeId::ByteString:
-        *m_pStream << value.byteString();
+        *m_pStream << id.byteString();
         break;
     }
 }
 
 void BinaryEncoder::writeQualifiedName(const QString & /*name*/, const UaQualifiedName &value)
 {
-    quint16 index = value.namespaceIndex();
-    if (!isKnown(index)) {
-        Trace::writeLine(
-            u"The name %1 of a higher model is stored as one of this model."_s.arg(value.name()),
-            Trace::Info);
-        index = m_iHighestNamespace;
-    }
-    *m_pStream << addNamespaceIndex(index);
+    *m_pStream << storedIndex(value);
     writeString({}, value.name());
 }
 
@@ -278,25 +291,35 @@ void BinaryEncoder::writeExtensionObject(const QString & /*name*/, const UaExten
         writeByteString({}, value.binary());
         break;
     case UaExtensionObject::XmlBody:
-        writeDomNode({}, XmlBodyNamespaces::translated(value.xml(), [this](quint16 index) {
-                         return isKnown(index) ? addNamespaceIndex(index) : quint16(0);
-                     }));
+        writeDomNode({},
+                     XmlBodyNamespaces::renumbered(
+                         value.xml(), [this](const UaNodeId &id) { return storedId(id); },
+                         [this](const UaQualifiedName &name) { return storedIndex(name); }));
         break;
     default:
         break;
     }
 }
 
-/// The value as a binary body, which a reader decodes once it knows all data types.
-void BinaryEncoder::writeBody(const UaAbstractGenericValue &value)
+QByteArray BinaryEncoder::bodyOf(const UaAbstractGenericValue &value,
+                                 QList<quint16> &namespaceMapping, quint16 highestNamespace)
 {
     QByteArray body;
     QDataStream stream(&body, QIODevice::WriteOnly);
-    BinaryEncoder encoder(&stream, m_lstNamespaceMapping);
-    encoder.setHighestNamespace(m_iHighestNamespace);
+    BinaryEncoder encoder(&stream, namespaceMapping);
+    encoder.setHighestNamespace(highestNamespace);
     value.encode(&encoder);
-    m_lstNamespaceMapping = encoder.namespaceMapping();
+    if (encoder.structureBody().hasInheritedMasks()
+        && StructureBodyReader::endsWithoutMasks(value, body))
+        encoder.writeUInt8({}, 0);
+    namespaceMapping = encoder.namespaceMapping();
+    return body;
+}
 
+/// The value as a binary body, which a reader decodes once it knows all data types.
+void BinaryEncoder::writeBody(const UaAbstractGenericValue &value)
+{
+    const QByteArray body = bodyOf(value, m_lstNamespaceMapping, m_iHighestNamespace);
     const UaNodeId encodingId = value.binaryIdentifier();
     writeNodeId({}, encodingId.isNull() ? value.dataTypeId() : encodingId);
     writeInt32({}, UaExtensionObject::BinaryBody);

@@ -17,6 +17,11 @@ public:
     /// Writes the header of a model file.
     virtual void initialize();
 
+    /// The value as the body of an extension object. The mapping gets the namespaces that it lacks.
+    [[nodiscard]] static QByteArray bodyOf(const UaAbstractGenericValue &value,
+                                           QList<quint16> &namespaceMapping,
+                                           quint16 highestNamespace = AnyNamespace);
+
     /// Grows while NodeIds and names of further namespaces are written.
     [[nodiscard]] QList<quint16> namespaceMapping() const { return m_lstNamespaceMapping; }
     /// A model file knows no namespace above its own: what refers to one is written without it.
@@ -88,15 +93,19 @@ public:
     void writeDomNodes(const QString &name, const QList<QDomNode> &values) override;
 
 private:
+    static constexpr quint16 AnyNamespace = 0xFFFF;
+
     template <typename T, typename Write>
     void writeArray(const QList<T> &values, Write write);
     void writeBody(const UaAbstractGenericValue &value);
     [[nodiscard]] bool isKnown(quint16 namespaceIndex) const;
     [[nodiscard]] quint16 addNamespaceIndex(quint16 namespaceIndex);
+    [[nodiscard]] UaNodeId storedId(const UaNodeId &id);
+    [[nodiscard]] quint16 storedIndex(const UaQualifiedName &name);
 
     QDataStream *m_pStream;
     QList<quint16> m_lstNamespaceMapping;
-    quint16 m_iHighestNamespace = 0xFFFF;
+    quint16 m_iHighestNamespace = AnyNamespace;
     QList<quint16> m_lstUserMapping;
     QList<quint16> m_lstGroupMapping;
 };

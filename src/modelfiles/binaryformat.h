@@ -6,7 +6,6 @@
 namespace BinaryFormat {
 
 constexpr qint32 Magic = 0x4BCDDC62;
-constexpr qint32 EncodingType = 0;
 constexpr auto StreamVersion = QDataStream::Qt_4_6;
 
 /// Type codes in front of the data of a variant.

@@ -1,3 +1,4 @@
+#include "core/changevalues.h"
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
 #include "core/uaoptionset.h"
@@ -10,6 +11,7 @@
 #include "nodeset/xmlencoder.h"
 #include "project/loadedmodels.h"
 #include "support/datatypes.h"
+#include "support/tracelines.h"
 
 #include <QDomElement>
 #include <QTest>
@@ -106,6 +108,55 @@ private slots:
         value.setField(u"inner"_s, objectValue(structureObject(inner)));
         QCOMPARE(value.toByteArray(allNamespaces).size(), bytes);
         QVERIFY(readBack(value) == value);
+    }
+
+    /// Read without its mask, the body is a text of as many bytes as the mask says.
+    void bodyWithMasksIsNotMistaken()
+    {
+        QList<DaField *> fields{ field(u"id"_s, BaseNodeId::String) };
+        for (int i = 0; i < 5; ++i)
+            fields.append(optionalField(u"o%1"_s.arg(i), BaseNodeId::Int32));
+        addStructure(BaseNodeId::Structure, { 3001, 1 }, u"Base"_s, fields);
+        addEncoding(addStructure(UaNodeId(3001, 1), { 3002, 1 }, u"Derived"_s, {}),
+                    u"Default Binary"_s);
+
+        UaGenericValue value({ 3002, 1 });
+        value.setField(u"id"_s, UaValue(u"12345678"_s));
+        value.setField(u"o4"_s, UaValue(7));
+        QVERIFY(readBack(value) == value);
+    }
+
+    /// Read without its mask, the body has a union with a wrong switch.
+    void onlyTheRightFormOfABodyReportsFaults()
+    {
+        addStructure(BaseNodeId::Union, { 3003, 1 }, u"Choice"_s, {});
+        addStructure(
+            BaseNodeId::Structure, { 3001, 1 }, u"Base"_s,
+            { field(u"choice"_s, UaNodeId(3003, 1)), optionalField(u"o"_s, BaseNodeId::Int32) });
+        addEncoding(addStructure(UaNodeId(3001, 1), { 3002, 1 }, u"Derived"_s, {}),
+                    u"Default Binary"_s);
+
+        UaGenericValue value({ 3002, 1 });
+        value.setField(u"o"_s, UaValue(7));
+        TraceLines trace;
+        QVERIFY(readBack(value) == value);
+        QCOMPARE(trace.take(), QString());
+    }
+
+    void fieldsOfOneNameAreChangedOnceEach()
+    {
+        addStructure(BaseNodeId::Structure, { 3001, 1 }, u"Base"_s,
+                     { field(u"n"_s, BaseNodeId::Int32) });
+        addStructure(UaNodeId(3001, 1), { 3002, 1 }, u"Derived"_s,
+                     { field(u"n"_s, BaseNodeId::Int32) });
+        UaValue value = objectValue(structureObject(UaGenericValue({ 3002, 1 })));
+        changeValues(value, [](UaValue &part) {
+            const bool isNumber = part.type() == UaValue::Int32;
+            if (isNumber)
+                part.toInt32(part.getInt32() + 1);
+            return isNumber;
+        });
+        QVERIFY(value.extensionObject().genericeValue().values() == QList<UaValue>(2, UaValue(1)));
     }
 
     /// Scalars and arrays of all types that a field can have, each with content.
@@ -216,15 +267,17 @@ private slots:
     /// Structures that have classes of their own are written by the fields of their data types.
     void structuresWithOwnClassesInFields()
     {
-        UaDataType *type = addStructure(BaseNodeId::Structure, { 3001, 1 }, u"Sample"_s,
-                                        { field(u"one"_s, BaseNodeId::Range),
-                                          field(u"many"_s, BaseNodeId::Range, 1),
-                                          field(u"end"_s, BaseNodeId::Int32) });
+        UaDataType *type = addStructure(
+            BaseNodeId::Structure, { 3001, 1 }, u"Sample"_s,
+            { field(u"one"_s, BaseNodeId::Range), field(u"many"_s, BaseNodeId::Range, 1),
+              field(u"bits"_s, BaseNodeId::OptionSet), field(u"end"_s, BaseNodeId::Int32) });
         addEncoding(type, u"Default Binary"_s);
         UaGenericValue value({ 3001, 1 });
         value.setField(u"one"_s, objectValue(UaExtensionObject(UaRange(1, 2))));
         value.setField(u"many"_s,
                        UaValue(QList{ UaExtensionObject(UaRange(3, 4)), UaExtensionObject() }));
+        const UaOptionSet bits("\x01"_ba, "\x03"_ba);
+        value.setField(u"bits"_s, objectValue(UaExtensionObject(bits)));
         value.setField(u"end"_s, UaValue(99));
 
         const UaGenericValue read = readBack(value);
@@ -233,6 +286,7 @@ private slots:
         const QList<UaExtensionObject> many = read.field(u"many"_s).listOfExtensionObjects();
         QCOMPARE(many.size(), 2);
         QCOMPARE(many.first().genericeValue().field(u"Low"_s).getDouble(), 3.0);
+        QVERIFY(read.field(u"bits"_s).extensionObject().optionSet() == bits);
         QCOMPARE(read.field(u"end"_s).getInt32(), 99);
     }
 

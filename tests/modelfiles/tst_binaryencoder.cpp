@@ -1,3 +1,4 @@
+#include "core/namespaceglobals.h"
 #include "core/uaargument.h"
 #include "core/uaenumvaluetype.h"
 #include "core/uaeuinformation.h"
@@ -10,6 +11,7 @@
 #include "core/uarange.h"
 #include "core/uastatuscode.h"
 #include "core/uaunion.h"
+#include "core/xmltext.h"
 #include "modelfiles/binarydecoder.h"
 #include "modelfiles/binaryencoder.h"
 #include "support/datatypes.h"
@@ -378,6 +380,22 @@ private slots:
                  "00000000000000000000"
                  "00010000000161"_ba);
         QCOMPARE(encoder.namespaceMapping().size(), 3);
+        QCOMPARE(trace.take().count(u'\n'), 2);
+    }
+
+    void higherModelInAnXmlBody()
+    {
+        const auto stored = [](const QString &id, int nameIndex) {
+            const QDomDocument body = XmlText::toDocument(
+                u"<a xmlns='%1'><Identifier>%2</Identifier><NamespaceIndex>%3</NamespaceIndex></a>"_s
+                    .arg(NamespaceGlobals::Schema_OPC_UA_Types, id, QString::number(nameIndex)));
+            return encoded([&body](BinaryEncoder &encoder) {
+                encoder.setHighestNamespace(2);
+                encoder.writeExtensionObject({}, { body.documentElement(), UaNodeId(5, 2) });
+            });
+        };
+        TraceLines trace;
+        QCOMPARE(stored(u"ns=3;i=7"_s, 3), stored(u"i=0"_s, 2));
         QCOMPARE(trace.take().count(u'\n'), 2);
     }
 
