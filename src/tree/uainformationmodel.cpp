@@ -78,8 +78,15 @@ void UaInformationModel::createRoot()
     m_mapItems.clear(); // spares the old items their search in it
     m_pRoot.reset(new UaInformationModelNode(this, nullptr, m_pRootNode));
     if (m_pRootNode)
-        m_mapItems.insert(m_pRootNode, m_pRoot.get());
+        listItem(m_pRoot.get());
     m_pRoot->m_bPopulated = true;
+}
+
+void UaInformationModel::listItem(UaInformationModelNode *item)
+{
+    m_mapItems.insert(item->node(), item);
+    connect(item->node(), &QObject::destroyed, this, &UaInformationModel::sltNodeDestroyed,
+            Qt::UniqueConnection);
 }
 
 void UaInformationModel::setModelFilter(ModelFilter filter, const QList<quint16> &namespaces)
@@ -225,9 +232,7 @@ void UaInformationModel::addItems(UaInformationModelNode *parent, int row,
     items.reserve(nodes.size());
     for (ZuVideNode *node : nodes) {
         items.emplace_back(new UaInformationModelNode(this, parent, node));
-        m_mapItems.insert(node, items.back().get());
-        connect(node, &QObject::destroyed, this, &UaInformationModel::sltNodeDestroyed,
-                Qt::UniqueConnection);
+        listItem(items.back().get());
     }
     parent->m_lstChildren.insert(parent->m_lstChildren.begin() + row,
                                  std::make_move_iterator(items.begin()),
@@ -278,20 +283,23 @@ void UaInformationModel::updateNode(const UaNodeId &nodeId)
 
 void UaInformationModel::updateRows(ZuVideNode *node)
 {
-    const QList<ZuVideNode *> holders = holdersOf(node);
-    QSet<ZuVideNode *> parents(holders.cbegin(), holders.cend());
+    // Parents may have thousands of children: only those that gain or lose this one look at them.
+    const QList<ZuVideNode *> holders = isShown(node) ? holdersOf(node) : QList<ZuVideNode *>();
+    const QSet<ZuVideNode *> wantedParents(holders.cbegin(), holders.cend());
+    QSet<ZuVideNode *> parents = wantedParents;
+    QSet<const UaInformationModelNode *> parentItems;
     for (const UaInformationModelNode *item : m_mapItems.values(node)) {
-        if (item->parent() && item->parent()->node())
+        if (item->parent() && item->parent()->node()) {
             parents.insert(item->parent()->node());
+            parentItems.insert(item->parent());
+        }
     }
     for (ZuVideNode *parent : std::as_const(parents)) {
+        const bool isWanted = wantedParents.contains(parent);
         forEachItem(parent, [&](UaInformationModelNode *item) {
-            const QList<UaInformationModelNode *> items = m_mapItems.values(node);
-            const bool isBelow
-                = std::ranges::any_of(items, [item](const UaInformationModelNode *child) {
-                      return child->parent() == item;
-                  });
-            if (isBelow != holders.contains(parent))
+            const bool isUpToDate = item->m_bPopulated ? parentItems.contains(item) == isWanted
+                                                       : isWanted && item->m_bHasChildren == true;
+            if (!isUpToDate)
                 updateChildren(item);
         });
     }

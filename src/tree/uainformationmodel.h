@@ -78,6 +78,8 @@ private:
     friend class UaInformationModelNode;
 
     void createRoot();
+    /// From then on the item is found by its node.
+    void listItem(UaInformationModelNode *item);
     void populate(UaInformationModelNode *item);
     /// The item of the child, which may be filtered out.
     [[nodiscard]] UaInformationModelNode *childItem(UaInformationModelNode *parent,

@@ -17,7 +17,8 @@ UaInformationModelAdditionalReference::UaInformationModelAdditionalReference(
 void UaInformationModelAdditionalReference::setReferenceType(const UaNodeId &referenceType)
 {
     const QList<QPointer<ZuVideNode>> former = std::exchange(m_lstSelected, {});
-    for (const QPointer<UaReference> &reference : m_pNode->references()) {
+    const auto references = m_pNode ? m_pNode->references() : QList<QPointer<UaReference>>();
+    for (const QPointer<UaReference> &reference : references) {
         if (reference->source() == m_pNode && reference->referenceType() == referenceType
             && reference->target())
             m_lstSelected.append(reference->target());
@@ -57,9 +58,9 @@ bool UaInformationModelAdditionalReference::setData(const QModelIndex &index, co
 QList<ZuVideNode *>
 UaInformationModelAdditionalReference::childNodes(const UaInformationModelNode &item) const
 {
-    if (!item.parent())
-        return { Instantiator::topInstance(m_pNode) };
-    return UaInformationModel::childNodes(item);
+    if (item.parent() || !m_pNode)
+        return UaInformationModel::childNodes(item);
+    return { Instantiator::topInstance(m_pNode) };
 }
 
 bool UaInformationModelAdditionalReference::isBranch(const UaReference &reference) const

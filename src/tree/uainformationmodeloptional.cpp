@@ -1,8 +1,11 @@
 #include "uainformationmodeloptional.h"
 
+#include "nodes/forwardreferences.h"
 #include "nodes/zuvidenode.h"
+#include "services/instantiator.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
@@ -35,7 +38,6 @@ UaInformationModelOptional::UaInformationModelOptional(ZuVideNode *type,
                                                        QObject *parent)
     : UaInformationModel(nullptr, parent)
     , m_pType(type)
-    , m_mapDeclared(Instantiator::findTypeComponents(type))
 {
     reset();
     for (const auto &typeItem : item({})->children()) {
@@ -47,25 +49,39 @@ UaInformationModelOptional::UaInformationModelOptional(ZuVideNode *type,
 
 QList<ZuVideNode *> UaInformationModelOptional::childNodes(const UaInformationModelNode &item) const
 {
+    QList<ZuVideNode *> holders = holdersFor(item);
     if (!item.parent()) {
-        QList<ZuVideNode *> types;
-        for (ZuVideNode *type = m_pType; type && !types.contains(type); type = type->superType())
-            types.prepend(type);
-        return types;
+        std::ranges::reverse(holders);
+        return holders;
     }
-    QList<ZuVideNode *> nodes = UaInformationModel::childNodes(item);
-    nodes.removeIf([&](const ZuVideNode *node) {
-        return isTopItem(item) ? m_mapDeclared.value(node->browseName()) != node
-                               : isBelow(item, node);
-    });
+    QList<ZuVideNode *> nodes;
+    std::set<UaQualifiedName> names;
+    for (const ZuVideNode *holder : std::as_const(holders)) {
+        for (ZuVideNode *node : forwardTargets(holder, BaseNodeId::Aggregates)) {
+            const bool isOverridden = !names.insert(node->browseName()).second;
+            const bool standsHere = isTopItem(item) ? holder == item.node() : !isBelow(item, node);
+            if (!isOverridden && standsHere
+                && (Instantiator::isMandatory(node) || Instantiator::isOptional(node)))
+                nodes.append(node);
+        }
+    }
     return nodes;
 }
 
-bool UaInformationModelOptional::isBranch(const UaReference &reference) const
+QList<ZuVideNode *> UaInformationModelOptional::holdersFor(const UaInformationModelNode &item) const
 {
-    return ZuVideNode::isTypeOrSubtype(reference.referenceType(), BaseNodeId::Aggregates)
-        && (Instantiator::isMandatory(reference.target())
-            || Instantiator::isOptional(reference.target()));
+    QList<ZuVideNode *> holders;
+    if (isTopItem(item)) {
+        for (ZuVideNode *type = m_pType; type && !holders.contains(type); type = type->superType())
+            holders.append(type);
+    } else if (item.node()) {
+        const UaQualifiedName name = item.node()->browseName();
+        for (const ZuVideNode *above : holdersFor(*item.parent())) {
+            if (ZuVideNode *declaration = forwardTarget(above, BaseNodeId::Aggregates, name))
+                holders.append(declaration);
+        }
+    }
+    return holders;
 }
 
 void UaInformationModelOptional::populateBelow(UaInformationModelNode &item)
@@ -103,7 +119,7 @@ void UaInformationModelOptional::checkWithMandatory(const UaInformationModelNode
 {
     bool hasAll = true;
     for (const auto &child : item.children()) {
-        if (m_mapStates.value(child.get()) == Qt::Unchecked
+        if (m_mapStates.value(child.get()) == Qt::Unchecked && child->node()
             && Instantiator::isMandatory(child->node()))
             checkWithMandatory(*child);
         hasAll = hasAll && m_mapStates.value(child.get()) == Qt::Checked;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "nodes/uabrowsepath.h"
-#include "services/instantiator.h"
 #include "tree/uainformationmodel.h"
 
 #include <QHash>
@@ -11,6 +10,7 @@
 ///
 /// The top items are the type and, above it, its supertypes. A node is partially checked when the
 /// instance has it without all that could stand below it. Mandatory nodes go with their parents.
+/// What a subtype declares anew stands there only, and also has the parts of what it overrides.
 class UaInformationModelOptional final : public UaInformationModel
 {
     Q_OBJECT
@@ -32,9 +32,11 @@ public:
 
 protected:
     [[nodiscard]] QList<ZuVideNode *> childNodes(const UaInformationModelNode &item) const override;
-    [[nodiscard]] bool isBranch(const UaReference &reference) const override;
 
 private:
+    /// The declarations of the item's path in the type and its supertypes, those of the type first;
+    /// for top items the types themselves.
+    [[nodiscard]] QList<ZuVideNode *> holdersFor(const UaInformationModelNode &item) const;
     void populateBelow(UaInformationModelNode &item);
     void checkPaths(const UaInformationModelNode &item, const UaBrowsePath &path,
                     const QList<UaBrowsePath> &checked);
@@ -45,8 +47,6 @@ private:
     void collect(const UaInformationModelNode &item, const UaBrowsePath &path,
                  QMap<UaBrowsePath, QPointer<ZuVideNode>> &result) const;
 
-    ZuVideNode *m_pType;
-    /// What the type and its supertypes declare, without what a subtype declares anew.
-    Instantiator::TypeComponents m_mapDeclared;
+    QPointer<ZuVideNode> m_pType;
     QHash<const UaInformationModelNode *, Qt::CheckState> m_mapStates;
 };

@@ -4,7 +4,11 @@
 #include "support/basemodel.h"
 #include "tree/boldnodesdelegate.h"
 #include "tree/treeview.h"
-#include "tree/uainformationmodel.h"
+#include "tree/uainformationmodeladditionalreference.h"
+#include "tree/uainformationmodelnonabstract.h"
+#include "tree/uainformationmodeloptional.h"
+#include "tree/uainformationmodelparent.h"
+#include "tree/uainformationmodeltarget.h"
 
 #include <QAbstractItemModelTester>
 #include <QContextMenuEvent>
@@ -60,6 +64,7 @@ private slots:
         for (const QString &name : { u"Opc.Ua.NodeSet2.ua"_s, u"Opc.Ua.Di.NodeSet2.ua"_s })
             QVERIFY(BinaryImporter().readFile(folder.filePath(name)));
         ModelLocking::createInstace()->setPermanentlyLockedModel(0);
+        checkTreesOfDialogs();
 
         UaInformationModel model(ZuVideNode::findNode(BaseNodeId::RootFolder));
         model.setModelFilter(UaInformationModel::ListedNamespaces, {}); // nothing to fetch at first
@@ -82,6 +87,21 @@ private slots:
     }
 
 private:
+    static void checkTreesOfDialogs()
+    {
+        const auto check = [](UaInformationModel &&model) {
+            QVERIFY(model.rowCount() > 0);
+            const QAbstractItemModelTester tester(
+                &model, QAbstractItemModelTester::FailureReportingMode::Fatal);
+        };
+        ZuVideNode *root = ZuVideNode::findNode(BaseNodeId::RootFolder);
+        ZuVideNode *server = ZuVideNode::findNode(BaseNodeId::Server);
+        check(UaInformationModelNonAbstract(root));
+        check(UaInformationModelTarget(1, root));
+        check(UaInformationModelParent(root, server, BaseNodeId::HasComponent, 1));
+        check(UaInformationModelAdditionalReference(server, BaseNodeId::HasComponent));
+        check(UaInformationModelOptional(ZuVideNode::findNode({ 1002, 1 }), {})); // DeviceType
+    }
     static void open(TreeView &view, const QModelIndex &index, int depth)
     {
         QAbstractItemModel *model = view.model();

@@ -120,6 +120,38 @@ private slots:
         }
     }
 
+    /// All instances of a type change, one after the other.
+    void updateLeavesSiblingsAlone()
+    {
+        struct CountingModel : UaInformationModel
+        {
+            using UaInformationModel::UaInformationModel;
+            bool isBranch(const UaReference &reference) const override
+            {
+                ++looks;
+                return UaInformationModel::isBranch(reference);
+            }
+            mutable int looks = 0;
+        } model(ZuVideNode::findNode(BaseNodeId::RootFolder));
+        for (const quint16 index : { 1, 2 }) {
+            ZuVideNode::findNode(BaseNodeId::ObjectsFolder)
+                ->addReference(BaseModel::add(ZuVideNode::Object, { 1, index }, u"Pump"_s),
+                               BaseNodeId::Organizes);
+        }
+        const auto looksForUpdate = [&model] {
+            model.looks = 0;
+            model.updateNode({ 1, 1 });
+            return model.looks;
+        };
+        QVERIFY(model.hasChildren(model.index(0, 0)));
+        QCOMPARE(looksForUpdate(), 0);
+        model.fetchMore(model.index(0, 0));
+        QCOMPARE(looksForUpdate(), 0);
+        model.setModelFilter(UaInformationModel::ListedNamespaces, { 2 });
+        model.fetchMore(model.index(0, 0));
+        QCOMPARE(looksForUpdate(), 0);
+    }
+
     /// A view draws the mark of a branch before it opens it.
     void branchMarkOfClosedItems()
     {
@@ -294,6 +326,11 @@ private slots:
         QCOMPARE(model.selectedNodes(), { pump });
         model.setReferenceType(BaseNodeId::HasComponent);
         QCOMPARE(model.selectedNodes(), {});
+
+        delete motor;
+        model.setReferenceType(BaseNodeId::Organizes);
+        model.reset();
+        QCOMPARE(model.rowCount(), 0);
     }
 
     void find()

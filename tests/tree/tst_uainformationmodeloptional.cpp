@@ -7,8 +7,8 @@
 
 using namespace Qt::StringLiterals;
 
-/// A type with the optional parts A, which holds the mandatory M and the optional O, and B, which a
-/// subtype declares anew.
+/// A type with the optional parts A, which holds the mandatory M and the optional O, and B with the
+/// optional P. A subtype declares B anew, without P.
 class tst_UaInformationModelOptional : public QObject
 {
     Q_OBJECT
@@ -21,7 +21,7 @@ private slots:
         ZuVideNode *a = addPart(type, 2, u"A"_s, BaseNodeId::Optional);
         addPart(a, 3, u"M"_s, BaseNodeId::Mandatory);
         addPart(a, 4, u"O"_s, BaseNodeId::Optional);
-        addPart(type, 5, u"B"_s, BaseNodeId::Optional);
+        addPart(addPart(type, 5, u"B"_s, BaseNodeId::Optional), 10, u"P"_s, BaseNodeId::Optional);
         addPart(type, 6, u"<C>"_s, BaseNodeId::OptionalPlaceholder);
         m_pType = BaseModel::addSubtype({ 1, 1 }, { 7, 1 }, u"Pump"_s);
         m_pNewB = addPart(m_pType, 8, u"B"_s, BaseNodeId::Optional);
@@ -36,12 +36,13 @@ private slots:
         QTest::addColumn<QString>("expected");
 
         QTest::newRow("nothing") << u""_s << u""_s << u"Always"_s;
-        QTest::newRow("before") << u"A/O B"_s << u""_s << u"A Always B A/M A/O"_s;
+        QTest::newRow("before") << u"A/O B"_s << u""_s << u"A Always (B) A/M A/O"_s;
         QTest::newRow("parent only") << u"A"_s << u""_s << u"(A) Always A/M"_s;
         QTest::newRow("down") << u""_s << u"A"_s << u"A Always A/M A/O"_s;
         QTest::newRow("up") << u""_s << u"A/O"_s << u"A Always A/M A/O"_s;
         QTest::newRow("parent stays") << u""_s << u"A A/O"_s << u"(A) Always A/M"_s;
-        QTest::newRow("away again") << u"A/O B"_s << u"A"_s << u"Always B"_s;
+        QTest::newRow("away again") << u"A/O B"_s << u"A"_s << u"Always (B)"_s;
+        QTest::newRow("inherited") << u"B/P"_s << u""_s << u"Always B B/P"_s;
         QTest::newRow("mandatory") << u""_s << u"Always A/M"_s << u"Always"_s;
     }
     void choice()
