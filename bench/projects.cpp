@@ -1,6 +1,7 @@
 #include "bench/projects.h"
 
 #include "bench/measure.h"
+#include "modelfiles/binaryimporter.h"
 #include "nodes/zuvidenode.h"
 #include "project/loadedmodels.h"
 #include "project/modellocking.h"
@@ -53,6 +54,15 @@ void benchProjects()
     std::printf("  %d nodes can be edited\n", editable);
     keep(project->save());
     printLap("  save", lap);
+
+    QMap<int, QString> files;
+    for (const ProjectModelNodeModel *model : project->models())
+        files.insert(model->namespaceIndex(), model->fileName());
     project.reset();
+    clearLoadedModels();
+    lap.start();
+    for (const QString &name : std::as_const(files))
+        keep(BinaryImporter().readFile(name));
+    printLap("  read the same files without a project", lap);
     clearLoadedModels();
 }

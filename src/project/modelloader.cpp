@@ -1,6 +1,7 @@
 #include "modelloader.h"
 
 #include "core/batchmode.h"
+#include "core/namespaceglobals.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "modelfiles/binaryexporter.h"
@@ -21,7 +22,6 @@ struct ModelLoader::Source
 {
     enum class State {
         Waiting,
-        Loading,
         Loaded,
         Missing, ///< stays in the project file
         Removed
@@ -31,6 +31,8 @@ struct ModelLoader::Source
     QString fileName;
     std::unique_ptr<AbstractImporter> reader = nullptr;
     QStringList uris = {};
+    /// Those of other models, whether the file uses them or not.
+    QStringList namedUris = {};
     QStringList neededUris = {};
     State state = State::Waiting;
 };
@@ -55,19 +57,22 @@ QString modelFileBeside(const QString &nodeSet)
 /// Old projects name official models by files that are called otherwise today.
 QString currentFile(const QString &listedName)
 {
-    static const QMap<QString, QStringList> newNames{
-        { u"Opc.Ua.NodeSet.xml"_s, { u"Opc.Ua.NodeSet2.ua"_s, u"Opc.Ua.NodeSet2.xml"_s } },
-        { u"Opc.Ua.NodeSet.ua"_s, { u"Opc.Ua.NodeSet2.ua"_s } },
-        { u"Opc.Ua.NodeSet2.xml"_s, { u"Opc.Ua.NodeSet2.ua"_s } },
-        { u"Opc.Ua.Di.NodeSet.xml"_s, { u"Opc.Ua.Di.NodeSet2.ua"_s, u"Opc.Ua.Di.NodeSet2.xml"_s } },
-        { u"Opc.Ua.Di.NodeSet.ua"_s, { u"Opc.Ua.Di.NodeSet2.ua"_s } },
-        { u"Opc.Ua.Di.NodeSet2.xml"_s, { u"Opc.Ua.Di.NodeSet2.ua"_s } },
-        { u"Opc.Ua.PLCopen.NodeSet.xml"_s, { u"Opc.Ua.PLCopen.NodeSet.ua"_s } },
+    static constexpr std::pair<QLatin1StringView, QLatin1StringView> newEnds[]{
+        { "Opc.Ua.NodeSet.xml"_L1, "Opc.Ua.NodeSet2.ua"_L1 },
+        { "Opc.Ua.NodeSet.xml"_L1, "Opc.Ua.NodeSet2.xml"_L1 },
+        { "Opc.Ua.NodeSet.ua"_L1, "Opc.Ua.NodeSet2.ua"_L1 },
+        { "Opc.Ua.NodeSet2.xml"_L1, "Opc.Ua.NodeSet2.ua"_L1 },
+        { "Opc.Ua.Di.NodeSet.xml"_L1, "Opc.Ua.Di.NodeSet2.ua"_L1 },
+        { "Opc.Ua.Di.NodeSet.xml"_L1, "Opc.Ua.Di.NodeSet2.xml"_L1 },
+        { "Opc.Ua.Di.NodeSet.ua"_L1, "Opc.Ua.Di.NodeSet2.ua"_L1 },
+        { "Opc.Ua.Di.NodeSet2.xml"_L1, "Opc.Ua.Di.NodeSet2.ua"_L1 },
+        { "Opc.Ua.PLCopen.NodeSet.xml"_L1, "Opc.Ua.PLCopen.NodeSet.ua"_L1 },
+        { "Opc.Ua.PLCopen.NodeSet2.xml"_L1, "Opc.Ua.PLCopen.NodeSet2.ua"_L1 },
     };
-    const QFileInfo file(listedName);
-    for (const QString &name : newNames.value(file.fileName())) {
-        QString path = file.path() + u'/' + name;
-        if (QFileInfo::exists(path))
+    for (const auto &[oldEnd, newEnd] : newEnds) {
+        if (!listedName.endsWith(oldEnd))
+            continue;
+        if (QString path = listedName.chopped(oldEnd.size()) + newEnd; QFileInfo::exists(path))
             return path;
     }
     return listedName;
@@ -87,15 +92,19 @@ bool ModelLoader::load(const QStringList &fileNames)
         const QString file = currentFile(name);
         if (!isNodeSet(file) && !file.endsWith(".ua"_L1, Qt::CaseInsensitive))
             m_pProject->addIgnoredFile(name);
-        else if (std::ranges::find(m_lstSources, file, &Source::fileName) == m_lstSources.end())
+        else if (!isListed(file))
             m_lstSources.push_back({ .listedName = name, .fileName = file });
     }
     for (Source &source : m_lstSources) {
         if (!readNamespaces(source))
             return false;
     }
-    for (Source &source : m_lstSources) {
-        if (!loadWithNeeds(source))
+    QList<Source *> order;
+    for (Source &source : m_lstSources)
+        appendWithNeeds(source, order);
+    for (; !order.isEmpty(); order.removeFirst()) {
+        reserveNamespaces(order);
+        if (!readModel(*order.constFirst()))
             return false;
     }
     if (!checkNamespaces())
@@ -121,6 +130,12 @@ ProjectModelNodeModel *ModelLoader::model(const QString &fileName) const
     return m_mapModels.value(modelFile, m_mapModels.value(currentFile(fileName)));
 }
 
+ProjectModelNodeModel *ModelLoader::modelAt(int position) const
+{
+    const bool exists = position >= 0 && position < int(m_lstSources.size());
+    return exists ? m_mapModels.value(m_lstSources[position].listedName) : nullptr;
+}
+
 void ModelLoader::lockIncompleteModels() const
 {
     ModelLocking *locking = ModelLocking::createInstace();
@@ -138,7 +153,7 @@ void ModelLoader::lockIncompleteModels() const
     }
 }
 
-/// The readers keep the files open for loadWithNeeds().
+/// The readers keep the files open for readModel().
 bool ModelLoader::readNamespaces(Source &source)
 {
     if (!QFileInfo::exists(source.fileName)) {
@@ -148,27 +163,74 @@ bool ModelLoader::readNamespaces(Source &source)
     source.reader = AbstractImporter::createReader(source.fileName);
     if (!source.reader)
         return leaveOut(source);
-    source.reader->readNamespaceUris(source.fileName, source.uris, source.neededUris);
+    source.reader->readNamespaceUris(source.fileName, source.uris, source.namedUris);
     if (source.uris.isEmpty() || source.uris.first().isEmpty())
         return leaveOut(source);
     // NodeSet files may list more than they use.
-    if (auto *nodeSet = dynamic_cast<AbstractXmlReader *>(source.reader.get()))
-        source.neededUris = nodeSet->requiredNamespaceUris(source.fileName);
+    auto *nodeSet = dynamic_cast<AbstractXmlReader *>(source.reader.get());
+    source.neededUris
+        = nodeSet ? nodeSet->requiredNamespaceUris(source.fileName) : source.namedUris;
     return true;
 }
 
-bool ModelLoader::loadWithNeeds(Source &source)
+QList<ModelLoader::Source *> ModelLoader::neededSources(const Source &source)
 {
-    if (source.state != Source::State::Waiting)
-        return true;
-    source.state = Source::State::Loading;
-    for (const QString &uri : std::as_const(source.neededUris)) {
+    QList<Source *> sources;
+    for (const QString &uri : source.neededUris) {
         const auto needed = std::ranges::find_if(
             m_lstSources, [&](const Source &other) { return other.uris.contains(uri); });
-        if (needed != m_lstSources.end() && !loadWithNeeds(*needed))
-            return false;
+        if (needed != m_lstSources.end())
+            sources.append(&*needed);
     }
+    return sources;
+}
 
+bool ModelLoader::buildsOn(const Source &source, const Source &other)
+{
+    QList<const Source *> reached{ &source };
+    for (qsizetype i = 0; i < reached.size(); ++i) {
+        for (const Source *needed : neededSources(*reached.at(i))) {
+            if (!reached.contains(needed))
+                reached.append(needed);
+        }
+    }
+    return reached.contains(&other);
+}
+
+/// Models that need each other stay in the order of the list.
+void ModelLoader::appendWithNeeds(Source &source, QList<Source *> &order)
+{
+    if (source.state != Source::State::Waiting || order.contains(&source))
+        return;
+    for (Source *needed : neededSources(source)) {
+        const bool isListedEarlier = needed < &source;
+        if (isListedEarlier || !buildsOn(*needed, source))
+            appendWithNeeds(*needed, order);
+    }
+    order.append(&source);
+}
+
+/// Reading the first file gives an index to every namespace that it names. A later model must not
+/// get one below those that it builds on: its model file could not hold its references to them.
+void ModelLoader::reserveNamespaces(const QList<Source *> &order)
+{
+    const QStringList &named = order.constFirst()->namedUris;
+    const auto isNamed = [&named](const QString &uri) { return named.contains(uri); };
+    QStringList uris{ NamespaceGlobals::OPC_UA };
+    qsizetype count = 0;
+    for (const Source *source : order) {
+        uris += source->uris;
+        if (std::ranges::any_of(source->uris, isNamed))
+            count = uris.size();
+    }
+    for (const QString &uri : uris.first(count)) {
+        if (UaNodeId::namespaceIndex(uri) < 0)
+            UaNodeId::createNamespaces(uri);
+    }
+}
+
+bool ModelLoader::readModel(Source &source)
+{
     // Saving the model would write both files.
     if (std::ranges::all_of(source.uris, [this](const QString &uri) { return isLoaded(uri); })) {
         source.state = Source::State::Missing;
@@ -256,7 +318,14 @@ bool ModelLoader::checkNamespaces() const
     }
     for (const QString &uri : std::as_const(unused))
         Trace::writeLine(u"Namespace %1 is defined but not used."_s.arg(uri), Trace::Info);
+    Trace::writeLine(u"More namespaces than models are defined. Check for manual resolving."_s,
+                     Trace::Error);
     return true;
+}
+
+bool ModelLoader::isListed(const QString &fileName) const
+{
+    return std::ranges::find(m_lstSources, fileName, &Source::fileName) != m_lstSources.end();
 }
 
 bool ModelLoader::isIncomplete(const Source &source) const
@@ -282,9 +351,11 @@ void ModelLoader::convert(Source &source)
     if (source.state != Source::State::Loaded || !isNodeSet(source.fileName)
         || BatchMode::isActive() || source.uris.size() > 1 || isIncomplete(source))
         return;
+    const QString modelFile = modelFileBeside(source.fileName);
+    if (isListed(modelFile))
+        return;
 
     using enum UserMessage::Answer;
-    const QString modelFile = modelFileBeside(source.fileName);
     UserMessage message{
         .title = tr("Format conversion"),
         .text = tr("The file %1 is saved in xml format.\nThe model will be converted to the "

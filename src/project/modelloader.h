@@ -26,6 +26,8 @@ public:
     /// The model for a name of the list, whatever its file is called now; also one that could not
     /// be loaded. Null for other names.
     [[nodiscard]] ProjectModelNodeModel *model(const QString &fileName) const;
+    /// The same by the place in the list, where only the files of models count.
+    [[nodiscard]] ProjectModelNodeModel *modelAt(int position) const;
     /// Whether the project file has to name other files now.
     [[nodiscard]] bool hasOtherFiles() const { return m_bOtherFiles; }
 
@@ -36,12 +38,18 @@ private:
     struct Source;
 
     [[nodiscard]] bool readNamespaces(Source &source);
-    [[nodiscard]] bool loadWithNeeds(Source &source);
+    [[nodiscard]] QList<Source *> neededSources(const Source &source);
+    /// Directly or through others.
+    [[nodiscard]] bool buildsOn(const Source &source, const Source &other);
+    void appendWithNeeds(Source &source, QList<Source *> &order);
+    static void reserveNamespaces(const QList<Source *> &order);
+    [[nodiscard]] bool readModel(Source &source);
     void askAboutMissing(Source &source);
     /// Whether the project is opened without the model.
     [[nodiscard]] bool leaveOut(Source &source);
     void remove(Source &source);
     [[nodiscard]] bool checkNamespaces() const;
+    [[nodiscard]] bool isListed(const QString &fileName) const;
     /// Whether something is missing that the model refers to.
     [[nodiscard]] bool isIncomplete(const Source &source) const;
     [[nodiscard]] bool isLoaded(const QString &namespaceUri) const;

@@ -41,7 +41,8 @@ void addUsedNodes(const ZuVideNode *node, std::set<UaNodeId> &ids)
     }
     if (node->nodeClass() & NodeClasses::Instances)
         addWithSuperTypes(node->typeDefinitionId(), ids);
-    if (node->nodeClass() & NodeClasses::Values)
+    if ((node->nodeClass() & NodeClasses::Values)
+        && node->dataTypeId().namespaceIndex() <= node->nodeId().namespaceIndex())
         ids.insert(node->dataTypeId());
 }
 

@@ -155,6 +155,12 @@ void ProjectModel::addVariable(const TemplateSetVariable &variable)
     m_bModified = true;
 }
 
+QString ProjectModel::variableValue(const QString &name, int namespaceIndex)
+{
+    const ProjectModel *project = current();
+    return project ? project->modelVariable(name, namespaceIndex) : QString();
+}
+
 QString ProjectModel::modelVariable(const QString &name, int namespaceIndex) const
 {
     const ProjectModelNodeModel *model = modelOfNamespace(namespaceIndex);
@@ -183,7 +189,12 @@ void ProjectModel::addProjectVariable(const QString &name, const QString &value)
 
 QString ProjectModel::projectVariable(const QString &name) const
 {
-    return m_mapProjectVariables.value(variableNamed(name));
+    return projectVariable(variableNamed(name));
+}
+
+QString ProjectModel::projectVariable(const TemplateSetVariable &variable) const
+{
+    return m_mapProjectVariables.value(variable);
 }
 
 // --- Numbers of new nodes ---

@@ -148,6 +148,8 @@ public:
     [[nodiscard]] QList<TemplateSetVariable> variables() const { return m_lstVariables; }
     void setVariables(const QList<TemplateSetVariable> &variables);
     void addVariable(const TemplateSetVariable &variable);
+    /// Of a model of the open project; empty when it is not set.
+    [[nodiscard]] static QString variableValue(const QString &name, int namespaceIndex);
     [[nodiscard]] QString modelVariable(const QString &name, int namespaceIndex) const override;
 
     [[nodiscard]] const QMap<TemplateSetVariable, QString> &projectVariables() const
@@ -159,6 +161,7 @@ public:
     /// Replaces the value of a variable that the project has.
     void addProjectVariable(const QString &name, const QString &value);
     [[nodiscard]] QString projectVariable(const QString &name) const;
+    [[nodiscard]] QString projectVariable(const TemplateSetVariable &variable) const;
 
     // --- Numbers of new nodes ---
 

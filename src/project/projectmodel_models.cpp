@@ -85,6 +85,8 @@ ProjectModelNodeModel *ProjectModel::insertModel(int row,
     m_pModelsNode->insert(row, inserted);
     endInsertRows();
     connect(inserted, &ProjectModelNode::changed, this, [=, this] { emitChanged(inserted); });
+    connect(inserted, &ProjectModelNodeModel::variablesChanged, this,
+            [this] { m_bModified = true; });
 
     modelSelected(inserted);
     m_bModified = true;

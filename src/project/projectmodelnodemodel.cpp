@@ -44,6 +44,13 @@ void ProjectModelNodeModel::setGenerate(bool generate)
 void ProjectModelNodeModel::addVariable(const QString &name, const QString &value)
 {
     m_mapVariables.insert(name, value);
+    emit variablesChanged();
+}
+
+void ProjectModelNodeModel::clearVariables()
+{
+    m_mapVariables.clear();
+    emit variablesChanged();
 }
 
 void ProjectModelNodeModel::setStandard(bool standard)

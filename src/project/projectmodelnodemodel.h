@@ -33,7 +33,7 @@ public:
     [[nodiscard]] const QMap<QString, QString> &variables() const { return m_mapVariables; }
     /// Replaces an earlier value.
     void addVariable(const QString &name, const QString &value);
-    void clearVariables() { m_mapVariables.clear(); }
+    void clearVariables();
 
     [[nodiscard]] QColor color() const { return m_color; }
     void setColor(const QColor &color) { m_color = color; }
@@ -49,6 +49,9 @@ public:
     /// Whether something that the model refers to could not be loaded. Saving it would lose that.
     [[nodiscard]] bool isIncomplete() const { return m_bIncomplete; }
     void setIncomplete(bool incomplete) { m_bIncomplete = incomplete; }
+
+signals:
+    void variablesChanged();
 
 private:
     QString m_strFileName;

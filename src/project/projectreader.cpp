@@ -137,14 +137,14 @@ const ProjectReader::Keyword *ProjectReader::findKeyword(const QString &line, bo
 
 bool ProjectReader::loadModels()
 {
-    m_lstModelFiles.clear();
+    QStringList files;
     for (const Entry &entry : std::as_const(m_lstEntries)) {
         if (entry.key == Key::Models)
-            m_lstModelFiles.append(m_paths.fileName(entry.text));
+            files.append(m_paths.fileName(entry.text));
         else if (entry.key == Key::TemplateSet) // names standard models
             m_pProject->setTemplateSet(m_paths.fileName(entry.text));
     }
-    return m_pModels->load(m_lstModelFiles);
+    return m_pModels->load(files);
 }
 
 void ProjectReader::readEntry(const Entry &entry)
@@ -198,8 +198,9 @@ void ProjectReader::readEntry(const Entry &entry)
     }
 }
 
-/// False when the user gave up choosing another set for one that can't be used. Where nobody can
-/// choose, the project opens without it and keeps what it says about it.
+/// False when the set does not fit this program, or when the user gave up choosing another one for
+/// a missing set. Where nobody can choose, the project opens without it and keeps what it says
+/// about it.
 bool ProjectReader::readTemplateSet()
 {
     const QString templateSet = m_pProject->templateSet();
@@ -209,7 +210,7 @@ bool ProjectReader::readTemplateSet()
             setStandardModels();
             return true;
         }
-        if (TemplateSetChooser::current())
+        if (m_pProject->templateSetProject() || TemplateSetChooser::current())
             return false;
     }
     for (auto it = m_mapProjectVariables.begin(); it != m_mapProjectVariables.end(); ++it)
@@ -321,7 +322,7 @@ void ProjectReader::readDocumentation(const QString &text)
     for (const QString &entry : match.captured(1).split(u',', Qt::SkipEmptyParts)) {
         const QString prefix = entry.section(u':', 0, -2);
         const int position = entry.section(u':', -1).toInt();
-        ProjectModelNodeModel *model = m_pModels->model(m_lstModelFiles.value(position));
+        ProjectModelNodeModel *model = m_pModels->modelAt(position);
         if (prefix.isEmpty() || !model)
             continue;
         documentation.prefixes.insert(prefix, model);

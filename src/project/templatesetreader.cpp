@@ -104,9 +104,16 @@ bool TemplateSetReader::readAllDialog(const QString &fileName, QString &toolTip,
 
 bool TemplateSetReader::name(const QString &fileName, QString &name)
 {
-    QString unused;
-    QStringList variables;
-    return read(fileName, { name, unused, unused, variables, unused });
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly | QIODevice::Text))
+        return false;
+    for (QTextStream stream(&file); !stream.atEnd();) {
+        if (QString line = stream.readLine().trimmed(); startSection(line) == Section::Name) {
+            name = line;
+            break;
+        }
+    }
+    return true;
 }
 
 bool TemplateSetReader::defaultAndDescription(const QString &fileName, QString &defaultTemplate,

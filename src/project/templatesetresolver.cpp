@@ -177,7 +177,7 @@ void TemplateSetResolver::setTemplateSetContent(const TemplateSetProject &set)
     QMap<TemplateSetVariable, QString> variables;
     for (const TemplateSetVariable &variable : set.projectVariables) {
         variables.insert(variable,
-                         hasValues ? m_pProject->projectVariable(variable.name)
+                         hasValues ? m_pProject->projectVariable(variable)
                                    : m_mapVariables.value(variable.name));
     }
     m_pProject->setDefaultTemplate(set.absoluteFilename(set.masterTemplate));

@@ -39,8 +39,10 @@ private slots:
     {
         const QAbstractItemModelTester tester(m_pProject.get());
         ModelLocking *locking = ModelLocking::createInstace();
-        m_pProject->setColor(4, Qt::red);
+        m_pProject->setModified(false);
         m_pProject->modelNode(u"/c.ua"_s)->addVariable(u"A"_s, u"1"_s);
+        QVERIFY(m_pProject->isModified());
+        m_pProject->setColor(4, Qt::red);
         m_pProject->addDocumentation(u"/c.txt"_s, { { u"c"_s, 4 }, { u"b"_s, 3 } });
         QVERIFY(locking->lockModel(3));
         QCOMPARE(ProjectModel::defaultNamespaceIndex(), 4);
@@ -50,7 +52,7 @@ private slots:
         const ProjectModelNodeModel *last = m_pProject->modelOfNamespace(3);
         QVERIFY(last && last->fileName() == "/c.ua"_L1);
         QCOMPARE(ProjectModel::color(3), QColor(Qt::red));
-        QCOMPARE(m_pProject->modelVariable(u"A"_s, 3), u"1"_s);
+        QCOMPARE(ProjectModel::variableValue(u"A"_s, 3), u"1"_s);
         QVERIFY(locking->canEditModel(3));
         QCOMPARE(ProjectModel::defaultNamespaceIndex(), 3);
         QCOMPARE(m_pProject->documentations().first().prefixes.keys(), QStringList(u"c"_s));

@@ -202,11 +202,11 @@ private slots:
         QCOMPARE(m_pProject && m_pProject->isModified(), !left.isEmpty());
     }
 
-    /// Its position counts for the documentation files behind it.
+    /// Its position counts for the documentation files behind it; that of other files does not.
     void removedModel()
     {
         writeFile(u"damaged.ua"_s, "no model");
-        writeProject("MODELS += damaged.ua \\\n    base.ua \\\n    di.ua\n"
+        writeProject("MODELS += damaged.ua \\\n    base.ua \\\n    types.bsd \\\n    di.ua\n"
                      "DOCUMENTATIONS = notes.txt [d:2]\n");
         m_messages.answers = { UserMessage::Answer::Yes };
         QVERIFY(openProject());
@@ -270,14 +270,18 @@ private slots:
             QVERIFY2(readProject().contains(part), readProject());
     }
 
+    void templateSetOfNewerProgram()
+    {
+        const TestTemplates templates;
+        QVERIFY(templates.write(path(u"x.tt2set"_s), "VERSIONNUMBER = 1.4.0\n"));
+        writeProject("TEMPLATESET = x.tt2set\nMODELS += base.ua\n");
+        QVERIFY(!openProject());
+        QCOMPARE(m_messages.takeTitles(), QStringList(u"Quorvane is out of Date"_s));
+    }
+
     void nodeSetIsConverted()
     {
-        writeFile(u"small.xml"_s,
-                  "<UANodeSet xmlns=\"http://opcfoundation.org/UA/2011/03/UANodeSet.xsd\">"
-                  "<NamespaceUris><Uri>urn:small</Uri></NamespaceUris>"
-                  "<UAObject NodeId=\"ns=1;i=1\" BrowseName=\"1:A\"><DisplayName>A</DisplayName>"
-                  "<References><Reference ReferenceType=\"i=40\">i=58</Reference></References>"
-                  "</UAObject></UANodeSet>");
+        writeNodeSet("small", {}, "i=58");
         writeProject("MODELS += base.ua \\\n    small.xml\nGENERATE += small.xml\n");
         QVERIFY(openProject());
         QCOMPARE(files(), QStringList({ u"base.ua"_s, u"small.ua"_s }));
@@ -292,6 +296,45 @@ private slots:
         QCOMPARE(files(), QStringList({ u"base.ua"_s, u"small.xml"_s }));
         QCOMPARE(modelFile.size(), 10);
         QCOMPARE(m_messages.takeTitles().count(u"Format conversion"_s), 2);
+    }
+
+    /// A model file can only refer to lower namespaces, whatever NodeSet files list.
+    void namespacesFollowTheNeeds_data()
+    {
+        QTest::addColumn<QByteArray>("reference");
+        QTest::newRow("listed and not used") << ""_ba;
+        QTest::newRow("models that use each other")
+            << "<Reference ReferenceType=\"i=35\">ns=2;i=1</Reference>"_ba;
+    }
+    void namespacesFollowTheNeeds()
+    {
+        QFETCH(const QByteArray, reference);
+        writeNodeSet("first", { "second" }, "i=58", reference);
+        writeNodeSet("second", { "di", "first" }, "ns=2;i=1",
+                     "<Reference ReferenceType=\"i=35\">ns=3;i=1</Reference>");
+        writeProject("MODELS += base.ua \\\n first.xml \\\n di.ua \\\n second.xml\n");
+        m_messages.answers = QList<UserMessage::Answer>(4, UserMessage::Answer::Yes);
+        for (const char *opening : { "converts", "reads the model files" }) {
+            QVERIFY2(openProject(), opening);
+            const int second = UaNodeId::namespaceIndex(u"urn:second"_s);
+            QVERIFY2(second == 3, opening);
+            QCOMPARE(ZuVideNode::findNode({ 1, 3 })->typeDefinitionId(),
+                     UaNodeId(1, quint16(UaNodeId::namespaceIndex(u"urn:di"_s))));
+            QVERIFY(m_pProject->save());
+            closeProject();
+        }
+    }
+
+    void conversionSparesOtherModels()
+    {
+        writeNodeSet("di", {}, "i=58");
+        QVERIFY(QFile::copy(path(u"di.xml"_s), path(u"robotics.xml"_s)));
+        const QByteArray robotics = fileContent(path(u"robotics.ua"_s));
+        writeProject("MODELS += base.ua \\\n robotics.xml \\\n robotics.ua\n");
+        m_messages.answers = QList<UserMessage::Answer>(2, UserMessage::Answer::Yes);
+        QVERIFY(openProject());
+        QCOMPARE(files(), QStringList({ u"base.ua"_s, u"robotics.xml"_s, u"robotics.ua"_s }));
+        QCOMPARE(fileContent(path(u"robotics.ua"_s)), robotics);
     }
 
     void failedSave()
@@ -318,6 +361,20 @@ private:
     void writeFile(const QString &name, const QByteArray &text) const
     {
         QVERIFY(::writeFile(path(name), text));
+    }
+    /// The model "urn:name" with one object.
+    void writeNodeSet(const QByteArray &name, const QByteArrayList &otherModels,
+                      const QByteArray &type, const QByteArray &references = {}) const
+    {
+        writeFile(
+            QString::fromLatin1(name + ".xml"),
+            "<UANodeSet xmlns=\"http://opcfoundation.org/UA/2011/03/UANodeSet.xsd\">"
+            "<NamespaceUris><Uri>urn:"
+                + (QByteArrayList{ name } + otherModels).join("</Uri><Uri>urn:")
+                + "</Uri></NamespaceUris>"
+                  "<UAObject NodeId=\"ns=1;i=1\" BrowseName=\"1:A\"><DisplayName>A</DisplayName>"
+                  "<References><Reference ReferenceType=\"i=40\">"
+                + type + "</Reference>" + references + "</References></UAObject></UANodeSet>");
     }
     QByteArray readProject() const { return fileContent(path(u"x.tt2pro"_s)); }
     bool openProject()
