@@ -333,9 +333,13 @@ bool ModelLoader::isIncomplete(const Source &source) const
     const bool anyMissing = std::ranges::any_of(m_lstSources, [](const Source &other) {
         return other.state == Source::State::Missing || other.state == Source::State::Removed;
     });
-    return anyMissing && std::ranges::any_of(source.neededUris, [this](const QString &uri) {
-               return !isLoaded(uri);
-           });
+    return anyMissing && lacksModels(source);
+}
+
+bool ModelLoader::lacksModels(const Source &source) const
+{
+    return !std::ranges::all_of(source.neededUris,
+                                [this](const QString &uri) { return isLoaded(uri); });
 }
 
 bool ModelLoader::isLoaded(const QString &namespaceUri) const
@@ -349,7 +353,7 @@ void ModelLoader::convert(Source &source)
 {
     // A model file holds one model, and what is missing now would be missing there for good.
     if (source.state != Source::State::Loaded || !isNodeSet(source.fileName)
-        || BatchMode::isActive() || source.uris.size() > 1 || isIncomplete(source))
+        || BatchMode::isActive() || source.uris.size() > 1 || lacksModels(source))
         return;
     const QString modelFile = modelFileBeside(source.fileName);
     if (isListed(modelFile))

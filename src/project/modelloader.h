@@ -50,8 +50,10 @@ private:
     void remove(Source &source);
     [[nodiscard]] bool checkNamespaces() const;
     [[nodiscard]] bool isListed(const QString &fileName) const;
-    /// Whether something is missing that the model refers to.
+    /// Whether the model may lack something because a listed one is not loaded.
     [[nodiscard]] bool isIncomplete(const Source &source) const;
+    /// Whether it refers to a namespace without a loaded model.
+    [[nodiscard]] bool lacksModels(const Source &source) const;
     [[nodiscard]] bool isLoaded(const QString &namespaceUri) const;
     /// Gives a model in a NodeSet file a model file.
     void convert(Source &source);

@@ -325,6 +325,15 @@ private slots:
         }
     }
 
+    /// The project may get the other model later.
+    void noConversionWithoutNeededModel()
+    {
+        writeNodeSet("needy", { "di" }, "ns=2;i=1");
+        writeProject("MODELS += base.ua \\\n needy.xml\n");
+        QVERIFY(openProject());
+        QCOMPARE(files(), QStringList({ u"base.ua"_s, u"needy.xml"_s }));
+    }
+
     void conversionSparesOtherModels()
     {
         writeNodeSet("di", {}, "i=58");
