@@ -40,6 +40,10 @@ static void benchType(int instances)
     Instantiator::modifyInstances(type, {});
     printLap("  a part of another type", timer);
 
+    Instantiator::modifyTypeDefinitionsAfterDeletingType(type);
+    delete type;
+    printLap("  delete the type", timer);
+
     ZuVideNode::deleteAll();
     ModelLocking::deleteInstance();
     ModifiedNamespaces::deleteInstance();

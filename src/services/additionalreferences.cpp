@@ -46,6 +46,8 @@ void AdditionalReferences::add(ZuVideNode *instance, ZuVideNode *source,
                                const Reference &reference) const
 {
     ZuVideNode *target = reference.target;
+    if (!target)
+        return;
     if (m_setDeclarations.contains(target)) {
         target = counterpart(instance, target);
         // A type's reference to its own child does not hold for the child that overrides it.

@@ -4,6 +4,7 @@
 #include "core/uaqualifiedname.h"
 
 #include <QList>
+#include <QPointer>
 #include <QSet>
 
 class ZuVideNode;
@@ -24,7 +25,7 @@ private:
     struct Reference
     {
         ZuVideNode *source;
-        ZuVideNode *target;
+        QPointer<ZuVideNode> target; ///< may be a part of an instance, which can go
         UaNodeId type;
     };
 

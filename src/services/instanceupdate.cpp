@@ -1,23 +1,23 @@
 #include "instanceupdate.h"
 
-#include "core/uaextensionobject.h"
-#include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
 #include "services/valuefit.h"
 
+#include <QDebug>
+
 #include <algorithm>
+#include <utility>
 
 namespace {
 
-/// Deletes the node with what it alone holds.
-void deleteWithChildren(ZuVideNode *node)
+void reportMissingParts(const ZuVideNode *node)
 {
-    QList<QPointer<ZuVideNode>> nodes{ node };
-    for (ZuVideNode *child : Instantiator::childNodes(node))
-        nodes.append(child);
-    for (const QPointer<ZuVideNode> &doomed : nodes)
-        delete doomed; // some go with their parents
+    for (const QPointer<UaReference> &reference : node->references()) {
+        if (!reference->target()
+            && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::Aggregates))
+            qDebug("Istantiator::setTypeDefinition: Instances not available");
+    }
 }
 
 /// The first aggregating reference to a child of that name, and of that class if one is given.
@@ -40,13 +40,14 @@ bool hasFittingType(const ZuVideNode *child, const ZuVideNode *declaration)
     return declared.isNull() || ZuVideNode::isTypeOrSubtype(child->typeDefinitionId(), declared);
 }
 
-/// What was entered at an instance stays; all else is as the declaration says.
-void copyAttributes(const ZuVideNode *declaration, ZuVideNode *node, bool keepValue)
+/// What was entered at an instance stays; all else is as the declaration says. Inside a type a
+/// value stays only where the declaration has none: the number of a state, for one.
+void copyAttributes(const ZuVideNode *declaration, ZuVideNode *node, bool insideType)
 {
     const UaValue value = node->value();
     ZuVideNode::copy(declaration, node);
-    if (keepValue && (node->nodeClass() & NodeClasses::Values) && !value.isNull()
-        && valueFitsVariable(value, node))
+    if ((node->nodeClass() & NodeClasses::Values) && !value.isNull()
+        && (!insideType || declaration->value().isNull()) && valueFitsVariable(value, node))
         node->setValue(value);
 }
 
@@ -98,8 +99,10 @@ void InstanceUpdate::setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId,
 {
     if (!ZuVideNode::findNode(typeId))
         return;
+    reportMissingParts(node);
     followComponents(node, typeId, { Instantiator::isInstanceDeclaration(node), includeOptional });
     removeUndeclaredChildren(node, typeId);
+    forgetTypeAround(node);
     addAdditionalReferences(node);
 }
 
@@ -109,6 +112,7 @@ void InstanceUpdate::modifyInstanceDeclaration(ZuVideNode *node)
     if (!ZuVideNode::findNode(typeId))
         return;
     followComponents(node, typeId, { true, true });
+    forgetTypeAround(node);
     addAdditionalReferences(node);
 }
 
@@ -116,12 +120,26 @@ const InstanceUpdate::TypeContent &InstanceUpdate::contentOf(const UaNodeId &typ
 {
     auto content = m_mapTypes.constFind(typeId);
     if (content == m_mapTypes.cend()) {
-        content
-            = m_mapTypes.insert(typeId,
-                                { Instantiator::components(typeId),
-                                  Instantiator::findTypeComponents(ZuVideNode::findNode(typeId)) });
+        ZuVideNode *type = ZuVideNode::findNode(typeId);
+        content = m_mapTypes.insert(typeId,
+                                    { Instantiator::components(typeId),
+                                      Instantiator::findTypeComponents(type),
+                                      AdditionalReferences(type) });
     }
     return *content;
+}
+
+void InstanceUpdate::forgetTypeAround(ZuVideNode *node)
+{
+    const ZuVideNode *type = Instantiator::findType(node);
+    if (!type)
+        return;
+    if (std::exchange(m_bOtherTypesChanged, false))
+        m_mapTypes.clear();
+    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), true))
+        m_mapTypes.remove(id);
+    m_mapDeclarations.clear();
+    m_setFollowing.clear();
 }
 
 void InstanceUpdate::followComponents(ZuVideNode *node, const UaNodeId &typeId, Creation creation)
@@ -195,17 +213,14 @@ void InstanceUpdate::removeUndeclaredChildren(ZuVideNode *node, const UaNodeId &
 
 void InstanceUpdate::addAdditionalReferences(ZuVideNode *node)
 {
-    ZuVideNode *declaration = node->instanceDeclarationNode();
-    if (!declaration)
-        declaration = ZuVideNode::findNode(node->typeDefinitionId());
-    if (!declaration)
-        return;
-    auto references = m_mapAdditionalReferences.constFind(declaration);
-    if (references == m_mapAdditionalReferences.cend()) {
-        references
-            = m_mapAdditionalReferences.insert(declaration, AdditionalReferences(declaration));
+    if (ZuVideNode *declaration = node->instanceDeclarationNode()) {
+        auto references = m_mapDeclarations.constFind(declaration);
+        if (references == m_mapDeclarations.cend())
+            references = m_mapDeclarations.insert(declaration, AdditionalReferences(declaration));
+        references->addTo(node);
+    } else {
+        contentOf(node->typeDefinitionId()).references.addTo(node);
     }
-    references->addTo(node);
 }
 
 void InstanceUpdate::checkComponentsRecursive(ZuVideNode *node, ZuVideNode *declaration,
@@ -214,7 +229,7 @@ void InstanceUpdate::checkComponentsRecursive(ZuVideNode *node, ZuVideNode *decl
     if (m_setFollowing.contains(node))
         return;
     m_setFollowing.insert(node);
-    copyAttributes(declaration, node, !creation.insideType);
+    copyAttributes(declaration, node, creation.insideType);
     if (!Instantiator::isMadeFrom(node, declaration))
         node->setInstanceDeclarationNode(declaration);
     if (!(declaration->nodeClass() & NodeClasses::Members))
@@ -256,4 +271,18 @@ void InstanceUpdate::create(ZuVideNode *node, const Instantiator::Component &com
 {
     Instantiator::createComponentsRecursive(node, component.declaration, referenceType,
                                             creation.insideType, creation.includeOptional);
+}
+
+void InstanceUpdate::deleteWithChildren(ZuVideNode *node)
+{
+    QList<QPointer<ZuVideNode>> nodes{ node };
+    for (ZuVideNode *child : Instantiator::childNodes(node))
+        nodes.append(child);
+    // A declaration takes its copies out of other types, too.
+    for (const QPointer<ZuVideNode> &doomed : nodes + node->modelChildrenAll()) {
+        m_bOtherTypesChanged
+            |= std::ranges::any_of(doomed->similarNodes(), Instantiator::isInstanceDeclaration);
+    }
+    for (const QPointer<ZuVideNode> &doomed : nodes)
+        delete doomed; // some go with their parents
 }

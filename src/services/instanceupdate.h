@@ -10,7 +10,7 @@
 
 /// Makes instances agree with types and declarations that changed.
 ///
-/// It remembers what the types declare: nothing inside a type may change while it is used for many
+/// It remembers what the types declare: nobody else may change a type while it is used for many
 /// instances.
 class InstanceUpdate
 {
@@ -43,9 +43,12 @@ private:
     {
         QList<Instantiator::Component> components;
         Instantiator::TypeComponents aggregated; ///< also what does not belong to the type
+        AdditionalReferences references;
     };
 
     [[nodiscard]] const TypeContent &contentOf(const UaNodeId &typeId);
+    /// After the node changed: one inside a type has changed that type.
+    void forgetTypeAround(ZuVideNode *node);
     void followComponents(ZuVideNode *node, const UaNodeId &typeId, Creation creation);
     void followComponent(ZuVideNode *node, const Instantiator::Component &component,
                          Creation creation);
@@ -60,9 +63,12 @@ private:
                          const Instantiator::Component &component, Creation creation);
     static void create(ZuVideNode *node, const Instantiator::Component &component,
                        const UaNodeId &referenceType, Creation creation);
+    /// With what the node alone holds.
+    void deleteWithChildren(ZuVideNode *node);
 
     QList<UaQualifiedName> m_lstRemovedNames;
     QSet<const ZuVideNode *> m_setFollowing;
     QMap<UaNodeId, TypeContent> m_mapTypes;
-    QHash<const ZuVideNode *, AdditionalReferences> m_mapAdditionalReferences;
+    QHash<const ZuVideNode *, AdditionalReferences> m_mapDeclarations;
+    bool m_bOtherTypesChanged = false;
 };

@@ -43,18 +43,20 @@ QList<ZuVideNode *> inUnlockedModels(QList<ZuVideNode *> nodes)
 /// declarations.
 void updateInstances(const QList<UaNodeId> &ids, const QList<UaQualifiedName> &names)
 {
+    InstanceUpdate update(names);
     for (const UaNodeId &id : ids) {
         ZuVideNode *node = ZuVideNode::findNode(id);
         if (node && Instantiator::isInstanceDeclaration(node))
-            Instantiator::modifyInstanceDeclaration(node, names);
+            update.modifyInstanceDeclaration(node);
     }
 
     // A part of an instance follows the type of the whole.
-    InstanceUpdate update(names);
     std::set<UaNodeId> done;
     const auto updateOnce = [&](ZuVideNode *node) {
-        if (!isLocked(node) && done.insert(node->nodeId()).second)
-            update.setTypeDefinition(node, node->typeDefinitionId(), false);
+        if (isLocked(node) || !done.insert(node->nodeId()).second)
+            return;
+        markModified({ node }); // the whole may lie in another model than its part
+        update.setTypeDefinition(node, node->typeDefinitionId(), false);
     };
     for (const UaNodeId &id : ids) {
         ZuVideNode *node = ZuVideNode::findNode(id);
@@ -105,10 +107,16 @@ QList<ZuVideNode *> Instantiator::modifyTypeDefinitionsAfterDeletingType(ZuVideN
 
     const UaNodeId newTypeId = newType->nodeId();
     const QList<UaNodeId> ids = nodeIds(instances);
-    for (const UaNodeId &id : ids) {
-        if (ZuVideNode *instance = ZuVideNode::findNode(id)) {
-            instance->setTypeDefinitionId(newTypeId);
-            setTypeDefinition(instance, newTypeId, false, {});
+    for (ZuVideNode *instance : instances)
+        instance->setTypeDefinitionId(newTypeId);
+
+    // Declarations first: their instances refer to what they refer to.
+    InstanceUpdate update(QList<UaQualifiedName>{});
+    for (const bool insideType : { true, false }) {
+        for (const UaNodeId &id : ids) {
+            ZuVideNode *instance = ZuVideNode::findNode(id);
+            if (instance && isInstanceDeclaration(instance) == insideType)
+                update.setTypeDefinition(instance, newTypeId, false);
         }
     }
     return existingNodes(ids);
