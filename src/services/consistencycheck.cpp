@@ -100,8 +100,10 @@ private:
             return;
         const QList<QPointer<ZuVideNode>> children = node->modelChildren();
         for (const ZuVideNode *declaration : declarations) {
+            // A node may share a part with another one, or a method with its type.
             if (!containsName(children, declaration->browseName())
-                && !Instantiator::standsInside(node, declaration->modelParent()))
+                && !forwardTarget(node, BaseNodeId::Aggregates, declaration->browseName())
+                && !Instantiator::wouldRepeatType(node, declaration))
                 report(u"Child %1 (%2) is missing at %3 (%4)\n"_s, declaration, node);
         }
     }
@@ -362,15 +364,12 @@ void testDataTypes(quint16 namespaceIndex, QString &text)
 /// Whether a variable of one of the abstract number types, or of any type, may hold the value.
 bool fitsAbstractType(UaValue::ValueType type, const UaNodeId &dataTypeId)
 {
-    using enum UaValue::ValueType;
-    static const QSet<int> signedTypes{ SByte, Int16, Int32, Int64 };
-    static const QSet<int> unsignedTypes{ Byte, UInt16, UInt32, UInt64 };
     if (dataTypeId == BaseNodeId::Number)
-        return signedTypes.contains(type) || unsignedTypes.contains(type);
+        return isSignedInteger(type) || isUnsignedInteger(type);
     if (dataTypeId == BaseNodeId::Integer)
-        return signedTypes.contains(type);
+        return isSignedInteger(type);
     if (dataTypeId == BaseNodeId::UInteger)
-        return unsignedTypes.contains(type);
+        return isUnsignedInteger(type);
     return true;
 }
 

@@ -150,9 +150,10 @@ public:
                                           bool includeOptional);
     /// Whether the node was made from the declaration, directly or through others, or is it.
     [[nodiscard]] static bool isMadeFrom(const ZuVideNode *node, const ZuVideNode *declaration);
-    /// Whether the node, or the declaration it was made from, stands inside the type. It gets no
-    /// components of that type: they would have no end.
-    [[nodiscard]] static bool standsInside(ZuVideNode *node, ZuVideNode *type);
+    /// Whether the parent, or what it was made from, stands inside the type that brings the
+    /// declaration. It gets no copy then: the copies would have no end.
+    [[nodiscard]] static bool wouldRepeatType(const ZuVideNode *parent,
+                                              const ZuVideNode *declaration);
     [[nodiscard]] static bool canBrowseNameBeAdded(ZuVideNode *parent,
                                                    const UaQualifiedName &browseName);
     /// A free NodeId for a new child, of the same kind as that of its parent.

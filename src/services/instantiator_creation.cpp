@@ -52,8 +52,7 @@ public:
 
     void copy(ZuVideNode *parent, ZuVideNode *declaration, const UaNodeId &referenceType)
     {
-        if (m_lstPath.contains(declaration)
-            || Instantiator::standsInside(parent, declaringType(declaration))
+        if (m_lstPath.contains(declaration) || Instantiator::wouldRepeatType(parent, declaration)
             || !Instantiator::canBrowseNameBeAdded(parent, declaration->browseName()))
             return;
 
@@ -241,9 +240,10 @@ bool Instantiator::isMadeFrom(const ZuVideNode *node, const ZuVideNode *declarat
     return withDeclarations(node).contains(declaration);
 }
 
-bool Instantiator::standsInside(ZuVideNode *node, ZuVideNode *type)
+bool Instantiator::wouldRepeatType(const ZuVideNode *parent, const ZuVideNode *declaration)
 {
-    return type && std::ranges::any_of(withDeclarations(node), [type](const ZuVideNode *link) {
+    const ZuVideNode *type = declaringType(declaration);
+    return type && std::ranges::any_of(withDeclarations(parent), [type](const ZuVideNode *link) {
                return type->isParentOf(link);
            });
 }

@@ -8,18 +8,6 @@
 
 namespace {
 
-bool isSignedInteger(UaValue::ValueType type)
-{
-    return type == UaValue::SByte || type == UaValue::Int16 || type == UaValue::Int32
-        || type == UaValue::Int64;
-}
-
-bool isUnsignedInteger(UaValue::ValueType type)
-{
-    return type == UaValue::Byte || type == UaValue::UInt16 || type == UaValue::UInt32
-        || type == UaValue::UInt64;
-}
-
 bool fitsAbstractType(UaValue::ValueType type, const UaNodeId &dataTypeId)
 {
     if (ZuVideNode::isTypeOrSubtype(dataTypeId, BaseNodeId::Integer))
@@ -63,6 +51,18 @@ bool fitsValueRank(const UaValue &value, int valueRank)
 }
 
 } // namespace
+
+bool isSignedInteger(UaValue::ValueType type)
+{
+    return type == UaValue::SByte || type == UaValue::Int16 || type == UaValue::Int32
+        || type == UaValue::Int64;
+}
+
+bool isUnsignedInteger(UaValue::ValueType type)
+{
+    return type == UaValue::Byte || type == UaValue::UInt16 || type == UaValue::UInt32
+        || type == UaValue::UInt64;
+}
 
 bool valueFitsVariable(const UaValue &value, const ZuVideNode *variable)
 {

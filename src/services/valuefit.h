@@ -1,10 +1,13 @@
 #pragma once
 
 #include "core/uanodeid.h"
+#include "core/uavalue.h"
 
 class UaExtensionObject;
-class UaValue;
 class ZuVideNode;
+
+[[nodiscard]] bool isSignedInteger(UaValue::ValueType type);
+[[nodiscard]] bool isUnsignedInteger(UaValue::ValueType type);
 
 /// Whether the value can stay in the variable when the variable's data type or value rank changed.
 /// A data type that is not loaded takes any value.

@@ -37,6 +37,12 @@ private slots:
         incomplete->addReference(loose, UaNodeId(4711, 1));
         incomplete->addReference(loose, pump->nodeId());
 
+        // No fault: it has its parts, though they belong to another node.
+        ZuVideNode *sharing = add(ZuVideNode::Object, { 5004, 1 }, u"Sharing"_s);
+        sharing->setTypeDefinitionId(pump->nodeId());
+        sharing->addReference(UaNodeId(6001, 1), BaseNodeId::HasComponent);
+        sharing->addReference(UaNodeId(6004, 1), BaseNodeId::HasComponent);
+
         add(ZuVideNode::ObjectType, { 1002, 1 }, u"Pump"_s);
         add(ZuVideNode::View, { 8001, 1 }, QString());
         ZuVideNode *empty = addVariable(incomplete, 6003, u"Speed"_s, UaNodeId(3999, 1), {});

@@ -1,4 +1,5 @@
 #include "project/modellocking.h"
+#include "services/consistencycheck.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "support/basemodel.h"
@@ -81,6 +82,22 @@ private slots:
         QCOMPARE(speed->value().getString(), u"fast"_s);
     }
 
+    /// Like the number that a state machine type gives each of its states.
+    void valuesInsideTypesAreNotEmptied()
+    {
+        ZuVideNode *declared = part(part(m_pPlantType, u"Feed"_s), u"Speed"_s);
+        declared->setValue(UaValue(7.5));
+        Instantiator::modifyInstances(m_pPumpType, {});
+        QCOMPARE(declared->value().getDouble(), 7.5);
+
+        m_pSpeed->setValue(UaValue(1.0));
+        Instantiator::modifyInstances(m_pPumpType, {});
+        QCOMPARE(declared->value().getDouble(), 1.0);
+        m_pSpeed->setValue(UaValue());
+        Instantiator::modifyInstances(m_pPumpType, {});
+        QVERIFY(declared->value().isNull());
+    }
+
     void deletedComponentGoes()
     {
         ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
@@ -156,6 +173,11 @@ private slots:
         const qsizetype nodes = nodesAfterEdits();
         QVERIFY(part(m_pFeed, u"Next"_s));
         QCOMPARE(nodesAfterEdits(), nodes);
+
+        QString findings; // what is left out on purpose is not missing
+        for (const quint16 model : { 1, 2 })
+            ConsistencyCheck::start(model, ConsistencyCheck::InstancesAreCongruent, findings);
+        QCOMPARE(findings, QString());
     }
 
     void deletedTypeLeavesItsSupertype()

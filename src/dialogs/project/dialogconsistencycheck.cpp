@@ -44,9 +44,15 @@ constexpr const char *s_nameProperty = "Name";
 
 } // namespace
 
-DialogConsistencyCheck::DialogConsistencyCheck(quint16 namespaceIndex, QWidget *parent)
-    : QDialog(parent)
+DialogConsistencyCheck::DialogConsistencyCheck(quint16 namespaceIndex, QWidget *parent,
+                                               Qt::WindowFlags flags)
+    : QDialog(parent, flags)
     , m_iNamespaceIndex(namespaceIndex)
+{
+    initLayout();
+}
+
+void DialogConsistencyCheck::initLayout()
 {
     setWindowTitle(tr("Check Consitency"));
     setWindowFlag(Qt::WindowContextHelpButtonHint, false);
