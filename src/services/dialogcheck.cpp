@@ -216,12 +216,6 @@ bool hasForwardReference(const ZuVideNode *source, const UaNodeId &type)
     });
 }
 
-bool createsCircle(ZuVideNode *source, ZuVideNode *target, const UaNodeId &type)
-{
-    return ZuVideNode::isTypeOrSubtype(type, BaseNodeId::HasChild)
-        && (source == target || isReachable(source, target, BaseNodeId::HasChild));
-}
-
 /// The reason why the node classes and types of the ends forbid the reference, or nothing.
 QString refusal(const ZuVideNode *source, const ZuVideNode *target, const UaNodeId &referenceTypeId)
 {
@@ -243,7 +237,7 @@ QString refusal(const ZuVideNode *source, const ZuVideNode *target, const UaNode
 QString DialogCheck::checkReference(ZuVideNode *source, ZuVideNode *target,
                                     const UaNodeId &referenceTypeId)
 {
-    if (createsCircle(source, target, referenceTypeId)) {
+    if (!isHierarchicalReferenceAllowed(source, target, referenceTypeId)) {
         return u"Failed: (Subtype of) HasChild Reference not allowed here, because this reference "
                u"would create a loop. "_s;
     }
@@ -252,10 +246,39 @@ QString DialogCheck::checkReference(ZuVideNode *source, ZuVideNode *target,
         return u"Failed: Reference type not found."_s;
     if (type->isAbstract())
         return u"Failed: Reference type is abstract."_s;
-    const QString reason = refusal(source, target, referenceTypeId);
-    if (!reason.isEmpty())
+    QString reason;
+    if (!isReferenceTypePossible(source, target, referenceTypeId, reason))
         return u"Failed: Reference type not allowed. "_s + reason;
 
     source->addReference(target, referenceTypeId);
     return {};
+}
+
+QString DialogCheck::modifyReference(UaReference *reference, const UaNodeId &newReferenceTypeId)
+{
+    ZuVideNode *source = reference->source();
+    ZuVideNode *target = reference->target();
+    if (!source || !target)
+        return {};
+    const UaNodeId oldType = reference->referenceType();
+    delete reference; // it must not count against the new one
+    QString text = checkReference(source, target, newReferenceTypeId);
+    if (!text.isEmpty())
+        source->addReference(target, oldType); // unchecked: files hold what the rules refuse
+    return text;
+}
+
+bool DialogCheck::isReferenceTypePossible(const ZuVideNode *source, const ZuVideNode *target,
+                                          const UaNodeId &referenceTypeId, QString &text)
+{
+    const QString reason = refusal(source, target, referenceTypeId);
+    text += reason;
+    return reason.isEmpty();
+}
+
+bool DialogCheck::isHierarchicalReferenceAllowed(ZuVideNode *source, ZuVideNode *target,
+                                                 const UaNodeId &referenceTypeId)
+{
+    return !ZuVideNode::isTypeOrSubtype(referenceTypeId, BaseNodeId::HasChild)
+        || (source != target && !isReachable(source, target, BaseNodeId::HasChild));
 }

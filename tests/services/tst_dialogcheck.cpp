@@ -69,6 +69,20 @@ private slots:
         QCOMPARE(DialogCheck::checkReference(from, to, type), refusal);
         QCOMPARE(from->reference(to->nodeId(), type, false) != nullptr, refusal.isEmpty());
     }
+
+    /// Also one that the rules would not allow.
+    void refusedChangeKeepsTheReference()
+    {
+        ZuVideNode *from = ZuVideNode::findNode({ 5, 1 });
+        const UaNodeId to(2, 1);
+        from->addReference(to, BaseNodeId::Organizes);
+        const auto organizes = [&] { return from->reference(to, BaseNodeId::Organizes, false); };
+        QVERIFY(!DialogCheck::modifyReference(organizes(), BaseNodeId::HasSubtype).isEmpty());
+        QVERIFY(organizes());
+        QCOMPARE(DialogCheck::modifyReference(organizes(), BaseNodeId::HasComponent), QString());
+        QVERIFY(!organizes());
+        QVERIFY(from->reference(to, BaseNodeId::HasComponent, false));
+    }
 };
 
 QTEST_GUILESS_MAIN(tst_DialogCheck)
