@@ -117,7 +117,8 @@ private:
             if (!newType)
                 continue;
             field->setDataTypeId(newType->nodeId());
-            const ZuVideNode *structure = ZuVideNode::findNode(structureId);
+            ZuVideNode *structure = ZuVideNode::findNode(structureId);
+            markModified({ structure });
             Trace::writeLine(u"DataType of field %1 in structure %2 (%3) is set to %4"_s.arg(
                                  field->name(), structure->browseName().name(),
                                  structureId.toString(), describe(newType)),

@@ -65,19 +65,32 @@ ZuVideNode *createNode(ZuVideNode::NodeClass nodeClass, quint16 namespaceIndex, 
     return node;
 }
 
-ZuVideNode *addEncoding(ZuVideNode *dataType, const QString &name, const QString &symbolicName)
+ZuVideNode *addDataTypeEncoding(const QString &name, ZuVideNode *dataType)
 {
     ZuVideNode *encoding = createNode(ZuVideNode::Object, dataType->nodeId().namespaceIndex(),
                                       BaseNodeId::DataTypeEncodingType);
     setName(encoding, name, 0);
-    encoding->setSymbolicName(symbolicName);
     encoding->setEventNotifier(0);
     Instantiator::addReference(dataType, encoding, BaseNodeId::HasEncoding);
     return encoding;
 }
 
-void addDescription(ZuVideNode *dictionary, ZuVideNode *encoding, const QString &name,
-                    const QString &value)
+ZuVideNode *addDataTypeEncodingBinary(ZuVideNode *dataType)
+{
+    ZuVideNode *encoding = addDataTypeEncoding(u"Default Binary"_s, dataType);
+    encoding->setSymbolicName(u"DefaultBinary"_s);
+    return encoding;
+}
+
+ZuVideNode *addDataTypeEncodingXml(ZuVideNode *dataType)
+{
+    ZuVideNode *encoding = addDataTypeEncoding(u"Default XML"_s, dataType);
+    encoding->setSymbolicName(u"DefaultXml"_s);
+    return encoding;
+}
+
+void addDataTypeDescription(ZuVideNode *dictionary, ZuVideNode *encoding, const QString &name,
+                            const QString &value)
 {
     const quint16 namespaceIndex = encoding->nodeId().namespaceIndex();
     ZuVideNode *description
@@ -158,10 +171,8 @@ void Instantiator::addEncodingNodes(ZuVideNode *dataType)
     addDataTypeDictionary(dataType->nodeId().namespaceIndex(), &binaryDictionary, &xmlDictionary);
 
     const QString name = dataType->browseName().name();
-    addDescription(binaryDictionary, addEncoding(dataType, u"Default Binary"_s, u"DefaultBinary"_s),
-                   name, name);
-    addDescription(xmlDictionary, addEncoding(dataType, u"Default XML"_s, u"DefaultXml"_s), name,
-                   xmlPath(name));
+    addDataTypeDescription(binaryDictionary, addDataTypeEncodingBinary(dataType), name, name);
+    addDataTypeDescription(xmlDictionary, addDataTypeEncodingXml(dataType), name, xmlPath(name));
 }
 
 void Instantiator::renameEncodingNodes(ZuVideNode *dataType, const UaQualifiedName &browseName,

@@ -5,6 +5,7 @@
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
 #include "nodes/modelnodes.h"
+#include "nodes/renumbering.h"
 #include "nodes/uadatatype.h"
 #include "nodes/zuvidenode.h"
 #include "services/modifiednamespaces.h"
@@ -173,6 +174,16 @@ void ModelDependencies::addReferringModels(const ZuVideNode *node, ModifiedNames
     };
     addEnds(node->references());
     addEnds(node->internalReferences());
+}
+
+void ModelDependencies::addModelsWithValues(const Renumbering &renumbering,
+                                            ModifiedNamespaceList &models)
+{
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        UaValue value = node ? node->value() : UaValue();
+        if (renumbering.apply(value))
+            models.addNamespace(node->nodeId().namespaceIndex());
+    }
 }
 
 void ModelDependencies::printDependencies(quint16 index)

@@ -3,6 +3,7 @@
 #include <QList>
 
 class ModifiedNamespaceList;
+class Renumbering;
 class ZuVideNode;
 
 /// Tells which loaded models build on which others: by types, data types, parents and reference
@@ -19,6 +20,8 @@ public:
     [[nodiscard]] static bool isUsedByModelWithHigherNamespace(quint16 index);
     /// The higher models whose files name the node: references or links join theirs with it.
     static void addReferringModels(const ZuVideNode *node, ModifiedNamespaceList &models);
+    /// The models with values that the renumbering is going to change.
+    static void addModelsWithValues(const Renumbering &renumbering, ModifiedNamespaceList &models);
     /// Writes the nodes of higher namespaces that use a namespace to the log.
     static void printDependencies(quint16 index);
 };

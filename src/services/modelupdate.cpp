@@ -1,6 +1,7 @@
 #include "modelupdate.h"
 
 #include "nodes/modelnodes.h"
+#include "nodes/renumbering.h"
 #include "nodes/zuvidenode.h"
 #include "services/modeldependencies.h"
 #include "services/modifiednamespaces.h"
@@ -42,13 +43,14 @@ void ModelUpdate::changeNodeIds(quint16 namespaceIndex, const QMap<UaNodeId, UaN
 {
     if (newIds.isEmpty())
         return;
-    ZuVideNode::changeNodeIds(newIds);
-
     ModifiedNamespaceList changed;
     changed.addNamespace(namespaceIndex);
     for (const quint16 user : ModelDependencies::usedByModels(namespaceIndex))
         changed.addNamespace(user);
-    for (const UaNodeId &id : newIds)
-        ModelDependencies::addReferringModels(ZuVideNode::findNode(id), changed);
+    for (auto it = newIds.keyBegin(); it != newIds.keyEnd(); ++it)
+        ModelDependencies::addReferringModels(ZuVideNode::findNode(*it), changed);
+    ModelDependencies::addModelsWithValues(Renumbering(newIds), changed);
+
+    ZuVideNode::changeNodeIds(newIds);
     ModifiedNamespaces::createInstance()->namespacesModified(changed);
 }

@@ -145,6 +145,7 @@ private slots:
                  u"Clearing all values with DataType BaseDataType (24)\n"
                  "Value of node V6001 (1:6001) is cleared.\n"
                  "DataType of node V6001 (1:6001) is set to BaseDataType (24)\n"_s);
+        addStructure(BaseNodeId::Structure, { 3001, 2 }, u"Unused"_s, { field(u"p"_s, p) });
         Instantiator::updateStructures(p, BaseNodeId::BaseDataType);
 
         QCOMPARE(outer->definition()->child(0)->name(), u"p"_s);
@@ -156,7 +157,7 @@ private slots:
             QVERIFY2(variables.at(i)->value().isNull(), qPrintable(QString::number(i)));
         QCOMPARE(variables.at(3)->dataTypeId(), r);
         QCOMPARE(variables.at(4)->value().getInt32(), 5);
-        QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(1));
+        QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), (QList<quint16>{ 1, 2 }));
     }
 
     void emptyValuesOfANewDefinition()

@@ -60,8 +60,12 @@ private slots:
         ZuVideNode *node = BaseModel::add(ZuVideNode::Object, { 7, 2 }, u"node"_s);
         ZuVideNode *higher = BaseModel::add(ZuVideNode::Object, { 1, 3 }, u"higher"_s);
         higher->addReference(node, BaseNodeId::Organizes);
+        ZuVideNode *pointer = BaseModel::add(ZuVideNode::Variable, { 1, 1 }, u"pointer"_s);
+        pointer->setValue(UaValue(node->nodeId()));
         ModelUpdate::compressModel(2, 1, ModelUpdate::FromOne);
-        QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), (QList<quint16>{ 2, 3 }));
+        QCOMPARE(pointer->value().nodeId(), UaNodeId(1, 2));
+        QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(),
+                 (QList<quint16>{ 1, 2, 3 }));
     }
 };
 
