@@ -32,10 +32,8 @@ void KeptReferences::remember(const QList<quint16> &replaced)
                     continue;
                 const UaNodeId source = link->sourceNodeId();
                 const UaNodeId target = link->targetNodeId();
-                if (!isKept(source, target, replaced))
-                    continue;
-                m_lstLinks.append({ source, target, link->referenceType() });
-                delete link;
+                if (isKept(source, target, replaced))
+                    m_lstLinks.append({ source, target, link->referenceType() });
             }
         }
     }

@@ -11,7 +11,6 @@
 class KeptReferences
 {
 public:
-    /// Also parts the higher nodes from the models, which would delete them with their own nodes.
     void remember(const QList<quint16> &replaced);
     /// Connects the nodes again. What lacks an end goes to the log, and the result is the models
     /// that lose it.

@@ -114,6 +114,11 @@ void ModelLocking::setPermanentlyLockedModel(quint16 namespaceIndex)
         m_lstPermanentlyLockedModels.append(namespaceIndex);
 }
 
+void ModelLocking::removePermanentLock(quint16 namespaceIndex)
+{
+    m_lstPermanentlyLockedModels.removeOne(namespaceIndex);
+}
+
 bool ModelLocking::lockModel(quint16 namespaceIndex)
 {
     if (!canLockModel(namespaceIndex))

@@ -37,6 +37,7 @@ public:
     }
 
     void setPermanentlyLockedModel(quint16 namespaceIndex);
+    void removePermanentLock(quint16 namespaceIndex);
     /// False when the model is locked already.
     bool lockModel(quint16 namespaceIndex);
     bool unlockModel(quint16 namespaceIndex);

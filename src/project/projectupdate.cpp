@@ -11,11 +11,10 @@
 #include "nodes/renumbering.h"
 #include "nodes/uadatatype.h"
 #include "project/keptreferences.h"
+#include "project/modellocking.h"
 #include "services/modeldependencies.h"
 #include "services/modelextensions.h"
 #include "services/modifiednamespaces.h"
-
-#include <QSet>
 
 #include <algorithm>
 #include <memory>
@@ -34,8 +33,10 @@ void showError(const QString &text)
     UserMessage::showError(u"Could not import model"_s, text);
 }
 
-/// Why the file can't take the place of the model; empty when it can.
-QString refusalOf(quint16 index, const QString &fileName, AbstractImporter *reader)
+/// Why the file can't take the place of the model; empty when it can. The missing models are in the
+/// namespace table and not loaded.
+QString refusalOf(quint16 index, const QString &fileName, AbstractImporter *reader,
+                  const QStringList &missing = {})
 {
     const QString base = u"Could not import model file."_s;
     if (!reader)
@@ -53,7 +54,9 @@ QString refusalOf(quint16 index, const QString &fileName, AbstractImporter *read
                                                                  UaNodeId::namespaceUri(index));
     }
 
-    others.removeIf([](const QString &uri) { return UaNodeId::namespaceIndex(uri) >= 0; });
+    others.removeIf([&missing](const QString &uri) {
+        return UaNodeId::namespaceIndex(uri) >= 0 && !missing.contains(uri);
+    });
     if (others.isEmpty())
         return {};
     return u"%1 Model is depending on namespaces that are not imported yet:"_s.arg(base) + u'\n'
@@ -85,12 +88,23 @@ void addParents(quint16 index, Parents &parents)
     }
 }
 
+/// A node would take its children and its instances in other models with it.
+void unlinkOtherModels(const ZuVideNode *node)
+{
+    for (const QPointer<InternalReference> &link : node->internalReferences()) {
+        if (link && link->sourceNodeId().namespaceIndex() != node->nodeId().namespaceIndex())
+            delete link;
+    }
+}
+
 /// With what is kept for the model besides its nodes.
-void deleteModelNodes(quint16 index)
+void removeModelNodesInternal(quint16 index)
 {
     QList<UaNodeId> ids;
-    for (const ZuVideNode *node : modelNodes(index))
+    for (const ZuVideNode *node : modelNodes(index)) {
         ids.append(node->nodeId());
+        unlinkOtherModels(node);
+    }
 
     Progress progress(u"Deleting nodes"_s, int(ids.size()));
     for (qsizetype i = 0; i < ids.size(); ++i) {
@@ -107,7 +121,7 @@ void deleteModelNodes(quint16 index)
 }
 
 /// A model that fails to load leaves no nodes.
-bool readModel(AbstractImporter *reader, const QString &fileName)
+bool loadModel(AbstractImporter *reader, const QString &fileName)
 {
     Trace::writeLine(u"Loading model %1 ..."_s.arg(fileName), Trace::Info);
     const bool loaded = reader->readFile(fileName);
@@ -116,43 +130,76 @@ bool readModel(AbstractImporter *reader, const QString &fileName)
     return loaded;
 }
 
-/// For a model that lost what it builds on. Always false.
-bool leaveOut(quint16 index)
+/// Loads the model from its file in the project, unless that names one of the missing models.
+bool reloadModel(quint16 index, const QStringList &missing)
 {
-    ModifiedNamespaces::createInstance()->namespaceSaved(index);
-    Trace::writeLine(u"Model %1 is not loaded either: it builds on the others."_s.arg(
-                         UaNodeId::namespaceUri(index)),
-                     Trace::Error);
-    return false;
-}
-
-/// Loads the model from its file in the project.
-bool reloadModel(quint16 index)
-{
-    const QString uri = UaNodeId::namespaceUri(index);
+    const OpenProject *project = OpenProject::current();
     const QString fileName
-        = OpenProject::current() ? OpenProject::current()->modelFile(uri) : QString();
+        = project ? project->modelFile(UaNodeId::namespaceUri(index)) : QString();
     const std::unique_ptr<AbstractImporter> reader(AbstractImporter::createReader(fileName));
-    const QString refusal = refusalOf(index, fileName, reader.get());
-    const bool loaded = refusal.isEmpty() && readModel(reader.get(), fileName);
-    // What is left of a model that can't be loaded must not be written over its file.
+    const QString refusal = refusalOf(index, fileName, reader.get(), missing);
+    Trace::writeLine(!refusal.isEmpty(), refusal, Trace::Error);
+    const bool loaded = refusal.isEmpty() && loadModel(reader.get(), fileName);
     ModifiedNamespaces::createInstance()->namespaceSaved(index);
-    if (!loaded) {
-        showError(
-            u"The model %1 is not loaded any more. Its file was left as it is. Open the project "
-            "again once the file is in order. %2"_s.arg(uri, refusal)
-                .trimmed());
-    }
     return loaded;
 }
 
-/// Reads the file in place of the model; when that fails, the model's own file again.
-bool replaceModel(quint16 index, AbstractImporter *reader, const QString &fileName)
+/// Adds the higher models that a file just read refers to: only their files can hold that.
+void addHigherModels(quint16 index, ModifiedNamespaceList &changed)
 {
-    if (!readModel(reader, fileName))
-        return reloadModel(index);
-    ModifiedNamespaces::createInstance()->namespaceMofified(index);
-    return true;
+    ModifiedNamespaceList higher;
+    for (const ZuVideNode *node : modelNodes(index))
+        ModelDependencies::addReferringModels(node, higher);
+    for (const quint16 model : higher.namespaces()) {
+        Trace::writeLine(
+            u"Model %1 refers to %2, which stands above it. These references are saved "
+            "with the higher model."_s.arg(UaNodeId::namespaceUri(index),
+                                           UaNodeId::namespaceUri(model)),
+            Trace::Error);
+        changed.addNamespace(model);
+    }
+}
+
+/// Reads the new file for one of the models, and for the others, or when that fails, their own.
+/// Returns the URIs of those that are not loaded afterwards.
+QStringList loadModels(const QList<quint16> &models, quint16 index, AbstractImporter *reader,
+                       const QString &fileName)
+{
+    QStringList missing;
+    ModifiedNamespaceList changed;
+    for (const quint16 model : models) {
+        if (model == index && missing.isEmpty() && loadModel(reader, fileName)) {
+            changed.addNamespace(index);
+            addHigherModels(index, changed);
+        } else if (!reloadModel(model, missing)) {
+            missing.append(UaNodeId::namespaceUri(model));
+        }
+    }
+    for (const quint16 model : changed.namespaces()) {
+        if (!missing.contains(UaNodeId::namespaceUri(model)))
+            ModifiedNamespaces::createInstance()->namespaceMofified(model);
+    }
+    return missing;
+}
+
+/// Nothing may be written over the files of models that could not be read, nor over those that
+/// refer to them, unless these have changes to save.
+void protectFiles(const QStringList &missing, const ModifiedNamespaceList &referring)
+{
+    ModelLocking *locking = ModelLocking::createInstace();
+    for (const QString &uri : missing)
+        locking->setPermanentlyLockedModel(quint16(UaNodeId::namespaceIndex(uri)));
+    for (const quint16 index : referring.namespaces()) {
+        if (ModifiedNamespaces::createInstance()->isNamespaceModified(index))
+            continue;
+        locking->setPermanentlyLockedModel(index);
+        Trace::writeLine(u"Model %1 is locked until the project is opened again: models that it "
+                         "refers to are not loaded."_s.arg(UaNodeId::namespaceUri(index)),
+                         Trace::Error);
+    }
+    showError(u"These models are not loaded any more. Their files were left as they are. Open the "
+              "project again once the files are in order.\n"_s
+              + missing.join(u'\n'));
 }
 
 /// Takes leave of a model in the others: their files must not name it any more, and their nodes
@@ -172,6 +219,8 @@ void releaseModel(quint16 index)
             node->setSymbolicName(symbolicName);
         changed.addNamespace(own);
     }
+    ModelDependencies::addModelsWithValues(
+        Renumbering(QMap<quint16, quint16>{ { index, Renumbering::NoNamespace } }), changed);
     ModifiedNamespaces::createInstance()->namespacesModified(changed);
 }
 
@@ -211,29 +260,31 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
         return {};
 
     // A model is read after those that it builds on: they have lower indexes.
-    QList<quint16> reloaded = higher;
-    reloaded.removeAll(index);
-    std::ranges::sort(reloaded);
-    const QList<quint16> replaced = QList<quint16>{ index } + reloaded;
+    QList<quint16> replaced = higher;
+    if (!replaced.contains(index))
+        replaced.append(index);
+    std::ranges::sort(replaced);
+    if (!hasNodes(index)) // an earlier attempt may have left it so
+        ModelLocking::createInstace()->removePermanentLock(index);
 
     KeptReferences kept;
     kept.remember(replaced);
     Parents parents;
-    for (const quint16 model : replaced) {
+    for (const quint16 model : std::as_const(replaced)) {
         addParents(model, parents);
-        deleteModelNodes(model);
+        removeModelNodesInternal(model);
     }
 
-    bool allLoaded = replaceModel(index, reader.get(), fileName);
-    for (const quint16 model : std::as_const(reloaded))
-        allLoaded = allLoaded ? reloadModel(model) : leaveOut(model);
-    // A model that could not be read may come back: no file gives up its references to it yet.
+    const QStringList missing = loadModels(replaced, index, reader.get(), fileName);
     const ModifiedNamespaceList losers = kept.restore();
-    if (allLoaded)
-        ModifiedNamespaces::createInstance()->namespacesModified(losers);
-    for (const quint16 model : replaced)
+    for (const quint16 model : std::as_const(replaced))
         ImporterUtils::removeIncompleteReferences(model);
     addParents(index, parents);
+
+    if (missing.isEmpty())
+        ModifiedNamespaces::createInstance()->namespacesModified(losers);
+    else
+        protectFiles(missing, losers);
     return parents.keys();
 }
 
@@ -242,7 +293,7 @@ QList<UaNodeId> ProjectUpdate::removeModel(quint16 index)
     Parents parents;
     addParents(index, parents);
     releaseModel(index);
-    deleteModelNodes(index);
+    removeModelNodesInternal(index);
     UaNodeId::removeNamespace(UaNodeId::namespaceUri(index));
     CategoryFactory::createInstace()->namespaceRemoved(index);
     moveNamespaces(index + 1, -1, { { index, Renumbering::NoNamespace } });

@@ -9,6 +9,7 @@
 #include "modelfiles/binaryexporter.h"
 #include "nodes/uadatatype.h"
 #include "project/loadedmodels.h"
+#include "project/modellocking.h"
 #include "project/projectupdate.h"
 #include "services/modeldependencies.h"
 #include "services/modifiednamespaces.h"
@@ -157,8 +158,12 @@ private slots:
         QFETCH(const bool, hasOwnFile);
         for (quint32 i = 1; i < 20; ++i)
             addObject({ i, 2 }, BaseObjectType);
-        addObject({ 1, 3 }, BaseObjectType);
+        BaseModel::addSubtype(BaseObjectType, { 1001, 2 }, u"A"_s);
+        addObject({ 1, 3 }, { 1001, 2 });
+        addObject({ 1, 4 }, BaseObjectType)->addReference(UaNodeId(1, 2), Organizes);
         saveAll();
+        const QString good = m_pProject->file(7);
+        QVERIFY(QFile::copy(m_pProject->file(2), good));
         const QString damaged = m_pProject->file(9);
         QVERIFY(QFile::copy(m_pProject->file(2), damaged));
         QVERIFY(QFile::resize(damaged, QFileInfo(damaged).size() / 2));
@@ -173,6 +178,42 @@ private slots:
         QCOMPARE(m_pProject->m_lstMessages.isEmpty(), hasOwnFile);
         QVERIFY(ModifiedNamespaces::getInstance()->namespacesToSave().isEmpty());
         QVERIFY(ModifiedNamespaces::getInstance()->namespacesToAutoSave().isEmpty());
+        for (quint16 index = 2; index <= 4; ++index)
+            QCOMPARE(ModelLocking::createInstace()->canEditModel(index), hasOwnFile);
+
+        ProjectUpdate::createInstance()->updateModel(2, good);
+        QVERIFY(ModelLocking::createInstace()->canEditModel(2));
+    }
+
+    void missingFileCostsOnlyTheModelsThatNeedIt()
+    {
+        BaseModel::addSubtype(BaseObjectType, { 1001, 2 }, u"A"_s);
+        BaseModel::addSubtype({ 1001, 2 }, { 1001, 3 }, u"B"_s);
+        addObject({ 1, 4 }, { 1001, 2 });
+        addObject({ 1, 5 }, { 1001, 3 });
+        saveAll();
+        QVERIFY(QFile::remove(m_pProject->file(3)));
+        ProjectUpdate::createInstance()->updateModelAndReloadHigher(2, m_pProject->file(2),
+                                                                    { 3, 5, 4 });
+        QCOMPARE(ZuVideNode::findNode({ 1, 4 })->typeDefinitionId(), UaNodeId(1001, 2));
+        QVERIFY(!ZuVideNode::findNode({ 1, 5 }));
+        QCOMPARE(m_pProject->m_lstMessages.size(), 1);
+        QVERIFY(m_pProject->m_lstMessages.first().endsWith(uriOf(3) + u'\n' + uriOf(5)));
+    }
+
+    void newReferenceToHigherModelIsSavedWithThat()
+    {
+        addObject({ 1, 3 }, BaseObjectType);
+        QFile file(m_pProject->file(2) + ".xml"_L1);
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write("<UANodeSet xmlns='http://opcfoundation.org/UA/2011/03/UANodeSet.xsd'>"
+                   "<NamespaceUris><Uri>urn:test:2</Uri><Uri>urn:test:3</Uri></NamespaceUris>"
+                   "<UAObject NodeId='ns=1;i=1' BrowseName='1:New'><References>"
+                   "<Reference ReferenceType='i=35'>ns=2;i=1</Reference>"
+                   "</References></UAObject></UANodeSet>");
+        file.close();
+        ProjectUpdate::createInstance()->updateModel(2, file.fileName());
+        QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), (QList<quint16>{ 2, 3 }));
     }
 
     void modelsKeepTheirContentWhenOthersComeAndGo()
@@ -243,10 +284,14 @@ private slots:
         ZuVideNode *higher = addObject({ 1, 3 }, BaseObjectType);
         higher->setBrowseName({ u"Name"_s, 2 });
         higher->addReference(removed, Organizes);
+        higher->setInstanceDeclarationNode(removed);
+        addValue({ 1, 4 }, NodeId, UaValue(removed->nodeId()));
         ProjectUpdate::createInstance()->removeModel(2);
+        QCOMPARE(ZuVideNode::findNode({ 1, 2 }), higher);
+        QVERIFY(valueOf({ 1, 3 }).nodeId().isNull());
         QCOMPARE(higher->nodeId(), UaNodeId(1, 2));
         QCOMPARE(higher->browseName(), UaQualifiedName(u"Name"_s, 2));
-        QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(2));
+        QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), (QList<quint16>{ 2, 3 }));
         QCOMPARE(UaNodeId::namespaceIndex(uriOf(3)), 2);
     }
 
