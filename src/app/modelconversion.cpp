@@ -1,7 +1,9 @@
 #include "modelconversion.h"
 
 #include "core/filepaths.h"
+#include "core/namespaceglobals.h"
 #include "core/trace.h"
+#include "core/uanodeid.h"
 #include "core/usermessage.h"
 #include "modelfiles/binaryexporter.h"
 #include "modelfiles/binaryimporter.h"
@@ -24,17 +26,10 @@ bool refuse(const QString &title, const QString &text)
     return false;
 }
 
-QMap<QString, QString> installedModels()
+void addNamespace(const QString &uri)
 {
-    const QDir folder(FilePaths::installedModels());
-    QMap<QString, QString> models;
-    for (const QString &name : folder.entryList({ u"*.ua"_s }, QDir::Files)) {
-        QString uri;
-        QStringList others;
-        BinaryImporter().readNamespaceUris(folder.filePath(name), uri, others);
-        models.insert(uri, folder.filePath(name));
-    }
-    return models;
+    if (UaNodeId::namespaceIndex(uri) < 0)
+        UaNodeId::createNamespaces(uri);
 }
 
 } // namespace
@@ -50,10 +45,9 @@ ModelConversion::ModelConversion(const QStringList &fileNames)
         source.reader = AbstractXmlReader::createReader(source.fileName);
         if (!source.reader)
             continue;
-        QStringList uris;
-        QStringList others;
-        source.reader->readNamespaceUris(source.fileName, uris, others);
-        for (const QString &uri : std::as_const(uris))
+        source.reader->readNamespaceUris(source.fileName, source.ownUris, source.otherUris);
+        source.requiredUris = source.reader->requiredNamespaceUris(source.fileName);
+        for (const QString &uri : std::as_const(source.ownUris))
             m_mapSources.insert(uri, &source);
     }
 }
@@ -62,7 +56,30 @@ ModelConversion::~ModelConversion() = default;
 
 bool ModelConversion::run()
 {
+    addNamespace(NamespaceGlobals::OPC_UA);
+    for (const Source &source : m_sources) {
+        for (const QString &uri : source.ownUris)
+            numberNamespace(uri);
+    }
     return std::ranges::all_of(m_sources, [this](Source &source) { return convert(source); });
+}
+
+void ModelConversion::numberNamespace(const QString &namespaceUri)
+{
+    if (m_numberedUris.contains(namespaceUri))
+        return;
+    m_numberedUris.insert(namespaceUri);
+    const Source *source = m_mapSources.value(namespaceUri);
+    const QStringList required
+        = source ? source->requiredUris : installedModel(namespaceUri).requiredUris;
+    for (const QString &uri : required)
+        numberNamespace(uri);
+    // A file may use only names of a model, which then need not be loaded.
+    for (const QString &uri : source ? source->otherUris : QStringList()) {
+        if (!m_mapSources.contains(uri))
+            addNamespace(uri);
+    }
+    addNamespace(namespaceUri);
 }
 
 bool ModelConversion::convert(Source &source)
@@ -75,7 +92,7 @@ bool ModelConversion::convert(Source &source)
     }
     if (!source.reader)
         return refuse(tr("Invalid XML file"), tr("Could not read file %1").arg(source.fileName));
-    for (const QString &uri : source.reader->requiredNamespaceUris(source.fileName)) {
+    for (const QString &uri : std::as_const(source.requiredUris)) {
         if (!provide(uri))
             return refuse(
                 tr("Missing model"),
@@ -125,19 +142,29 @@ bool ModelConversion::provide(const QString &namespaceUri)
     return loadInstalledModel(namespaceUri);
 }
 
+ModelConversion::InstalledModel ModelConversion::installedModel(const QString &namespaceUri)
+{
+    if (!m_installedModels) {
+        m_installedModels.emplace();
+        const QDir folder(FilePaths::installedModels());
+        for (const QString &name : folder.entryList({ u"*.ua"_s }, QDir::Files)) {
+            InstalledModel model{ folder.filePath(name), {} };
+            QString uri;
+            BinaryImporter().readNamespaceUris(model.fileName, uri, model.requiredUris);
+            m_installedModels->insert(uri, model);
+        }
+    }
+    return m_installedModels->value(namespaceUri);
+}
+
 bool ModelConversion::loadInstalledModel(const QString &namespaceUri)
 {
-    if (m_mapInstalledModels.isEmpty())
-        m_mapInstalledModels = installedModels();
-    const QString fileName = m_mapInstalledModels.take(namespaceUri); // each is tried once
-    if (fileName.isEmpty())
-        return false;
-    QString uri;
-    QStringList others;
-    BinaryImporter importer;
-    importer.readNamespaceUris(fileName, uri, others);
-    if (!std::ranges::all_of(others, [this](const QString &other) { return provide(other); })
-        || !importer.readFile(fileName))
+    const InstalledModel model = installedModel(namespaceUri);
+    m_installedModels->remove(namespaceUri); // each is tried once
+    if (model.fileName.isEmpty()
+        || !std::ranges::all_of(model.requiredUris,
+                                [this](const QString &uri) { return provide(uri); })
+        || !BinaryImporter().readFile(model.fileName))
         return false;
     m_loadedUris.insert(namespaceUri);
     return true;

@@ -6,6 +6,7 @@
 #include <QStringList>
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 class AbstractXmlReader;
@@ -31,18 +32,33 @@ private:
     {
         QString fileName;
         std::unique_ptr<AbstractXmlReader> reader;
+        QStringList ownUris;
+        QStringList otherUris;
+        /// Those of the others of which it names nodes.
+        QStringList requiredUris;
         bool isStarted = false;
     };
+    struct InstalledModel
+    {
+        QString fileName;
+        QStringList requiredUris;
+    };
 
+    /// Gives the namespace its index, above those that its model uses: a model file holds nothing
+    /// of higher ones. Loading would number them in the order in which some file lists them.
+    void numberNamespace(const QString &namespaceUri);
     [[nodiscard]] bool convert(Source &source);
     [[nodiscard]] static bool load(const Source &source);
     [[nodiscard]] bool save(const Source &source);
     /// Loads the model unless it is there already.
     [[nodiscard]] bool provide(const QString &namespaceUri);
+    /// Without a file name when no such model came with the program.
+    [[nodiscard]] InstalledModel installedModel(const QString &namespaceUri);
     [[nodiscard]] bool loadInstalledModel(const QString &namespaceUri);
 
     std::vector<Source> m_sources;
     QMap<QString, Source *> m_mapSources; // by the URIs of their models
-    QMap<QString, QString> m_mapInstalledModels; // file names by URI
+    std::optional<QMap<QString, InstalledModel>> m_installedModels; // by URI, once they are needed
+    QSet<QString> m_numberedUris;
     QSet<QString> m_loadedUris;
 };

@@ -1,3 +1,5 @@
+#include "modelfiles/binaryimporter.h"
+
 #include <QDir>
 #include <QFile>
 #include <QProcess>
@@ -71,6 +73,23 @@ private slots:
         for (const QString &file : files) {
             const QString model = m_folder.filePath(file.chopped(4) + ".ua"_L1);
             QCOMPARE(QFile::remove(model), m_exitCode == 0);
+        }
+    }
+
+    /// A model file holds nothing of namespaces with higher indexes than its own.
+    void convertsInAnyOrder()
+    {
+        writeType(u"early.xml"_s, "urn:early", "urn:own", "i=58");
+        writeType(u"user.xml"_s, "urn:own", "urn:maker", "ns=2;i=1");
+        writeType(u"maker.xml"_s, "urn:maker", "urn:other", "i=58", "2:T");
+        run({ u"-c"_s, u"early.xml"_s, u"user.xml"_s, u"maker.xml"_s });
+        QCOMPARE(m_exitCode, 0);
+        for (const auto &[file, used] : { std::pair(u"user.ua"_s, u"urn:maker"_s),
+                                          std::pair(u"maker.ua"_s, u"urn:other"_s) }) {
+            QString uri;
+            QStringList others;
+            BinaryImporter().readNamespaceUris(m_folder.filePath(file), uri, others);
+            QVERIFY2(others.contains(used), qPrintable(file));
         }
     }
 
@@ -158,7 +177,7 @@ private slots:
 private:
     /// A model of one object type.
     void writeType(const QString &fileName, const QByteArray &uri, const QByteArray &otherUri,
-                   const QByteArray &superType)
+                   const QByteArray &superType, const QByteArray &name = "1:T")
     {
         QFile file(m_folder.filePath(fileName));
         QVERIFY(file.open(QIODevice::WriteOnly));
@@ -166,7 +185,9 @@ private:
                    "<NamespaceUris><Uri>"
                    + uri + "</Uri><Uri>" + otherUri
                    + "</Uri></NamespaceUris>"
-                     "<UAObjectType NodeId='ns=1;i=1' BrowseName='1:T'><References>"
+                     "<UAObjectType NodeId='ns=1;i=1' BrowseName='"
+                   + name
+                   + "'><References>"
                      "<Reference ReferenceType='i=45' IsForward='false'>"
                    + superType + "</Reference></References></UAObjectType></UANodeSet>");
     }
