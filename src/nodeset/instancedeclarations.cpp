@@ -90,10 +90,9 @@ ZuVideNode *InstanceDeclarations::declarationInType(ZuVideNode *type, const Step
 
 ZuVideNode *InstanceDeclarations::placeholder(ZuVideNode *type, const UaNodeId &typeDefinition)
 {
-    for (ZuVideNode *child : childrenOf(type)) {
+    for (ZuVideNode *child : childrenOf(type).placeholders) {
         const UaNodeId &childType = this->typeDefinition(child);
-        if (!childType.isNull() && ZuVideNode::isTypeOrSubtype(typeDefinition, childType)
-            && isPlaceholder(child))
+        if (!childType.isNull() && ZuVideNode::isTypeOrSubtype(typeDefinition, childType))
             return child;
     }
     return nullptr;
@@ -119,20 +118,20 @@ const QList<ZuVideNode *> &InstanceDeclarations::withSuperTypes(ZuVideNode *type
 
 ZuVideNode *InstanceDeclarations::findChild(ZuVideNode *parent, const UaQualifiedName &name)
 {
-    for (ZuVideNode *child : childrenOf(parent)) {
-        if (child->browseName() == name)
-            return child;
-    }
-    return nullptr;
+    return childrenOf(parent).byName.value(name);
 }
 
-const QList<ZuVideNode *> &InstanceDeclarations::childrenOf(ZuVideNode *parent)
+const InstanceDeclarations::Children &InstanceDeclarations::childrenOf(ZuVideNode *parent)
 {
     const auto known = m_mapChildren.constFind(parent);
     if (known != m_mapChildren.cend())
         return *known;
-    QList<ZuVideNode *> children;
-    for (const QPointer<ZuVideNode> &child : parent->modelChildren())
-        children.append(child);
+    Children children;
+    for (const QPointer<ZuVideNode> &child : parent->modelChildren()) {
+        if (!children.byName.contains(child->browseName()))
+            children.byName.insert(child->browseName(), child);
+        if (isPlaceholder(child))
+            children.placeholders.append(child);
+    }
     return *m_mapChildren.insert(parent, children);
 }

@@ -5,6 +5,7 @@
 
 #include <QHash>
 #include <QList>
+#include <QMap>
 
 class ZuVideNode;
 
@@ -26,6 +27,12 @@ private:
         UaNodeId typeDefinition;
     };
 
+    struct Children
+    {
+        QMap<UaQualifiedName, ZuVideNode *> byName;
+        QList<ZuVideNode *> placeholders;
+    };
+
     /// The instance first; returns the node at the end of the chain.
     ZuVideNode *pathToTop(ZuVideNode *node, QList<Step> &path);
     [[nodiscard]] ZuVideNode *declarationBelow(ZuVideNode *parent, const Step &step);
@@ -38,9 +45,9 @@ private:
     [[nodiscard]] const QList<ZuVideNode *> &withSuperTypes(ZuVideNode *type);
     /// The first one of the name; null when there is none.
     [[nodiscard]] ZuVideNode *findChild(ZuVideNode *parent, const UaQualifiedName &name);
-    [[nodiscard]] const QList<ZuVideNode *> &childrenOf(ZuVideNode *parent);
+    [[nodiscard]] const Children &childrenOf(ZuVideNode *parent);
 
     QHash<const ZuVideNode *, UaNodeId> m_mapTypeDefinitions;
     QHash<const ZuVideNode *, QList<ZuVideNode *>> m_mapSuperTypes;
-    QHash<const ZuVideNode *, QList<ZuVideNode *>> m_mapChildren;
+    QHash<const ZuVideNode *, Children> m_mapChildren;
 };
