@@ -4,6 +4,7 @@
 #include <QXmlStreamReader>
 
 #include <algorithm>
+#include <functional>
 
 using namespace Qt::StringLiterals;
 
@@ -118,11 +119,12 @@ void Writer::writeAttributes(const QDomElement &element)
     }
 }
 
-/// Adds the declaration of the node's namespace unless an element around it has it already.
+/// Adds the declaration of the node's namespace unless an element around it has it already. Nodes
+/// that were made without namespaces have no local name, and are in that of their surroundings.
 void Writer::declare(const QDomNode &node, QMap<QString, QString> &attributes)
 {
     const QString prefix = node.prefix();
-    if (node.namespaceURI().isNull() || prefix == "xml"_L1 || prefix == "xmlns"_L1)
+    if (node.localName().isNull() || prefix == "xml"_L1 || prefix == "xmlns"_L1)
         return;
     const QString name = prefix.isEmpty() ? u"xmlns"_s : "xmlns:"_L1 + prefix;
     if (m_mapDeclared.value(name) == node.namespaceURI())
@@ -166,6 +168,24 @@ void Writer::endLine(const QDomNode &node)
         m_strText += u'\n';
 }
 
+/// Some signs that Unicode counts as letters or numbers, like "µ" and "²", are none for XML.
+bool isSign(QChar c)
+{
+    return (c.unicode() >= 0x80 && c.unicode() < 0xC0)
+        || (c.unicode() >= 0x2190 && c.unicode() < 0x2C00);
+}
+
+bool isNameStart(QChar c)
+{
+    return (c.isLetter() && !isSign(c)) || c == u'_';
+}
+
+bool isNameChar(QChar c)
+{
+    return ((c.isLetterOrNumber() || c.isMark()) && !isSign(c)) || c == u'_' || c == u'-'
+        || c == u'.';
+}
+
 bool nestsTooDeeply(const QString &text)
 {
     QXmlStreamReader reader(text);
@@ -204,11 +224,15 @@ QString XmlText::localName(const QDomElement &element)
 
 bool XmlText::isElementName(const QString &text)
 {
-    const auto isNameChar = [](QChar c) {
-        return c.isLetterOrNumber() || c.isMark() || c == u'_' || c == u'-' || c == u'.';
-    };
-    return !text.isEmpty() && (text.front().isLetter() || text.front() == u'_')
-        && std::ranges::all_of(text, isNameChar);
+    return !text.isEmpty() && isNameStart(text.front()) && std::ranges::all_of(text, isNameChar);
+}
+
+QString XmlText::toElementName(QString text)
+{
+    if (isElementName(text))
+        return text;
+    std::ranges::replace_if(text, std::not_fn(isNameChar), u'_');
+    return isElementName(text) ? text : u'_' + text;
 }
 
 QDomNode XmlText::independentCopy(const QDomNode &node)

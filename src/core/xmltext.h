@@ -19,6 +19,8 @@ namespace XmlText {
 
 /// Whether XML allows the text as the name of an element.
 [[nodiscard]] bool isElementName(const QString &text);
+/// The text as the name of an element: "_" stands for what XML does not allow, and before a digit.
+[[nodiscard]] QString toElementName(QString text);
 
 /// A copy that may outlive the node's document. Other nodes must not: Qt still writes into the
 /// memory of their document when they are copied.

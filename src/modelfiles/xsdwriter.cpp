@@ -4,6 +4,7 @@
 #include "core/dastructure.h"
 #include "core/namespaceglobals.h"
 #include "core/structurelevel.h"
+#include "core/xmltext.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
 
@@ -275,7 +276,7 @@ void XsdWriter::addFields(const QDomElement &parent, const DaStructure *definiti
     for (int i = 0; i < definition->numChildren(); ++i) {
         const DaField *field = definition->child(i);
         addElement(parent, u"xs:element"_s,
-                   { { u"name"_s, field->symbolicName() },
+                   { { u"name"_s, XmlText::toElementName(field->symbolicName()) },
                      { u"minOccurs"_s, u"0"_s },
                      { u"maxOccurs"_s, u"1"_s },
                      { u"type"_s, typeName(field->dataTypeId(), field->valueRank()) } });

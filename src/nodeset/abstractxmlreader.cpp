@@ -1,15 +1,15 @@
 #include "abstractxmlreader.h"
 
+#include "core/namespaceglobals.h"
 #include "core/trace.h"
 #include "core/uavalue.h"
+#include "core/usermessage.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
 #include "nodeset/instancedeclarations.h"
 #include "nodeset/xmlreader.h"
 #include "nodeset/xmlreadernewschema.h"
-
-#include <QFile>
 
 #include <limits>
 #include <set>
@@ -92,32 +92,45 @@ std::unique_ptr<AbstractXmlReader> AbstractXmlReader::createReader(const QString
 {
     if (fileName.section(u'/', -1) == "Opc.Ua.NodeSet.xml"_L1)
         return std::make_unique<XmlReader>();
-    auto reader = std::make_unique<XmlReaderNewSchema>();
-    if (!reader->setFileContent(fileName))
+    const XmlDocument document = readDocument(fileName, XmlDocument::Check::NodeSetSchema);
+    if (document.root().isNull())
         return nullptr;
-    return reader;
-}
-
-void AbstractXmlReader::traceFault(const XmlDocument::Fault &fault)
-{
-    Trace::writeLine(u"line %1, column %2: %3"_s.arg(QString::number(fault.line),
-                                                     QString::number(fault.column), fault.text),
-                     Trace::Error);
+    if (!document.root().isIn(NamespaceGlobals::Schema_OPC_NodeSet)) {
+        Trace::writeLine(
+            u"The specified model %1 is does not support the schema %2. If the model is saved in "
+            "the old XML format of the OPC foundation, you can import the model with Quorvane "
+            "1.3."_s.arg(fileName, NamespaceGlobals::Schema_OPC_NodeSet),
+            Trace::Info);
+        return nullptr;
+    }
+    return validate(fileName, document) ? std::make_unique<XmlReaderNewSchema>(fileName, document)
+                                        : nullptr;
 }
 
 XmlDocument AbstractXmlReader::readDocument(const QString &fileName, XmlDocument::Check check)
 {
-    QFile file(fileName);
-    if (!file.open(QIODevice::ReadOnly)) {
+    XmlDocument document = XmlDocument::read(fileName, check);
+    if (document.state() == XmlDocument::State::Unreadable) {
         Trace::writeLine(u"Could not open input file %1"_s.arg(fileName), Trace::Error);
-        return {};
-    }
-    const XmlDocument document = XmlDocument::parse(file.readAll(), check);
-    if (document.state() == XmlDocument::State::Malformed) {
+    } else if (document.state() == XmlDocument::State::Malformed) {
         Trace::writeLine(u"Input file %1 is invalid"_s.arg(fileName), Trace::Error);
-        traceFault(document.fault());
+        document.traceFault();
     }
     return document;
+}
+
+bool AbstractXmlReader::validate(const QString &fileName, const XmlDocument &document)
+{
+    if (document.state() == XmlDocument::State::Valid)
+        return true;
+    Trace::writeLine(u"Error in xml file %1."_s.arg(fileName), Trace::Error);
+    document.traceFault();
+    const XmlDocument::Fault &fault = document.fault();
+    UserMessage::showError(
+        tr("Error in XML file %1").arg(fileName),
+        tr("Error in line %1 column %2:%3")
+            .arg(QString::number(fault.line), QString::number(fault.column), fault.text));
+    return false;
 }
 
 // --- Namespaces and NodeIds ---

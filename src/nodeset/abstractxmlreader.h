@@ -3,9 +3,13 @@
 #include "modelfiles/abstractimporter.h"
 #include "nodeset/xmldocument.h"
 
+#include <QCoreApplication>
+
 /// Reads models from XML files.
 class AbstractXmlReader : public AbstractImporter
 {
+    Q_DECLARE_TR_FUNCTIONS(AbstractXmlReader)
+
 public:
     /// The reader for the file's schema; null, with the reason told to the user, when there is none
     /// or the file is not valid.
@@ -23,10 +27,11 @@ public:
     [[nodiscard]] bool foundAllTypes() const { return m_bFoundAllTypes; }
 
 protected:
-    static void traceFault(const XmlDocument::Fault &fault);
-    /// Malformed, with a line in the log, when the file can't be read.
+    /// Without a root, and with the reason in the log, when the file can't be read.
     [[nodiscard]] static XmlDocument readDocument(const QString &fileName,
                                                   XmlDocument::Check check);
+    /// False, with the fault told to the user, when the document does not match the schema.
+    [[nodiscard]] static bool validate(const QString &fileName, const XmlDocument &document);
 
     /// For each namespace of the file the index that it has in the namespace table, or will get.
     /// Empty, with a line in the log, when there are more than NodeIds can tell apart.

@@ -2,6 +2,14 @@
 
 #include "core/uaqualifiedname.h"
 
+static bool startsLikeIndex(const QString &name)
+{
+    bool isNumber = false;
+    if (const qsizetype colon = name.indexOf(u':'); colon > 0)
+        name.left(colon).toUShort(&isNumber);
+    return isNumber;
+}
+
 quint16 FileNamespaces::fileIndex(quint16 namespaceIndex)
 {
     const qsizetype index = m_lstNamespaces.indexOf(namespaceIndex);
@@ -20,5 +28,7 @@ QString FileNamespaces::nodeIdToString(const UaNodeId &id)
 
 QString FileNamespaces::qualifiedNameToString(const UaQualifiedName &name)
 {
-    return UaQualifiedName(name.name(), fileIndex(name.namespaceIndex())).toString();
+    const quint16 index = fileIndex(name.namespaceIndex());
+    const bool needsIndex = index != 0 || startsLikeIndex(name.name());
+    return needsIndex ? QString::number(index) + u':' + name.name() : name.name();
 }

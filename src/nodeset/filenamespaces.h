@@ -21,7 +21,7 @@ public:
     quint16 fileIndex(quint16 namespaceIndex);
     /// "ns=1;i=5001", without the index in namespace 0.
     QString nodeIdToString(const UaNodeId &id);
-    /// "1:Temperature", without the index in namespace 0.
+    /// "1:Temperature", without the index in namespace 0 unless the name itself starts like one.
     QString qualifiedNameToString(const UaQualifiedName &name);
 
 private:

@@ -42,7 +42,7 @@ const DaField *fieldOf(const QDomElement &element, const QList<StructureLevel> &
         if (!isInAnyNamespace && element.namespaceURI() != NamespaceGlobals::typesNamespace(index))
             continue;
         for (int i = 0; level.definition && i < level.definition->numChildren(); ++i) {
-            if (level.definition->child(i)->symbolicName() == name)
+            if (XmlText::toElementName(level.definition->child(i)->symbolicName()) == name)
                 return level.definition->child(i);
         }
     }
@@ -58,7 +58,7 @@ bool structureFits(const QDomElement &element, const DaField *field)
         return true;
     if (field->valueRank() == -1)
         return XmlBodyCheck::fits(element, dataType);
-    const QString itemName = dataType->definition()->elementName();
+    const QString itemName = XmlText::toElementName(dataType->definition()->elementName());
     return std::ranges::all_of(childElements(element), [&](const QDomElement &item) {
         return XmlText::localName(item) == itemName && XmlBodyCheck::fits(item, dataType);
     });

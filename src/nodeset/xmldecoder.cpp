@@ -42,7 +42,7 @@ QDomElement part(const QDomElement &element, const QString &name)
     return childIn(element, name, NamespaceGlobals::Schema_OPC_UA_Types);
 }
 
-// --- The text of an element as a value. Numbers are cut to their width. ---
+// --- The text of an element as a value. Numbers are read with 16 or 64 bits, then cut. ---
 
 bool toBoolean(const QDomElement &element)
 {
@@ -53,13 +53,13 @@ bool toBoolean(const QDomElement &element)
 template <typename T>
 T toSigned(const QDomElement &element)
 {
-    return T(element.text().toLongLong());
+    return sizeof(T) <= 2 ? T(element.text().toShort()) : T(element.text().toLongLong());
 }
 
 template <typename T>
 T toUnsigned(const QDomElement &element)
 {
-    return T(element.text().toULongLong());
+    return sizeof(T) <= 2 ? T(element.text().toUShort()) : T(element.text().toULongLong());
 }
 
 template <typename T>
@@ -110,8 +110,9 @@ bool readEnumeration(const QString &text, int &value)
 
 QDomElement XmlDecoder::findChild(const QString &name) const
 {
-    return m_lstXmlNamespaces.isEmpty() ? QDomElement()
-                                        : childIn(m_node, name, m_lstXmlNamespaces.last());
+    return m_lstXmlNamespaces.isEmpty()
+        ? QDomElement()
+        : childIn(m_node, XmlText::toElementName(name), m_lstXmlNamespaces.last());
 }
 
 template <typename T, typename Convert>
@@ -331,7 +332,8 @@ bool XmlDecoder::readEnumeratedArray(const QString &name, QList<int> &values,
                                      const UaNodeId &dataTypeId)
 {
     const DaAbstractEncoding *definition = ComplexDataUtils::encodingFromDataTypeId(dataTypeId);
-    const QString typeName = definition ? definition->elementName() : u"Int32"_s;
+    const QString typeName
+        = definition ? XmlText::toElementName(definition->elementName()) : u"Int32"_s;
     const quint16 index = dataTypeId.namespaceIndex();
     // Older files have the items in the model's own namespace.
     const QStringList namespaces{ NamespaceGlobals::Schema_OPC_UA_Types,
@@ -437,7 +439,7 @@ bool XmlDecoder::readStructures(const QString &name, QList<T> &values, const UaN
     const DaAbstractEncoding *definition = ComplexDataUtils::encodingFromDataTypeId(dataTypeId);
     if (!definition)
         return !list.isNull();
-    QStringList itemNames{ definition->elementName() };
+    QStringList itemNames{ XmlText::toElementName(definition->elementName()) };
     if (definition->type() == DaAbstractEncoding::Enumeration)
         itemNames.append(u"OptionSet"_s); // as older files name them
     for (QDomElement item = list.firstChildElement(); !item.isNull();

@@ -1,6 +1,9 @@
 #include "xmldocument.h"
 
+#include "core/trace.h"
 #include "nodeset/nodesetschema.h"
+
+#include <QFile>
 
 #include <libxml/SAX2.h>
 #include <libxml/parser.h>
@@ -68,8 +71,10 @@ Parser::Parser(const QByteArray &content)
 
 void Parser::run(XmlDocument::Check check)
 {
-    if (!m_pContext)
+    if (!m_pContext) {
+        m_syntaxFault = { 1, 1, u"The file is empty"_s };
         return;
+    }
     const bool needsSchema = check == XmlDocument::Check::NodeSetSchema;
     xmlSchema *schema = needsSchema ? NodeSetSchema::get() : nullptr;
     if (needsSchema && !schema)
@@ -145,22 +150,36 @@ void Parser::declareEntity(void *context, const xmlChar * /*name*/, int /*type*/
 
 } // namespace
 
+XmlDocument XmlDocument::read(const QString &fileName, Check check)
+{
+    QFile file(fileName);
+    return file.open(QIODevice::ReadOnly) ? parse(file.readAll(), check) : XmlDocument();
+}
+
 XmlDocument XmlDocument::parse(const QByteArray &content, Check check)
 {
     Parser parser(content);
     parser.run(check);
-    const bool isWellFormed = parser.isWellFormed();
     XmlDocument document;
+    document.m_eState = State::Malformed;
     document.m_content = content;
     document.m_fault = parser.fault();
     document.m_pDocument.reset(parser.takeDocument(), xmlFreeDoc);
-    if (isWellFormed)
+    if (parser.isWellFormed())
         document.m_eState = document.m_fault.text.isEmpty() ? State::Valid : State::Invalid;
+    else
+        document.m_pDocument.reset();
     return document;
+}
+
+void XmlDocument::traceFault() const
+{
+    Trace::writeLine(u"line %1, column %2: %3"_s.arg(QString::number(m_fault.line),
+                                                     QString::number(m_fault.column), m_fault.text),
+                     Trace::Error);
 }
 
 XmlElement XmlDocument::root() const
 {
-    return XmlElement(m_eState == State::Malformed ? nullptr
-                                                   : xmlDocGetRootElement(m_pDocument.get()));
+    return XmlElement(m_pDocument ? xmlDocGetRootElement(m_pDocument.get()) : nullptr);
 }

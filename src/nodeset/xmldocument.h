@@ -17,7 +17,7 @@ struct _xmlDoc;
 class XmlDocument
 {
 public:
-    enum class State { Malformed, Invalid, Valid };
+    enum class State { Unreadable, Malformed, Invalid, Valid };
     enum class Check { WellFormed, NodeSetSchema };
 
     /// Where the first fault stands and what it is.
@@ -30,16 +30,19 @@ public:
 
     XmlDocument() = default;
 
+    [[nodiscard]] static XmlDocument read(const QString &fileName, Check check);
     [[nodiscard]] static XmlDocument parse(const QByteArray &content, Check check);
 
     [[nodiscard]] State state() const { return m_eState; }
     [[nodiscard]] const Fault &fault() const { return m_fault; }
-    /// Null for a malformed document.
+    /// Writes the fault and its place to the log.
+    void traceFault() const;
+    /// Null unless the document is well-formed.
     [[nodiscard]] XmlElement root() const;
     [[nodiscard]] const QByteArray &content() const { return m_content; }
 
 private:
-    State m_eState = State::Malformed;
+    State m_eState = State::Unreadable;
     Fault m_fault;
     QByteArray m_content;
     std::shared_ptr<_xmlDoc> m_pDocument;

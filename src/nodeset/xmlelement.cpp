@@ -1,5 +1,8 @@
 #include "xmlelement.h"
 
+#include "core/namespaceglobals.h"
+#include "nodeset/xmlforms.h"
+
 #include <cstring>
 #include <libxml/tree.h>
 
@@ -59,6 +62,26 @@ QString qualifiedName(const xmlNs *xmlNamespace, const xmlChar *name)
         : toString(name);
 }
 
+/// The DOM forgets prefixes that only the value of "xsi:type" uses. It gets those that every file
+/// of the program declares.
+QString attributeValue(const xmlAttr *attribute)
+{
+    const QString value = textOf(attribute->children);
+    if (toString(attribute->ns->href) != XmlForms::SchemaInstanceNamespace
+        || toString(attribute->name) != "type"_L1)
+        return value;
+    const QByteArray prefix = value.section(u':', 0, -2).trimmed().toUtf8();
+    const xmlNs *declared = xmlSearchNs(
+        attribute->doc, attribute->parent,
+        prefix.isEmpty() ? nullptr : reinterpret_cast<const xmlChar *>(prefix.constData()));
+    const QString uri = declared ? toString(declared->href) : QString();
+    if (uri == XmlForms::SchemaNamespace)
+        return "xsd:"_L1 + value.section(u':', -1);
+    if (uri == NamespaceGlobals::Schema_OPC_UA_Types)
+        return "uax:"_L1 + value.section(u':', -1);
+    return value;
+}
+
 void appendCopy(QDomDocument &document, QDomNode &parent, const xmlNode *node,
                 const QString &xmlNamespace)
 {
@@ -69,8 +92,7 @@ void appendCopy(QDomDocument &document, QDomNode &parent, const xmlNode *node,
     for (const xmlAttr *attribute = node->properties; attribute; attribute = attribute->next) {
         const QString name = qualifiedName(attribute->ns, attribute->name);
         if (attribute->ns)
-            element.setAttributeNS(toString(attribute->ns->href), name,
-                                   textOf(attribute->children));
+            element.setAttributeNS(toString(attribute->ns->href), name, attributeValue(attribute));
         else
             element.setAttribute(name, textOf(attribute->children));
     }

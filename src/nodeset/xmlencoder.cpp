@@ -66,15 +66,11 @@ UaNodeId typeIdOf(const UaExtensionObject &object)
     return encodingId.isNull() ? object.identifier() : encodingId;
 }
 
-QString definitionName(const UaAbstractGenericValue &value)
+UaExtensionObject toExtensionObject(const UaGenericValue &value)
 {
-    const UaDataType *type = value.dataType();
-    return type && type->definition() ? type->definition()->elementName() : QString();
-}
-
-QString typesNamespaceOf(const UaAbstractGenericValue &value)
-{
-    return NamespaceGlobals::typesNamespace(value.dataTypeId().namespaceIndex());
+    UaExtensionObject object;
+    object.setGenericValue(value);
+    return object;
 }
 
 } // namespace
@@ -90,13 +86,18 @@ void XmlEncoder::setNamespaceMapping(const QList<quint16> &namespaces)
 
 // --- Elements ---
 
+bool XmlEncoder::isInTypesNamespace() const
+{
+    return m_lstNamespaceStack.endsWith(NamespaceGlobals::Schema_OPC_UA_Types);
+}
+
 QDomElement XmlEncoder::appendElement(const QString &name)
 {
     const QString uri = m_lstNamespaceStack.isEmpty() ? QString() : m_lstNamespaceStack.last();
-    const bool hasPrefix
-        = !m_strTypesPrefix.isEmpty() && uri == NamespaceGlobals::Schema_OPC_UA_Types;
+    const bool hasPrefix = !m_strTypesPrefix.isEmpty() && isInTypesNamespace();
+    const QString localName = XmlText::toElementName(name);
     QDomElement element = m_currentNode.ownerDocument().createElement(
-        hasPrefix ? m_strTypesPrefix + u':' + name : name);
+        hasPrefix ? m_strTypesPrefix + u':' + localName : localName);
     if (!hasPrefix && defaultNamespace(m_currentNode) != uri)
         element.setAttribute(u"xmlns"_s, uri);
     m_currentNode.appendChild(element);
@@ -184,7 +185,9 @@ void XmlEncoder::writeUInt16(const QString &name, quint16 value)
 
 void XmlEncoder::writeUInt32(const QString &name, quint32 value)
 {
-    writeText(name, QString::number(value));
+    // The schema of the OPC UA types has no masks: an optional field tells by being there.
+    if (name != "EncodingMask"_L1 || !isInTypesNamespace())
+        writeText(name, QString::number(value));
 }
 
 void XmlEncoder::writeUInt64(const QString &name, quint64 value)
@@ -274,28 +277,31 @@ void XmlEncoder::writeEncodeable(const QString &name, const IEncodeable *object)
     writeInside(name, [&] { object->encode(this); });
 }
 
+bool XmlEncoder::needsTypeId(const UaGenericValue &value) const
+{
+    return isInTypesNamespace() && value.dataType() && value.dataType()->isAbstract();
+}
+
 void XmlEncoder::writeGenericValue(const QString &name, const UaGenericValue &value)
 {
-    writeInside(name, [&] { value.encode(this); });
+    if (needsTypeId(value))
+        writeExtensionObject(name, toExtensionObject(value));
+    else
+        writeEncodeable(name, &value);
 }
 
 void XmlEncoder::writeUnion(const QString &name, const UaUnion &value)
 {
-    writeInside(name, [&] { value.encode(this); });
+    writeEncodeable(name, &value);
 }
 
-void XmlEncoder::writeStructure(const UaGenericValue &value)
+void XmlEncoder::writeStructure(const UaAbstractGenericValue &value)
 {
-    const QString name = definitionName(value);
-    if (!name.isEmpty())
-        writeInNamespace(typesNamespaceOf(value), [&] { writeGenericValue(name, value); });
-}
-
-void XmlEncoder::writeStructure(const UaUnion &value)
-{
-    const QString name = definitionName(value);
-    if (!name.isEmpty())
-        writeInNamespace(typesNamespaceOf(value), [&] { writeUnion(name, value); });
+    const UaDataType *type = value.dataType();
+    if (!type || !type->definition())
+        return;
+    writeInNamespace(NamespaceGlobals::typesNamespace(type->nodeId().namespaceIndex()),
+                     [&] { writeEncodeable(type->definition()->elementName(), &value); });
 }
 
 void XmlEncoder::writeExtensionObject(const QString &name, const UaExtensionObject &value)
@@ -486,8 +492,12 @@ void XmlEncoder::writeExtensionObjectArray(const QString &name,
 void XmlEncoder::writeGenericValueArray(const QString &name, const QList<UaGenericValue> &values)
 {
     writeInside(name, [&] {
-        for (const UaGenericValue &value : values)
-            writeStructure(value);
+        for (const UaGenericValue &value : values) {
+            if (needsTypeId(value))
+                writeExtensionObject(u"ExtensionObject"_s, toExtensionObject(value));
+            else
+                writeStructure(value);
+        }
     });
 }
 

@@ -5,6 +5,8 @@
 
 #include <QDomElement>
 
+class UaAbstractGenericValue;
+
 /// Writes values in the OPC UA XML encoding, each field as an element below a DOM node.
 ///
 /// Push the namespace of the first element before it is written.
@@ -85,6 +87,7 @@ public:
     void writeDomNodes(const QString &name, const QList<QDomNode> &values) override;
 
 private:
+    [[nodiscard]] bool isInTypesNamespace() const;
     /// Appends the element in the namespace on top of the stack.
     QDomElement appendElement(const QString &name);
     void writeText(const QString &name, const QString &text);
@@ -101,8 +104,9 @@ private:
 
     void writeBody(const UaExtensionObject &object);
     /// An element that is named by the definition of the value's type.
-    void writeStructure(const UaGenericValue &value);
-    void writeStructure(const UaUnion &value);
+    void writeStructure(const UaAbstractGenericValue &value);
+    /// The schema of the OPC UA types has extension objects for fields of abstract types.
+    [[nodiscard]] bool needsTypeId(const UaGenericValue &value) const;
 
     QDomNode m_currentNode;
     FileNamespaces m_namespaces;

@@ -2,6 +2,7 @@
 
 #include "core/symbolicnamevalidator.h"
 #include "core/textforms.h"
+#include "core/uanodeid.h"
 
 #include <QByteArray>
 #include <QDateTime>
@@ -74,6 +75,13 @@ QString XmlForms::formatByteString(const QByteArray &bytes)
 QByteArray XmlForms::toByteString(const QString &text)
 {
     return QByteArray::fromBase64(text.toLatin1()); // skips the line ends
+}
+
+UaNodeId XmlForms::toNodeId(const QString &text)
+{
+    // Blanks at the end belong to a string identifier, unless the whole text is indented.
+    const UaNodeId id = UaNodeId::fromXmlString(text);
+    return id.identifierType() == UaNodeId::String ? id : UaNodeId::fromXmlString(text.trimmed());
 }
 
 QString XmlForms::arrayDimensionsHelper(const QList<quint32> &dimensions)

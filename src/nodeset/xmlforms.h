@@ -7,9 +7,15 @@
 
 class QByteArray;
 class QDateTime;
+class UaNodeId;
 
 /// The texts that values have in NodeSet files.
 namespace XmlForms {
+
+// The XML namespaces of XML Schema itself.
+inline constexpr QLatin1StringView SchemaNamespace("http://www.w3.org/2001/XMLSchema");
+inline constexpr QLatin1StringView
+    SchemaInstanceNamespace("http://www.w3.org/2001/XMLSchema-instance");
 
 /// All digits that the number needs; "INF", "-INF" and "NaN".
 [[nodiscard]] QString fromNumber(double value);
@@ -23,6 +29,9 @@ namespace XmlForms {
 /// Base64, in lines that fit into an indented file.
 [[nodiscard]] QString formatByteString(const QByteArray &bytes);
 [[nodiscard]] QByteArray toByteString(const QString &text);
+
+/// "ns=1;i=5001", with the namespace index of the file. Null for a text that is no NodeId.
+[[nodiscard]] UaNodeId toNodeId(const QString &text);
 
 /// "2,0,5"
 [[nodiscard]] QString arrayDimensionsHelper(const QList<quint32> &dimensions);

@@ -1,6 +1,7 @@
 #include "xmlnames.h"
 
 #include "core/trace.h"
+#include "nodeset/xmlforms.h"
 
 using namespace Qt::StringLiterals;
 
@@ -14,7 +15,7 @@ void XmlNames::parseAliases(const XmlElement &aliases)
 
 UaNodeId XmlNames::nodeIdFromString(const QString &text) const
 {
-    UaNodeId id = UaNodeId::fromXmlString(text.trimmed());
+    UaNodeId id = XmlForms::toNodeId(text);
     if (id.isNull())
         return id;
     const int index = fileIndexOf(text);
@@ -28,7 +29,9 @@ UaNodeId XmlNames::nodeIdFromString(const QString &text) const
 
 UaNodeId XmlNames::nodeIdFromDocument(const QString &text) const
 {
-    const auto alias = m_mapAliases.constFind(text.trimmed());
+    auto alias = m_mapAliases.constFind(text);
+    if (alias == m_mapAliases.cend())
+        alias = m_mapAliases.constFind(text.trimmed());
     return alias == m_mapAliases.cend() ? nodeIdFromString(text) : *alias;
 }
 

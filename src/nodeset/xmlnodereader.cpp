@@ -8,6 +8,7 @@
 #include "nodes/zuvidenode.h"
 #include "nodeset/accessrightsreader.h"
 #include "nodeset/nodesetdefaults.h"
+#include "nodeset/xmlforms.h"
 #include "nodeset/xmlnames.h"
 #include "nodeset/xmlvaluereader.h"
 
@@ -40,7 +41,6 @@ quint32 numberAttribute(const XmlElement &element, const char *name, quint32 def
     return text.isEmpty() ? defaultValue : text.trimmed().toUInt();
 }
 
-/// Only a node that is in no way its own child may name itself.
 void traceReferenceToItself(const ZuVideNode *node, const UaNodeId &referenceType)
 {
     const ZuVideNode *type = ZuVideNode::findNode(referenceType);
@@ -121,7 +121,7 @@ void XmlNodeReader::parseClassAttributes(ZuVideNode *node, const XmlElement &ele
             quint8(numberAttribute(element, "UserAccessLevel", g_uiDefaultAccessLevel)));
         node->setMinimumSamplingInterval(
             element.hasAttribute("MinimumSamplingInterval")
-                ? element.attribute("MinimumSamplingInterval").toDouble()
+                ? XmlForms::toNumber(element.attribute("MinimumSamplingInterval"))
                 : g_dDefaultSamplingInterval);
         node->setHistorizing(element.boolAttribute("Historizing", g_bDefaultHistorizing));
         break;

@@ -3,7 +3,6 @@
 #include "core/ualocalizedtext.h"
 #include "nodeset/xmlelement.h"
 
-class NodeAccessInfo;
 class UaNodeId;
 class XmlNames;
 class ZuVideNode;

@@ -5,7 +5,6 @@
 
 #include <QDomDocument>
 
-class DaAbstractEncoding;
 class DaEnumValue;
 class DaField;
 class NodeAccessInfo;

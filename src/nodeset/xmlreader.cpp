@@ -9,12 +9,11 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/missingdefinitions.h"
+#include "nodeset/oldlayout.h"
 #include "nodeset/xmldecoder.h"
-#include "nodeset/xmlnames.h"
 #include "nodeset/xmlnodereader.h"
 #include "nodeset/xmlvaluereader.h"
 
-#include <QCoreApplication>
 #include <QFileInfo>
 
 using namespace Qt::StringLiterals;
@@ -29,6 +28,7 @@ public:
         : m_document(element.toDocument(NamespaceGlobals::Schema_OPC_UA_Types))
         , m_decoder(m_document.documentElement())
     {
+        OldLayout::toCurrentEncoding(m_document.documentElement());
         m_decoder.setNamespaceList(namespaceMapping);
         m_decoder.pushNamespace(NamespaceGlobals::Schema_OPC_UA_Types);
     }
@@ -61,8 +61,11 @@ ZuVideNode::NodeClass nodeClassFromText(const QString &text)
 QList<quint32> arrayDimensions(const QString &text)
 {
     QList<quint32> dimensions;
-    for (const QString &part : text.split(u';', Qt::SkipEmptyParts))
-        dimensions.append(part.toUInt());
+    for (const QString &part : text.split(u';')) {
+        bool isNumber = false;
+        if (const quint32 dimension = part.toUInt(&isNumber); isNumber)
+            dimensions.append(dimension);
+    }
     return dimensions;
 }
 
@@ -81,12 +84,14 @@ void parseVariable(ZuVideNode *node, Fields &fields, const QList<quint16> &names
 {
     node->setDataTypeId(fields.get(&XmlDecoder::readNodeId, u"DataType"_s));
     node->setValueRank(fields.get(&XmlDecoder::readInt32, u"ValueRank"_s));
-    const QString dimensions = fields.get(&XmlDecoder::readString, u"ArrayDimensions"_s);
+    const QList<quint32> dimensions = arrayDimensions(fields.element(u"ArrayDimensions"_s).text());
     if (!dimensions.isEmpty())
-        node->setArrayDimensions(arrayDimensions(dimensions));
-    for (QDomElement value = fields.element(u"Value"_s).firstChildElement(u"Value"_s);
-         !value.isNull(); value = value.nextSiblingElement(u"Value"_s))
-        node->setValue(XmlValueReader::read(value, namespaceMapping));
+        node->setArrayDimensions(dimensions);
+    for (QDomElement element = fields.element(u"Value"_s).firstChildElement(u"Value"_s);
+         !element.isNull(); element = element.nextSiblingElement(u"Value"_s)) {
+        if (const UaValue value = XmlValueReader::read(element, namespaceMapping); !value.isNull())
+            node->setValue(value);
+    }
 }
 
 } // namespace
@@ -94,7 +99,7 @@ void parseVariable(ZuVideNode *node, Fields &fields, const QList<quint16> &names
 bool XmlReader::readFile(const QString &fileName)
 {
     const XmlDocument document = readDocument(fileName, XmlDocument::Check::WellFormed);
-    if (document.state() == XmlDocument::State::Malformed)
+    if (document.root().isNull())
         return false;
     const XmlElement nodeElements = document.root().firstChild("Nodes");
     const QStringList fileUris = fileNamespaceUris(document.root());
@@ -112,8 +117,7 @@ bool XmlReader::readFile(const QString &fileName)
         return false;
     registerNamespaces(fileUris);
 
-    Progress progress(QCoreApplication::translate("XmlReader", "Loading model %1")
-                          .arg(QFileInfo(fileName).fileName()),
+    Progress progress(tr("Loading model %1").arg(QFileInfo(fileName).fileName()),
                       int(nodes.size()));
     int done = 0;
     for (const auto &[node, element] : nodes) {
@@ -203,13 +207,9 @@ void XmlReader::readNamespaceUris(const QString &fileName, QString &namespaceUri
 {
     const XmlDocument document = readDocument(fileName, XmlDocument::Check::WellFormed);
     QStringList uris = fileNamespaceUris(document.root());
-    const QString id = document.root()
-                           .firstChild("Nodes")
-                           .firstChild("Node")
-                           .firstChild("NodeId")
-                           .firstChild("Identifier")
-                           .text();
-    const int own = qMax(XmlNames::fileIndexOf(id), 0);
+    const XmlElement firstNode = document.root().firstChild("Nodes").firstChild("Node");
+    const int own
+        = Fields(firstNode, {}).get(&XmlDecoder::readNodeId, u"NodeId"_s).namespaceIndex();
     if (own >= uris.size())
         return;
     namespaceUri = uris.takeAt(own);

@@ -14,7 +14,6 @@
 #include "services/modelextensions.h"
 #include "services/modelinformation.h"
 
-#include <QCoreApplication>
 #include <QFileInfo>
 
 #include <set>
@@ -38,38 +37,35 @@ void collectFileIndexes(const XmlElement &element, std::set<int> &indexes)
         collectFileIndexes(child, indexes);
 }
 
-void showFault(const QString &fileName, const XmlDocument::Fault &fault)
-{
-    UserMessage::showError(
-        QCoreApplication::translate("XmlReaderNewSchema", "Error in XML file %1").arg(fileName),
-        QCoreApplication::translate("XmlReaderNewSchema", "Error in line %1 column %2:%3")
-            .arg(QString::number(fault.line), QString::number(fault.column), fault.text));
-}
-
 } // namespace
+
+XmlReaderNewSchema::XmlReaderNewSchema(const QString &fileName, const XmlDocument &document)
+    : m_strFileName(fileName)
+    , m_document(document)
+{}
 
 bool XmlReaderNewSchema::setFileContent(const QString &fileName)
 {
-    if (fileName == m_strFileName)
+    if (fileName == m_strFileName && !m_document.root().isNull())
         return true;
-    m_document = readDocument(fileName, XmlDocument::Check::NodeSetSchema);
-    if (m_document.state() == XmlDocument::State::Malformed)
-        return false;
-    if (!m_document.root().isIn(NamespaceGlobals::Schema_OPC_NodeSet)) {
-        Trace::writeLine(
-            u"The specified model %1 is does not support the schema %2. If the model is saved in "
-            "the old XML format of the OPC foundation, you can import the model with Quorvane "
-            "1.3."_s.arg(fileName, NamespaceGlobals::Schema_OPC_NodeSet),
-            Trace::Info);
+    const XmlDocument document = XmlDocument::read(fileName, XmlDocument::Check::NodeSetSchema);
+    if (document.state() == XmlDocument::State::Unreadable) {
+        Trace::writeLine(u"Cannot open file %1"_s.arg(fileName), Trace::Info);
         return false;
     }
-    if (m_document.state() == XmlDocument::State::Invalid) {
-        Trace::writeLine(u"Error in xml file %1."_s.arg(fileName), Trace::Error);
-        traceFault(m_document.fault());
-        showFault(fileName, m_document.fault());
+    if (document.state() == XmlDocument::State::Malformed) {
+        Trace::writeLine(u"Cannot set XML content of file %1"_s.arg(fileName), Trace::Info);
+        document.traceFault();
+        return false;
+    }
+    // The schema also knows the elements of values, which make no NodeSet.
+    if (!validate(fileName, document)
+        || !document.root().isIn(NamespaceGlobals::Schema_OPC_NodeSet)) {
+        Trace::writeLine(u"File %1 does not match the schema"_s.arg(fileName), Trace::Info);
         return false;
     }
     m_strFileName = fileName;
+    m_document = document;
     return true;
 }
 
@@ -185,8 +181,7 @@ bool XmlReaderNewSchema::readFile(const QString &fileName)
 
 void XmlReaderNewSchema::parseNodes(const QList<UaNodeId> &ids)
 {
-    Progress progress(QCoreApplication::translate("XmlReaderNewSchema", "Loading model %1")
-                          .arg(QFileInfo(m_strFileName).fileName()),
+    Progress progress(tr("Loading model %1").arg(QFileInfo(m_strFileName).fileName()),
                       int(ids.size() * 2));
     int done = 0;
     const XmlNodeReader reader(m_names);
@@ -237,7 +232,10 @@ void XmlReaderNewSchema::parseDocumentExtensions()
         }
     }
     createModelInformation();
-    readProgramInfo(modelInfo);
+    if (modelInfo.isNull())
+        showUnknownSource();
+    else
+        readProgramInfo(modelInfo);
 }
 
 /// As for a file of another program.
@@ -251,21 +249,19 @@ void XmlReaderNewSchema::createModelInformation() const
     }
 }
 
+void XmlReaderNewSchema::showUnknownSource()
+{
+    Trace::writeLine(u"Model was not created with Quorvane 1.3 or higher."_s, Trace::Info);
+    if (!BatchMode::isActive())
+        UserMessage::showWarning(
+            tr("Unknown source"),
+            tr("XML file was not created with Quorvane 1.3. There might be inconsisties in "
+               "the model that could not be found in the consistency check."));
+}
+
 /// Notes which program wrote the file, and whether the file was changed since.
 void XmlReaderNewSchema::readProgramInfo(const XmlElement &modelInfo)
 {
-    if (modelInfo.isNull()) {
-        Trace::writeLine(u"Model was not created with Quorvane 1.3 or higher."_s, Trace::Info);
-        if (!BatchMode::isActive()) {
-            UserMessage::showWarning(
-                QCoreApplication::translate("XmlReaderNewSchema", "Unknown source"),
-                QCoreApplication::translate(
-                    "XmlReaderNewSchema",
-                    "XML file was not created with Quorvane 1.3. There might be inconsisties in "
-                    "the model that could not be found in the consistency check."));
-        }
-        return;
-    }
     const QString version = modelInfo.attribute("Version");
     Trace::writeLine(u"Model was created with %1 %2"_s.arg(modelInfo.attribute("Tool"), version),
                      Trace::Info);
@@ -282,11 +278,9 @@ void XmlReaderNewSchema::readProgramInfo(const XmlElement &modelInfo)
         return;
     if (!BatchMode::isActive()) {
         UserMessage::showWarning(
-            QCoreApplication::translate("XmlReaderNewSchema", "Model modified"),
-            QCoreApplication::translate(
-                "XmlReaderNewSchema",
-                "XML file was modified outside Quorvane. There might be inconsisties in the model "
-                "that could not be found in the consistency check."));
+            tr("Model modified"),
+            tr("XML file was modified outside Quorvane. There might be inconsisties in the model "
+               "that could not be found in the consistency check."));
     }
     Trace::writeLine(u"XML file was modified outside of Quorvane."_s, Trace::Info);
 }

@@ -8,10 +8,9 @@ class XmlReaderNewSchema : public AbstractXmlReader
 {
 public:
     XmlReaderNewSchema() = default;
+    /// With a file that is read and checked already.
+    XmlReaderNewSchema(const QString &fileName, const XmlDocument &document);
 
-    /// Reads and checks the file unless the reader has it already. False, with the reason told to
-    /// the user, when it is no valid NodeSet file.
-    [[nodiscard]] bool setFileContent(const QString &fileName);
     /// Refuses a file whose nodes collide with loaded ones or name namespaces that it lacks;
     /// nothing of it stays then.
     bool readFile(const QString &fileName) override;
@@ -24,6 +23,9 @@ public:
     [[nodiscard]] QStringList requiredNamespaceUris(const QString &fileName) override;
 
 private:
+    /// Reads and checks the file unless the reader has it already. False, with the reason told to
+    /// the user, when it is no valid NodeSet file.
+    [[nodiscard]] bool setFileContent(const QString &fileName);
     /// The position is the namespace index in the file.
     [[nodiscard]] QStringList fileNamespaceUris() const;
     /// The namespace indexes of the file's nodes, that of the first node first. Never empty.
@@ -32,6 +34,7 @@ private:
 
     void parseDocumentExtensions();
     void readProgramInfo(const XmlElement &modelInfo);
+    static void showUnknownSource();
     void createModelInformation() const;
     /// The NodeIds are those of nodeIds().
     void parseNodes(const QList<UaNodeId> &ids);

@@ -174,7 +174,7 @@ UaLocalizedText XmlStructureReader::localizedText(const QDomElement &element)
 UaNodeId XmlStructureReader::nodeId(const QDomElement &element) const
 {
     const Children children = childrenOf(element);
-    UaNodeId id = UaNodeId::fromXmlString(children.value(u"Identifier"_s).text().trimmed());
+    UaNodeId id = XmlForms::toNodeId(children.value(u"Identifier"_s).text());
     quint16 index = id.namespaceIndex();
     if (children.contains(u"NamespaceIndex"_s))
         index = children.value(u"NamespaceIndex"_s).text().toUShort();

@@ -10,7 +10,9 @@
 #include "core/xmltext.h"
 #include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodeset/oldlayout.h"
 #include "nodeset/xmlencoder.h"
+#include "nodeset/xmlforms.h"
 #include "nodeset/xmlvaluewriter.h"
 
 #include <QCoreApplication>
@@ -19,14 +21,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-QString arrayDimensionsText(const QList<quint32> &dimensions)
-{
-    QStringList texts;
-    for (const quint32 dimension : dimensions)
-        texts.append(QString::number(dimension));
-    return texts.join(u';');
-}
 
 /// What only the nodes of some classes have.
 void writeClassFields(XmlEncoder &fields, const ZuVideNode *node)
@@ -64,7 +58,7 @@ bool XmlWriter::saveFile(const QString &fileName, const QString &namespaceUri)
     m_lstNamespaces = { quint16(index) };
     QDomElement root = m_document.createElement(u"NodeSet"_s);
     root.setAttribute(u"xmlns"_s, NamespaceGlobals::Schema_OPC_UA_Types);
-    root.setAttribute(u"xmlns:i"_s, u"http://www.w3.org/2001/XMLSchema-instance"_s);
+    root.setAttribute(u"xmlns:i"_s, XmlForms::SchemaInstanceNamespace);
     m_document.appendChild(root);
     QDomElement nodes = m_document.createElement(u"Nodes"_s);
     root.appendChild(nodes);
@@ -85,6 +79,7 @@ bool XmlWriter::saveFile(const QString &fileName, const QString &namespaceUri)
     writeFields(root,
                 [&](XmlEncoder &fields) { fields.writeStringArray(u"NamespaceUris"_s, uris); });
     root.insertBefore(root.lastChild(), nodes);
+    OldLayout::fromCurrentEncoding(root);
 
     const QString error = ::saveFile(fileName, XmlText::fromNode(m_document).toUtf8());
     if (!error.isEmpty())
@@ -165,6 +160,8 @@ void XmlWriter::writeVariable(QDomElement &element, const ZuVideNode *node)
     writeFields(element, [node](XmlEncoder &fields) {
         fields.writeNodeId(u"DataType"_s, node->dataTypeId());
         fields.writeInt32(u"ValueRank"_s, node->valueRank());
-        fields.writeString(u"ArrayDimensions"_s, arrayDimensionsText(node->arrayDimensions()));
+        fields.writeString(
+            u"ArrayDimensions"_s,
+            XmlForms::arrayDimensionsHelper(node->arrayDimensions()).replace(u',', u';'));
     });
 }

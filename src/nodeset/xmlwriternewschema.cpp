@@ -18,7 +18,6 @@
 
 #include <QCoreApplication>
 #include <QFileInfo>
-#include <QUuid>
 
 #include <algorithm>
 #include <optional>
@@ -32,16 +31,31 @@ QDomElement createRoot(QDomDocument &document)
     QDomElement root = document.createElement(u"UANodeSet"_s);
     root.setAttribute(u"xmlns"_s, NamespaceGlobals::Schema_OPC_NodeSet);
     root.setAttribute(u"xmlns:uax"_s, NamespaceGlobals::Schema_OPC_UA_Types);
-    root.setAttribute(u"xmlns:xsi"_s, u"http://www.w3.org/2001/XMLSchema-instance"_s);
-    root.setAttribute(u"xmlns:xsd"_s, u"http://www.w3.org/2001/XMLSchema"_s);
+    root.setAttribute(u"xmlns:xsi"_s, XmlForms::SchemaInstanceNamespace);
+    root.setAttribute(u"xmlns:xsd"_s, XmlForms::SchemaNamespace);
     root.setAttribute(u"xmlns:ua"_s, NamespaceGlobals::Schema_Velmora_Extensions);
     document.appendChild(root);
     return root;
 }
 
-QByteArray toText(const QDomDocument &document)
+constexpr int s_indent = 4;
+
+/// Removes the children of the root and gives the lines that they have in the file.
+QByteArray takeChildren(QDomElement &root)
 {
-    return "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n" + XmlText::fromNode(document, 4).toUtf8();
+    const QString text = XmlText::fromNode(root, s_indent);
+    while (root.hasChildNodes())
+        root.removeChild(root.firstChild());
+    const qsizetype start = text.indexOf(u'\n') + 1;
+    return QStringView(text).sliced(start, text.lastIndexOf(u'<') - start).toUtf8();
+}
+
+/// The lines of the nodes follow the children that the root has.
+QByteArray toText(const QDomElement &root, const QByteArray &nodes)
+{
+    QByteArray text = "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n"
+        + XmlText::fromNode(root, s_indent).toUtf8();
+    return text.insert(text.lastIndexOf('<'), nodes);
 }
 
 /// Models that nobody published in this program have known versions all the same.
@@ -136,65 +150,70 @@ bool XmlWriterNewSchema::saveFile(const QString &fileName, const QStringList &na
     nodeWriter.setWritesDefaultRights(!haveEqualDefaultRights(*namespaces));
     const QString title = QCoreApplication::translate("XmlWriterNewSchema", "Saving model %1")
                               .arg(QFileInfo(fileName).fileName());
-    const int count = writeNodes(root, nodeWriter, *namespaces, title);
+    QList<ZuVideNode *> nodes;
+    for (const quint16 namespaceIndex : *namespaces)
+        nodes += NodeOrder::nodesOf(namespaceIndex);
+    const QByteArray nodeLines = writeNodes(root, nodeWriter, nodes, title);
 
     // What stands in front of the nodes is complete only now.
-    QDomElement aliases = writeAliases(root, nodeWriter);
-    QDomElement modelInfo = writeExtensions(root, aliases, nodeWriter, *namespaces);
+    writeAliases(root, nodeWriter);
+    QDomElement modelInfo = writeExtensions(root, nodeWriter, *namespaces);
     if (std::ranges::any_of(*namespaces, ModelPublisher::isPublished))
         writeModels(root, nodeWriter, *namespaces);
     writeNamespacesUris(root, nodeWriter);
 
-    // The digest covers the text, but not itself: it takes the place of another word in it.
-    const QString placeholder = QUuid::createUuid().toString();
-    modelInfo.setAttribute(u"Hash"_s, placeholder);
-    QByteArray text = toText(document);
-    const QString hash = DocumentHash::ofXml(text);
-    text.replace(placeholder.toLatin1(), hash.toLatin1());
+    const QString hash = DocumentHash::ofXml(toText(root, nodeLines));
+    modelInfo.setAttribute(u"Hash"_s, hash);
     const QString error = hash.isEmpty() ? u"the model has texts that XML cannot hold"_s
-                                         : ::saveFile(fileName, text);
+                                         : ::saveFile(fileName, toText(root, nodeLines));
     if (!error.isEmpty()) {
         Trace::writeLine(u"Could not write %1: %2"_s.arg(fileName, error), Trace::Error);
         return false;
     }
-    Trace::writeLine(u"Exported %1 nodes to %2"_s.arg(QString::number(count), fileName),
+    Trace::writeLine(u"Exported %1 nodes to %2"_s.arg(QString::number(nodes.size()), fileName),
                      Trace::Info);
     return true;
 }
 
-int XmlWriterNewSchema::writeNodes(QDomElement &root, XmlNodeWriter &nodeWriter,
-                                   const QList<quint16> &namespaces, const QString &title)
+QDomNode XmlWriterNewSchema::removeRedundantNamespaceAttributes(QDomDocument &document,
+                                                                const QDomNode &node)
 {
-    QList<ZuVideNode *> nodes;
-    for (const quint16 namespaceIndex : namespaces)
-        nodes += NodeOrder::nodesOf(namespaceIndex);
+    // Parsed elements know their namespaces without attributes.
+    const QDomDocument parsed = XmlText::toDocument(XmlText::fromNode(node));
+    return document.importNode(parsed.documentElement(), true);
+}
+
+QByteArray XmlWriterNewSchema::writeNodes(QDomElement &root, XmlNodeWriter &nodeWriter,
+                                          const QList<ZuVideNode *> &nodes, const QString &title)
+{
+    // As elements, nodes take thirty times the memory of their text.
+    constexpr int nodesAtOnce = 100;
     Progress progress(title, int(nodes.size()));
+    QByteArray lines;
     int written = 0;
-    for (const ZuVideNode *node : std::as_const(nodes)) {
+    for (const ZuVideNode *node : nodes) {
         nodeWriter.setCurrentNamespace(node->nodeId().namespaceIndex());
         root.appendChild(nodeWriter.writeNode(node));
         progress.setValue(++written);
+        if (written % nodesAtOnce == 0 || written == nodes.size())
+            lines += takeChildren(root);
     }
-    return written;
+    return lines;
 }
 
-QDomElement XmlWriterNewSchema::writeAliases(QDomElement &root, XmlNodeWriter &nodeWriter)
+void XmlWriterNewSchema::writeAliases(QDomElement &root, XmlNodeWriter &nodeWriter)
 {
-    QDomElement aliases = root.ownerDocument().createElement(u"Aliases"_s);
-    root.insertBefore(aliases, root.firstChild());
+    QDomElement aliases = nodeWriter.appendElement(root, u"Aliases"_s);
     const QMap<UaNodeId, QString> &used = m_aliases.used();
     for (auto it = used.cbegin(); it != used.cend(); ++it)
         nodeWriter.appendText(aliases, u"Alias"_s, nodeWriter.namespaces().nodeIdToString(it.key()))
             .setAttribute(u"Alias"_s, it.value());
-    return aliases;
 }
 
-QDomElement XmlWriterNewSchema::writeExtensions(QDomElement &root, const QDomElement &aliases,
-                                                XmlNodeWriter &nodeWriter,
+QDomElement XmlWriterNewSchema::writeExtensions(QDomElement &root, XmlNodeWriter &nodeWriter,
                                                 const QList<quint16> &namespaces)
 {
-    QDomElement extensions = root.ownerDocument().createElement(u"Extensions"_s);
-    root.insertAfter(extensions, aliases);
+    QDomElement extensions = nodeWriter.appendElement(root, u"Extensions"_s);
     for (const quint16 namespaceIndex : namespaces) {
         for (const QDomNode &kept : ModelExtensions::extensions(namespaceIndex))
             XmlText::appendCopy(nodeWriter.appendExtension(extensions), kept);

@@ -7,6 +7,7 @@
 #include <QStringList>
 
 class XmlNodeWriter;
+class ZuVideNode;
 
 /// Writes models as NodeSet files.
 class XmlWriterNewSchema : public AbstractXmlWriter
@@ -16,14 +17,20 @@ public:
     /// Several models in one file, in this order.
     [[nodiscard]] bool saveFile(const QString &fileName, const QStringList &namespaceUris);
 
+    /// A copy of the element in the document, of which XmlText::fromNode() declares a namespace
+    /// only where it changes.
+    [[nodiscard]] static QDomNode removeRedundantNamespaceAttributes(QDomDocument &document,
+                                                                     const QDomNode &node);
+
 private:
-    /// Returns how many there are.
-    int writeNodes(QDomElement &root, XmlNodeWriter &nodeWriter, const QList<quint16> &namespaces,
-                   const QString &title);
-    QDomElement writeAliases(QDomElement &root, XmlNodeWriter &nodeWriter);
+    /// Returns their lines in the file; the root stays empty.
+    [[nodiscard]] static QByteArray writeNodes(QDomElement &root, XmlNodeWriter &nodeWriter,
+                                               const QList<ZuVideNode *> &nodes,
+                                               const QString &title);
+    void writeAliases(QDomElement &root, XmlNodeWriter &nodeWriter);
     /// Returns the element that tells which program wrote the file.
-    QDomElement writeExtensions(QDomElement &root, const QDomElement &aliases,
-                                XmlNodeWriter &nodeWriter, const QList<quint16> &namespaces);
+    QDomElement writeExtensions(QDomElement &root, XmlNodeWriter &nodeWriter,
+                                const QList<quint16> &namespaces);
     void writeNames(QDomElement &extensions, XmlNodeWriter &nodeWriter, const QString &elementName,
                     const QStringList &names);
     void writeModels(QDomElement &root, XmlNodeWriter &nodeWriter,

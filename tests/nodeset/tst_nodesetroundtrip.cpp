@@ -1,7 +1,6 @@
 #include "nodeset/xmldocument.h"
 #include "nodeset/xmlnames.h"
 #include "nodeset/xmlnodereader.h"
-#include "support/filecontent.h"
 
 #include <QDir>
 #include <QProcess>
@@ -180,8 +179,7 @@ Content ContentReader::read() const
 
 Content contentOf(const QString &fileName)
 {
-    const XmlDocument document
-        = XmlDocument::parse(fileContent(fileName), XmlDocument::Check::NodeSetSchema);
+    const XmlDocument document = XmlDocument::read(fileName, XmlDocument::Check::NodeSetSchema);
     if (document.state() != XmlDocument::State::Valid) {
         qWarning() << fileName << document.fault().line << document.fault().text;
         return {};

@@ -29,11 +29,15 @@ private slots:
     void namespaceUris();
     void aliasNeverRenamesNode();
     void namespaceOfAnyText();
+    void oddContentComesBack_data();
+    void oddContentComesBack();
     void instancesFindTheirDeclarations();
     void circlesEnd();
     void oldLayout();
+    void oldSpellings();
     void refusedFileLeavesNothing_data();
     void refusedFileLeavesNothing();
+    void readerWithoutFileTellsWhy();
 
 private:
     [[nodiscard]] QString write(const QByteArray &content) const;
@@ -194,6 +198,56 @@ void tst_XmlReaderNewSchema::namespaceOfAnyText()
     QVERIFY(AbstractXmlReader::createReader(copy));
 }
 
+void tst_XmlReaderNewSchema::oddContentComesBack_data()
+{
+    QTest::addColumn<QByteArray>("content");
+    QTest::addColumn<QByteArray>("written");
+    const auto extension = [](const QByteArray &content) {
+        return "<Extensions><Extension>" + content + "</Extension></Extensions>";
+    };
+    QTest::newRow("NodeId that ends with a blank")
+        << "<UAView NodeId='ns=1;s=a ' BrowseName='A'/><UAView NodeId='ns=1;s=a' BrowseName='B'/>"_ba
+        << "\"ns=1;s=a \""_ba;
+    QTest::newRow("name that starts like an index")
+        << "<UAView NodeId='ns=1;i=1' BrowseName='0:1:a'/>"_ba
+        << "BrowseName=\"0:1:a\""_ba;
+    QTest::newRow("alias that ends with a blank")
+        << nodeElement("UAReferenceType", "ns=1;i=1", "1:Feeds ", "i=32", "i=45", "</References>")
+            + nodeElement("UAView", "ns=1;i=2", "A", "i=85", "ns=1;i=1", "</References>")
+        << "ReferenceType=\"Feeds \""_ba;
+    QTest::newRow("element without a namespace")
+        << extension("<a xmlns='urn:a'><b xmlns=''/></a>") << "<b xmlns=\"\"/>"_ba;
+    QTest::newRow("prefix that only a type uses")
+        << extension("<a xmlns='urn:a' xmlns:i='http://www.w3.org/2001/XMLSchema-instance' "
+                     "xmlns:s='http://www.w3.org/2001/XMLSchema' i:type='s:int'>1</a>")
+        << "i:type=\"xsd:int\""_ba;
+    QTest::newRow("field whose name no element can have")
+        << nodeElement("UADataType", "ns=1;i=1", "1:Room", "i=22", "i=45",
+                       "</References><Definition Name='1:Room'>"
+                       "<Field Name='10 m²' DataType='i=11'/></Definition>")
+            + nodeElement("UAVariable", "ns=1;i=2", "1:Hall", "i=85", "i=35",
+                          "</References><Value><t:ExtensionObject><t:TypeId><t:Identifier>ns=1;i=1"
+                          "</t:Identifier></t:TypeId><t:Body><Room xmlns='urn:new/Types.xsd'>"
+                          "<_10_m_>2.50</_10_m_></Room></t:Body></t:ExtensionObject></Value>",
+                          "DataType='ns=1;i=1'")
+        << "<_10_m_>2.5</_10_m_>"_ba;
+}
+
+/// It is written, and what is written is read again.
+void tst_XmlReaderNewSchema::oddContentComesBack()
+{
+    QFETCH(const QByteArray, content);
+    QFETCH(const QByteArray, written);
+    const QString fileName = write(nodeSet({ "urn:new" }, content));
+    for (int round = 0; round < 2; ++round) {
+        QVERIFY(XmlReaderNewSchema().readFile(fileName));
+        QVERIFY(XmlWriterNewSchema().saveFile(fileName, u"urn:new"_s));
+        QVERIFY2(fileContent(fileName).contains(written), fileContent(fileName));
+        cleanup();
+        init();
+    }
+}
+
 void tst_XmlReaderNewSchema::instancesFindTheirDeclarations()
 {
     const auto child = [](const QByteArray &id, const QByteArray &name, const QByteArray &parentId,
@@ -277,6 +331,28 @@ void tst_XmlReaderNewSchema::oldLayout()
     QVERIFY(!XmlReader().readFile(fileName)); // the new layout under the old name
 }
 
+void tst_XmlReaderNewSchema::oldSpellings()
+{
+    const QString fileName
+        = write("<NodeSet><NamespaceUris><String>http://opcfoundation.org/UA/</String>"
+                "<String>urn:old</String></NamespaceUris><Nodes><Node>"
+                "<NodeId><Identifier>b=abc;ns=1</Identifier></NodeId>"
+                "<NodeClass>Variable_2</NodeClass><ArrayDimensions>1;x</ArrayDimensions><Value>"
+                "<Value><ListOfLocalizedTexts><LocalizedText><Text>a</Text></LocalizedText>"
+                "</ListOfLocalizedTexts></Value><Value><Null/></Value></Value>"
+                "</Node></Nodes></NodeSet>");
+    QVERIFY(XmlReader().readFile(fileName));
+    const ZuVideNode *node = ZuVideNode::findNode({ "abc"_ba, 1 });
+    QVERIFY(node);
+    QCOMPARE(node->arrayDimensions(), QList<quint32>{ 1 });
+    QCOMPARE(node->value().listOfLocalizedTexts(), QList{ UaLocalizedText(u"a"_s, {}) });
+
+    QVERIFY(XmlWriter().saveFile(fileName, u"urn:old"_s));
+    const QByteArray written = fileContent(fileName).simplified();
+    QVERIFY2(written.contains("<Identifier>b=abc</Identifier>"), written);
+    QVERIFY2(written.contains("<Locale/> <Text>a</Text>"), written);
+}
+
 void tst_XmlReaderNewSchema::refusedFileLeavesNothing_data()
 {
     QTest::addColumn<QByteArray>("content");
@@ -311,6 +387,8 @@ void tst_XmlReaderNewSchema::refusedFileLeavesNothing_data()
                                      << u"Input file %1 is invalid\nline 4, column 6: Opening and "
                                         u"ending tag mismatch: UANodeSet "
                                         "line 1 and UA\n"_s;
+    QTest::newRow("empty") << QByteArray()
+                           << u"Input file %1 is invalid\nline 1, column 1: The file is empty\n"_s;
     QTest::newRow("entities")
         << "<!DOCTYPE x [\n<!ENTITY a 'aaaa'>]>" + nodes("ns=1;i=1")
         << u"Input file %1 is invalid\nline 2, column 18: Entities are not allowed\n"_s;
@@ -326,10 +404,24 @@ void tst_XmlReaderNewSchema::refusedFileLeavesNothing()
     const qsizetype nodeCount = ZuVideNode::allNodes().size();
     const QString fileName = write(content);
     TraceLines trace;
-    QVERIFY(!XmlReaderNewSchema().readFile(fileName));
+    const std::unique_ptr<AbstractXmlReader> reader = AbstractXmlReader::createReader(fileName);
+    QVERIFY(!reader || !reader->readFile(fileName));
     QCOMPARE(trace.take(), reason.contains(u'%') ? reason.arg(fileName) : reason);
     QCOMPARE(ZuVideNode::allNodes().size(), nodeCount);
     QCOMPARE(UaNodeId::namespaceNumber(), 1);
+}
+
+void tst_XmlReaderNewSchema::readerWithoutFileTellsWhy()
+{
+    TraceLines trace;
+    XmlReaderNewSchema reader;
+    QVERIFY(!reader.readFile({}));
+    QVERIFY(trace.take().startsWith(u"Cannot open file"));
+    QVERIFY(!reader.readFile(write("<a>")));
+    QVERIFY(trace.take().startsWith(u"Cannot set XML content of file"));
+    QVERIFY(!reader.readFile(
+        write("<Int32 xmlns='http://opcfoundation.org/UA/2008/02/Types.xsd'>1</Int32>")));
+    QVERIFY(trace.take().endsWith(u"does not match the schema\n"));
 }
 
 QTEST_GUILESS_MAIN(tst_XmlReaderNewSchema)

@@ -33,6 +33,7 @@ private slots:
     void circlesEnd();
     void keepsTheOldFile();
     void hashIgnoresOnlyLayout();
+    void redundantNamespaces();
 
 private:
     [[nodiscard]] QString path() const { return m_folder.filePath(u"model.xml"_s); }
@@ -190,6 +191,17 @@ void tst_XmlWriterNewSchema::hashIgnoresOnlyLayout()
            "<a xmlns='urn:a' k='1' l='2'><b>x </b></a>", "<a xmlns='urn:a' k='1' l='2'><b/>x</a>" })
         QVERIFY(DocumentHash::ofXml(changed) != hash);
     QCOMPARE(DocumentHash::ofXml("<a>"), QString());
+}
+
+void tst_XmlWriterNewSchema::redundantNamespaces()
+{
+    QDomDocument source;
+    QVERIFY(
+        source.setContent(u"<a xmlns='urn:a'><b xmlns='urn:a'/><c xmlns='urn:c'/></a>"_s, false));
+    QDomDocument document;
+    const QDomNode copy = XmlWriterNewSchema::removeRedundantNamespaceAttributes(document, source);
+    QCOMPARE(XmlText::fromNode(copy).simplified(),
+             u"<a xmlns=\"urn:a\"> <b/> <c xmlns=\"urn:c\"/> </a>"_s);
 }
 
 QTEST_GUILESS_MAIN(tst_XmlWriterNewSchema)

@@ -1,8 +1,13 @@
+#include "core/daabstractencoding.h"
 #include "core/openproject.h"
+#include "core/uaextensionobject.h"
+#include "core/uagenericvalue.h"
 #include "modelfiles/abstractimporter.h"
 #include "modelfiles/binaryexporter.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/zuvidenode.h"
+#include "nodeset/xmldocument.h"
+#include "nodeset/xmlwriternewschema.h"
 #include "project/projectupdate.h"
 #include "services/consistencycheck.h"
 #include "services/instantiator.h"
@@ -117,6 +122,26 @@ private slots:
         }
         QVERIFY(!ComplexDataUtils::getBinaryIdentifier(type).isNull());
         QVERIFY(!ComplexDataUtils::getXmlIdentifier(type).isNull());
+    }
+
+    /// The schema of the base model has no masks, and no place for the fields of abstract types.
+    void valuesOfAllStructuresMatchTheSchema()
+    {
+        const auto index = quint16(UaNodeId::createNamespaces(u"urn:values"_s));
+        QList<UaExtensionObject> values;
+        for (const UaNodeId &type : ZuVideNode::allSubTypesOf(BaseNodeId::Structure, false)) {
+            const DaAbstractEncoding *definition = ComplexDataUtils::encodingFromDataTypeId(type);
+            if (definition && definition->type() == DaAbstractEncoding::Structure)
+                values.emplaceBack().setGenericValue(UaGenericValue(type));
+        }
+        const std::unique_ptr<ZuVideNode> variable(
+            ZuVideNode::createInstance(ZuVideNode::Variable, { 1, index }));
+        variable->setValue(UaValue(values));
+        const QString fileName = m_folder.filePath(u"values.xml"_s);
+        QVERIFY(XmlWriterNewSchema().saveFile(fileName, u"urn:values"_s));
+        const XmlDocument document = XmlDocument::read(fileName, XmlDocument::Check::NodeSetSchema);
+        QCOMPARE(document.fault().text, QString());
+        QVERIFY(document.content().count("<uax:Body>") > 300);
     }
 
     void referencesAndTypesAreSound_data()
