@@ -138,8 +138,9 @@ bool ReferenceList::remove(UaReference *reference, bool mayLeaveHole)
         return false;
     m_lstStragglers.removeOne(reference);
     m_lstSingles.removeOne(reference);
-    if (isIndexed())
-        m_index.remove(hashOf(reference), reference);
+    // It hashes differently once an end that no longer listed it is deleted.
+    if (isIndexed() && m_index.remove(hashOf(reference), reference) == 0)
+        m_iIndexVersion = 0;
     return true;
 }
 

@@ -96,6 +96,7 @@ const SubTypes &subTypesOf(const UaNodeId &typeId)
 
 SuperTypes findSuperTypes(const ZuVideNode *type)
 {
+    subTypesOf(BaseNodeId::HasSubtype); // by these referenceChanged() knows what ends this answer
     SuperTypes superTypes;
     bool isFirst = true;
     for (const QPointer<UaReference> &reference : type->references()) {

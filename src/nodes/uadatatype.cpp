@@ -1,12 +1,8 @@
 #include "uadatatype.h"
 
-#include "core/daenumeration.h"
 #include "core/dastructure.h"
 #include "core/namespaceglobals.h"
-#include "core/uaargument.h"
-#include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
-#include "nodes/datatypeidchangedsignaler.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/typehierarchy.h"
 

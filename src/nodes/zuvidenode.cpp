@@ -5,6 +5,7 @@
 #include "core/symbolicnamevalidator.h"
 #include "core/trace.h"
 #include "documentation/nodedocumentation.h"
+#include "nodes/nodeclasses.h"
 #include "nodes/pendingnode.h"
 #include "nodes/typehierarchy.h"
 #include "nodes/uadatatype.h"
@@ -298,7 +299,10 @@ void ZuVideNode::setValue(const UaValue &value)
 {
     const UaValue oldValue = m_value;
     m_value = value;
-    for (const QPointer<ZuVideNode> &node : similarNodes()) {
+    const QList<QPointer<ZuVideNode>> instances = similarNodes();
+    if (instances.isEmpty() || value == oldValue) // which also ends a circle of declarations
+        return;
+    for (const QPointer<ZuVideNode> &node : instances) {
         if (node->m_value == oldValue)
             node->setValue(value);
     }
@@ -332,12 +336,11 @@ void ZuVideNode::copy(const ZuVideNode *source, ZuVideNode *target)
     target->m_iUserWriteMask = source->m_iUserWriteMask;
 
     const NodeClass nodeClass = source->nodeClass();
-    constexpr int types = ObjectType | VariableType | ReferenceType | DataType;
-    if (nodeClass & types)
+    if (nodeClass & NodeClasses::Types)
         target->m_bAbstract = source->m_bAbstract;
     if (nodeClass & (Object | ObjectType | View))
         target->m_iEventNotifier = source->m_iEventNotifier;
-    if (nodeClass & (Variable | VariableType)) {
+    if (nodeClass & NodeClasses::Values) {
         target->setValue(source->m_value);
         target->setDataTypeId(source->m_dataTypeId);
         target->m_iValueRank = source->m_iValueRank;

@@ -73,14 +73,8 @@ void ZuVideNode::setLink(ZuVideNode *target, InternalReference::InternalReferenc
     if (link && target && link->target() == target)
         return;
     deleteOwnLinks(type);
-    if (!target || target->m_nodeId == m_nodeId) {
-        if (target && type == InternalReference::ModelParent) {
-            Trace::writeLine(
-                u"Ignoring ModelParent of %1 (%2)"_s.arg(m_displayName.text(), m_nodeId.toString()),
-                Trace::Info);
-        }
+    if (!target || target->m_nodeId == m_nodeId)
         return;
-    }
     auto *newLink = new InternalReference(this, target, type);
     listLink(newLink);
     target->listLink(newLink);
@@ -112,13 +106,15 @@ bool ZuVideNode::hasModelParent() const
 
 void ZuVideNode::setModelParent(ZuVideNode *parent)
 {
-    if (parent && parent != this && isParentOf(parent)) {
+    const bool isItself = parent && parent->m_nodeId == m_nodeId;
+    const bool isBelow = !isItself && isParentOf(parent);
+    if (isItself || isBelow) {
         Trace::writeLine(
             u"Ignoring ModelParent of %1 (%2)"_s.arg(m_displayName.text(), m_nodeId.toString()),
             Trace::Info);
-        return;
     }
-    setLink(parent, InternalReference::ModelParent);
+    if (!isBelow)
+        setLink(parent, InternalReference::ModelParent);
 }
 
 void ZuVideNode::setModelParentId(const UaNodeId &parentId)

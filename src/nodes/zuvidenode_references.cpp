@@ -6,6 +6,15 @@
 
 // What a node does with its list of references.
 
+/// Lets the ends list a new reference; it is deleted when they know the connection already. The
+/// second end may be null.
+static void offerReference(UaReference *reference, ZuVideNode *first, ZuVideNode *second)
+{
+    const bool isListed = first->addReference(reference);
+    if (!(second && second->addReference(reference)) && !isListed)
+        delete reference;
+}
+
 bool ZuVideNode::addReference(UaReference *reference)
 {
     const bool wasListed = m_references.contains(reference);
@@ -16,12 +25,12 @@ bool ZuVideNode::addReference(UaReference *reference)
 
     UaReference *equal = m_references.find(reference->sourceNodeId(), reference->targetNodeId(),
                                            reference->referenceType());
+    TypeHierarchy::referenceChanged(reference->referenceType());
     if (equal) {
         if (startsHere && target) // its name may have been unknown before
             m_references.moveByTargetName(equal, target);
         return false;
     }
-    TypeHierarchy::referenceChanged(reference->referenceType());
     if (startsHere)
         m_references.insertByTargetName(reference, target);
     else
@@ -31,35 +40,27 @@ bool ZuVideNode::addReference(UaReference *reference)
 
 void ZuVideNode::addReference(ZuVideNode *target, const UaNodeId &referenceType)
 {
-    auto *reference = new UaReference(this, target, referenceType);
-    const bool isListedHere = addReference(reference);
-    if (!target->addReference(reference) && !isListedHere)
-        delete reference;
+    offerReference(new UaReference(this, target, referenceType), this, target);
 }
 
 void ZuVideNode::addReference(const UaNodeId &targetId, const UaNodeId &referenceType)
 {
     if (targetId == m_nodeId)
         return;
-    if (ZuVideNode *target = findNode(targetId)) {
+    if (ZuVideNode *target = findNode(targetId))
         addReference(target, referenceType);
-        return;
-    }
-    auto *reference = new UaDanglingReference(this, targetId, referenceType);
-    if (!addReference(reference))
-        delete reference;
+    else
+        offerReference(new UaDanglingReference(this, targetId, referenceType), this, nullptr);
 }
 
 void ZuVideNode::addInverseReference(const UaNodeId &sourceId, const UaNodeId &referenceType)
 {
     if (sourceId == m_nodeId)
         return;
-    ZuVideNode *source = findNode(sourceId);
-    auto *reference = source ? new UaReference(source, this, referenceType)
-                             : new UaDanglingReference(sourceId, this, referenceType);
-    const bool isListedHere = addReference(reference);
-    if (!(source && source->addReference(reference)) && !isListedHere)
-        delete reference;
+    if (ZuVideNode *source = findNode(sourceId))
+        offerReference(new UaReference(source, this, referenceType), this, source);
+    else
+        offerReference(new UaDanglingReference(sourceId, this, referenceType), this, nullptr);
 }
 
 void ZuVideNode::removeReference(UaReference *reference)
@@ -167,18 +168,15 @@ void ZuVideNode::recurveReferences(const ZuVideNode *from, ZuVideNode *to)
         const UaNodeId type = old->referenceType();
         const bool startsHere = old->source() == from;
         ZuVideNode *other = startsHere ? old->target() : old->source();
+        UaReference *reference = nullptr;
         if (other) {
             other->removeReference(old);
-            auto *reference
+            reference
                 = startsHere ? new UaReference(to, other, type) : new UaReference(other, to, type);
-            const bool isListed = to->addReference(reference);
-            if (!other->addReference(reference) && !isListed)
-                delete reference;
         } else {
-            auto *reference = startsHere ? new UaDanglingReference(to, old->targetNodeId(), type)
-                                         : new UaDanglingReference(old->sourceNodeId(), to, type);
-            if (!to->addReference(reference))
-                delete reference;
+            reference = startsHere ? new UaDanglingReference(to, old->targetNodeId(), type)
+                                   : new UaDanglingReference(old->sourceNodeId(), to, type);
         }
+        offerReference(reference, to, other);
     }
 }

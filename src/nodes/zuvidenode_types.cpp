@@ -1,3 +1,4 @@
+#include "nodes/nodeclasses.h"
 #include "nodes/typehierarchy.h"
 #include "nodes/zuvidenode.h"
 
@@ -156,8 +157,7 @@ QList<ZuVideNode *> ZuVideNode::ownedNodesBelow(const UaNodeId &referenceType) c
             return false;
         if (const ZuVideNode *parent = target->modelParent())
             return parent == reference->source();
-        constexpr int types = ObjectType | VariableType | ReferenceType | DataType;
-        return type != BaseNodeId::Organizes || !(target->nodeClass() & types);
+        return type != BaseNodeId::Organizes || !(target->nodeClass() & NodeClasses::Types);
     });
 }
 

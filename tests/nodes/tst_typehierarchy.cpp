@@ -67,6 +67,17 @@ private slots:
         QVERIFY(!ZuVideNode::allSubTypesOf(BaseDataType, false).contains(BaseDataType));
     }
 
+    void answersFollowTheReferences()
+    {
+        const UaNodeId refines(1, 1);
+        BaseModel::addSubtype(BaseNodeId::HasSubtype, refines, u"HasRefinement"_s);
+        ZuVideNode *base = BaseModel::add(ZuVideNode::ObjectType, { 2, 1 }, u"Base"_s);
+        ZuVideNode *type = BaseModel::add(ZuVideNode::ObjectType, { 3, 1 }, u"Type"_s);
+        QVERIFY(!type->superType());
+        base->addReference(type, refines);
+        QCOMPARE(type->superType(), base);
+    }
+
     void typeDefinition()
     {
         using enum BaseNodeId;

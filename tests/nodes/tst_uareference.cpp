@@ -158,6 +158,19 @@ private slots:
         }
     }
 
+    void longListForgetsReferenceWithDeletedEnd()
+    {
+        ZuVideNode *folder = object(1, u"Folder"_s);
+        for (quint32 i = 100; i < 200; ++i)
+            folder->addReference(object(i, u"Child"_s), BaseNodeId::Organizes);
+        ZuVideNode *child = ZuVideNode::findNode({ 100, 1 });
+        UaReference *reference = child->removeReference({ 1, 1 }, BaseNodeId::Organizes, true);
+        delete child;
+        delete reference;
+        folder->addReference(object(100, u"Child"_s), BaseNodeId::Organizes);
+        QCOMPARE(folder->references().size(), 100);
+    }
+
     void nodeThatIsLoadedLater()
     {
         ZuVideNode *source = object(1, u"Source"_s);

@@ -233,6 +233,9 @@ private slots:
         QVERIFY(nodes[0]->isParentOf(nodes[1]));
         QVERIFY(!ZuVideNode::findNode(BaseNodeId::ObjectsFolder)->isParentOf(nodes[1]));
         QVERIFY(static_cast<UaMethod *>(nodes[0])->methodDeclaration());
+        nodes[0]->setValue(UaValue(1));
+        nodes[0]->setValue(UaValue(1));
+        QCOMPARE(nodes[1]->value(), UaValue(1));
         delete nodes[0];
         QVERIFY(!ZuVideNode::findNode({ 2, 1 }) && !ZuVideNode::findNode({ 3, 1 }));
     }
