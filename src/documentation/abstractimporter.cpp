@@ -110,6 +110,13 @@ bool AbstractImporter::processLine(QString line, int lineNumber)
     return true;
 }
 
+void AbstractImporter::finish()
+{
+    // An empty line ends one text, and the title of a group may have interrupted another.
+    for (qsizetype open = m_stack.size(); open > 0; --open)
+        processLine(QString(), 0);
+}
+
 void AbstractImporter::setDocumentation(NodeDocumentation *documentation)
 {
     m_pDocumentation = documentation;
@@ -328,7 +335,7 @@ bool AbstractImporter::processList(const QString &line, int lineNumber)
         m_strText = line.mid(2);
         return true;
     }
-    if (line.startsWith("  "_L1) && !line.trimmed().isEmpty()) {
+    if (line.startsWith("  "_L1)) {
         m_strText += line.mid(1);
         return true;
     }
@@ -380,7 +387,8 @@ bool AbstractImporter::processEntryKeyword(Keywords::Keyword keyword, const QStr
         startNewParam(rest);
         return true;
     case Keywords::InGroup:
-        return startGroup(rest);
+        startGroup(rest, lineNumber);
+        return true;
     case Keywords::DefGroup:
         return startDefGroup(rest, lineNumber);
     default:
@@ -466,12 +474,13 @@ void AbstractImporter::addTableContent(const QString &line)
     }
 }
 
-bool AbstractImporter::startGroup(const QString &name)
+void AbstractImporter::startGroup(const QString &name, int lineNumber)
 {
+    if (splitWords(name).size() > 1)
+        note(u"No group name specified in line %1"_s, lineNumber);
     m_groupName = qualifiedNameFromName(name);
     if (m_pDocumentation)
         m_pDocumentation->setGroup(m_groupName);
-    return true;
 }
 
 bool AbstractImporter::startDefGroup(const QString &line, int lineNumber)

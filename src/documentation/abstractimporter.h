@@ -63,6 +63,8 @@ protected:
     void start(const QMap<QString, quint16> &prefixes);
     /// Handles a line in the current state; false stops the import.
     bool processLine(QString line, int lineNumber);
+    /// Completes the texts that are still open at the end of the file.
+    void finish();
     /// The following lines belong to this documentation. Not owned.
     void setDocumentation(NodeDocumentation *documentation);
     /// Creates the categories that the file defines, unless they exist.
@@ -103,7 +105,7 @@ private:
     void addListBullet();
     void startNewTable(const QString &line);
     void addTableContent(const QString &line);
-    bool startGroup(const QString &name);
+    void startGroup(const QString &name, int lineNumber);
     bool startDefGroup(const QString &line, int lineNumber);
 
     QMap<QString, quint16> m_mapPrefixes;

@@ -50,7 +50,7 @@ void DocumentationParser::process()
 void DocumentationParser::processLine(const QString &line)
 {
     const bool bullet = m_bMarkdown && line.startsWith("- "_L1);
-    const bool tableLine = m_bMarkdown && line.contains(u'|');
+    const bool tableLine = m_bMarkdown && Table::hasSeparator(line);
 
     if (m_pTable && tableLine) {
         addRow(line);

@@ -1,26 +1,27 @@
 #include "doxpage.h"
 
+#include "core/savefile.h"
 #include "core/textforms.h"
+#include "core/trace.h"
 
 using namespace Qt::StringLiterals;
 
 DoxPage::DoxPage(const QString &fileName, const QString &identifier, const QString &title)
-    : m_file(fileName)
+    : m_strFileName(fileName)
 {
-    if (m_file.open(QIODevice::WriteOnly | QIODevice::Text))
-        m_stream.setDevice(&m_file);
-    m_stream << "/** \\page "_L1;
-    addLine(identifier + u' ' + title + u'\n');
+    addLine(u"\\page %1 %2\n"_s.arg(identifier, title));
 }
 
 DoxPage::~DoxPage()
 {
-    m_stream << "\n*/\n"_L1;
+    const QString error = saveFile(m_strFileName, u"/** %1\n*/\n"_s.arg(m_strText).toUtf8());
+    Trace::writeLine(!error.isEmpty(), u"Could not write %1: %2"_s.arg(m_strFileName, error),
+                     Trace::Error);
 }
 
 void DoxPage::addLine(const QString &line)
 {
-    m_stream << TextForms::blockComment(line) << u'\n';
+    m_strText += TextForms::blockComment(line) + u'\n';
 }
 
 void DoxPage::addLinkToSubpage(const QString &identifier)

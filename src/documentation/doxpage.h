@@ -1,11 +1,8 @@
 #pragma once
 
-#include <QFile>
 #include <QString>
-#include <QTextStream>
 
-/// One Doxygen page in a file of its own, complete when the object goes. A file that cannot be
-/// opened stays unwritten.
+/// One Doxygen page. Its file is written, whole or not at all, when the object goes.
 class DoxPage
 {
 public:
@@ -22,6 +19,6 @@ public:
                                                 const QString &parent = {});
 
 private:
-    QFile m_file;
-    QTextStream m_stream;
+    QString m_strFileName;
+    QString m_strText;
 };

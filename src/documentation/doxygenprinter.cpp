@@ -106,12 +106,8 @@ void DoxygenPrinter::writeBrief(const Paragraph *brief)
 
 void DoxygenPrinter::writeToDo(const ToDo *toDo)
 {
-    if (printToDos())
-        writeToDoText(toDo);
-}
-
-void DoxygenPrinter::writeToDoText(const ToDo *toDo)
-{
+    if (!printToDos())
+        return;
     trimEmptyLines(2);
     m_lstLines.append({ u"\\todo"_s, QString() });
     writeParagraph(toDo);
@@ -151,7 +147,7 @@ void DoxygenPrinter::clear()
 void DoxygenPrinter::linkNodeText(QString &line, const ZuVideNode *node, const QString &command)
 {
     QString scope = modelVariable(u"NamespacePrefix"_s, node);
-    if (!scope.isEmpty())
+    if (!scope.isEmpty()) // a word that starts with a colon would stick to the command
         scope += "::"_L1;
     const QString name = node->symbolicName();
     const ZuVideNode *parent = node->modelParent();

@@ -46,7 +46,6 @@ public:
 protected:
     DoxygenPrinter(State state, int indent, int width);
 
-    void writeToDoText(const ToDo *toDo);
     void writeTableText(const Table *table, AbstractTextPrinter *cellPrinter);
     /// Adds the words that refer to what the generated code has for the node.
     virtual void linkNodeText(QString &line, const ZuVideNode *node, const QString &command);

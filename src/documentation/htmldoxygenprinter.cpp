@@ -14,9 +14,8 @@ HtmlDoxygenPrinter::HtmlDoxygenPrinter(const QMap<QString, QString> &namespaceMa
 
 void HtmlDoxygenPrinter::writeTable(const Table *table)
 {
-    HtmlDoxygenPrinter linkPrinter(m_mapNamespaces);
-    DoxygenPrinter cellPrinter(TableCell, 0);
-    cellPrinter.setLinkPrinter(&linkPrinter);
+    HtmlDoxygenPrinter cellPrinter(m_mapNamespaces);
+    cellPrinter.m_state = TableCell;
     writeTableText(table, &cellPrinter);
 }
 

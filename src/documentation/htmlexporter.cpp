@@ -12,6 +12,7 @@
 #include "documentation/text.h"
 #include "nodes/category.h"
 #include "nodes/categoryfactory.h"
+#include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
 
 #include <QFileInfo>
@@ -86,6 +87,17 @@ void addArguments(NodeDocumentation::Table &table, const ZuVideNode *argumentsPr
     }
 }
 
+void addArgumentTable(DoxPage &page, const ZuVideNode *argumentsProperty,
+                      const QMap<QString, QString> &mappings)
+{
+    NodeDocumentation::Table table(
+        { u"Argument"_s, u"DataType"_s, u"ValueRank"_s, u"Description"_s });
+    addArguments(table, argumentsProperty, mappings);
+    NodeDocumentation::HtmlDoxygenPrinter printer(mappings);
+    printer.writeTable(&table);
+    page.addLine(printer.content());
+}
+
 } // namespace
 
 HtmlExporter::HtmlExporter(const QList<UaNodeId> &nodeIdsSinglePage)
@@ -100,37 +112,35 @@ void HtmlExporter::exportHtml(const HtmlExporterSettings &settings, quint16 name
     m_mapAllPrefixes.insert(UaNodeId::namespaceUri(namespaceIndex), settings.prefix());
     m_lstNodes.clear();
     m_lstNodesWithoutCategory.clear();
-    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
         // Only the base namespace is so large that what has no text would hide the rest.
-        if (node->nodeId().namespaceIndex() != namespaceIndex
-            || (namespaceIndex == 0 && !node->documentation()))
+        if (namespaceIndex == 0 && !node->documentation())
             continue;
         m_lstNodes.append(node);
         if (node->categories().isEmpty())
             m_lstNodesWithoutCategory.append(node);
     }
 
-    const QString rootPage = settings.directory() + u'/' + settings.filename();
-    if (!QFileInfo::exists(rootPage))
-        writeRootPage(rootPage);
+    if (!rootPageExists())
+        writeRootPage();
 
     QString name = settings.filename().toLower();
     name.chop(4); // ".dox"
     const QString folder = settings.directory() + u'/' + name;
     HtmlExporterUtils::createDirectory(settings.directory(), name);
-    if (!m_lstNodesWithoutCategory.isEmpty()
-        && HtmlExporterUtils::createDirectory(folder, u"base_model"_s)) {
-        createCategoryOverview(folder + "/base_model"_L1, u"BaseModel"_s, u"Base Model"_s,
-                               m_lstNodesWithoutCategory);
-    }
-    for (const Category *category : CategoryFactory::createInstace()->categories(namespaceIndex)) {
-        const QList<ZuVideNode *> nodes = nodesOfCategory(category);
-        const QString subfolder = HtmlExporterUtils::decamelCase(category->name().name());
-        if (!nodes.isEmpty() && HtmlExporterUtils::createDirectory(folder, subfolder)) {
-            createCategoryOverview(folder + u'/' + subfolder, category->name().name(),
-                                   category->description(), nodes);
-        }
-    }
+    createDocForNodesWithoutCategory(folder);
+    for (const Category *category : CategoryFactory::createInstace()->categories(namespaceIndex))
+        createDocForCategory(folder, category);
+}
+
+QString HtmlExporter::rootPage() const
+{
+    return m_settings.directory() + u'/' + m_settings.filename();
+}
+
+bool HtmlExporter::rootPageExists() const
+{
+    return QFileInfo::exists(rootPage());
 }
 
 QList<ZuVideNode *> HtmlExporter::nodesOfCategory(const Category *category) const
@@ -142,11 +152,11 @@ QList<ZuVideNode *> HtmlExporter::nodesOfCategory(const Category *category) cons
     return nodes;
 }
 
-void HtmlExporter::writeRootPage(const QString &fileName) const
+void HtmlExporter::writeRootPage() const
 {
     const QString prefix = m_settings.prefix();
     const QString title = m_settings.rootTitle();
-    DoxPage page(fileName, DoxPage::pageIdentifier(prefix, title), title);
+    DoxPage page(rootPage(), DoxPage::pageIdentifier(prefix, title), title);
     if (!m_lstNodesWithoutCategory.isEmpty())
         page.addLinkToSubpage(DoxPage::pageIdentifier(prefix, u"BaseModel"_s));
     for (const Category *category :
@@ -154,6 +164,24 @@ void HtmlExporter::writeRootPage(const QString &fileName) const
         if (!nodesOfCategory(category).isEmpty())
             page.addLinkToSubpage(DoxPage::pageIdentifier(prefix, category->name().name()));
     }
+}
+
+void HtmlExporter::createDocForNodesWithoutCategory(const QString &folder) const
+{
+    if (m_lstNodesWithoutCategory.isEmpty()
+        || !HtmlExporterUtils::createDirectory(folder, u"base_model"_s))
+        return;
+    createCategoryOverview(folder + "/base_model"_L1, u"BaseModel"_s, u"Base Model"_s,
+                           m_lstNodesWithoutCategory);
+}
+
+void HtmlExporter::createDocForCategory(const QString &folder, const Category *category) const
+{
+    const QList<ZuVideNode *> nodes = nodesOfCategory(category);
+    const QString name = category->name().name();
+    const QString subfolder = HtmlExporterUtils::decamelCase(name);
+    if (!nodes.isEmpty() && HtmlExporterUtils::createDirectory(folder, subfolder))
+        createCategoryOverview(folder + u'/' + subfolder, name, category->description(), nodes);
 }
 
 void HtmlExporter::createCategoryOverview(const QString &folder, const QString &name,
@@ -252,12 +280,7 @@ void HtmlExporter::writeArguments(DoxPage &page, const ZuVideNode *method) const
         if (!property)
             continue;
         page.addLine(u"<b>%1 Arguments</b>"_s.arg(direction));
-        NodeDocumentation::Table table(
-            { u"Argument"_s, u"DataType"_s, u"ValueRank"_s, u"Description"_s });
-        addArguments(table, property, m_mapAllPrefixes);
-        NodeDocumentation::HtmlDoxygenPrinter printer(m_mapAllPrefixes);
-        printer.writeTable(&table);
-        page.addLine(printer.content());
+        addArgumentTable(page, property, m_mapAllPrefixes);
     }
 }
 

@@ -25,7 +25,12 @@ public:
 
 private:
     [[nodiscard]] QList<ZuVideNode *> nodesOfCategory(const Category *category) const;
-    void writeRootPage(const QString &fileName) const;
+    [[nodiscard]] QString rootPage() const;
+    [[nodiscard]] bool rootPageExists() const;
+    void writeRootPage() const;
+    // Nothing is written where there are no nodes.
+    void createDocForNodesWithoutCategory(const QString &folder) const;
+    void createDocForCategory(const QString &folder, const Category *category) const;
     /// The page of a category, with the pages of its types below it.
     void createCategoryOverview(const QString &folder, const QString &name, const QString &title,
                                 const QList<ZuVideNode *> &nodes) const;

@@ -1,11 +1,18 @@
 #include "htmlexporterutils.h"
 
+#include "core/trace.h"
+
 #include <QDir>
+
+using namespace Qt::StringLiterals;
 
 bool HtmlExporterUtils::createDirectory(const QString &parent, const QString &name)
 {
     const QDir directory(parent);
-    return directory.exists() && (directory.exists(name) || directory.mkdir(name));
+    const bool exists = directory.exists() && (directory.exists(name) || directory.mkdir(name));
+    Trace::writeLine(!exists, u"Could not create the folder %1"_s.arg(directory.filePath(name)),
+                     Trace::Error);
+    return exists;
 }
 
 QString HtmlExporterUtils::decamelCase(const QString &name)

@@ -108,8 +108,8 @@ bool Importer::readFile(const QString &fileName)
         if (!processLine(stream.readLine(), ++lineNumber))
             return false;
     }
-    // The text at the end of the file is complete without an empty line, too.
-    return lineNumber > 0 && processLine(QString(), lineNumber + 1);
+    finish();
+    return lineNumber > 0 && file.error() == QFile::NoError;
 }
 
 void Importer::attachDocumentation()

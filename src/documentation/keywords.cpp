@@ -1,5 +1,7 @@
 #include "keywords.h"
 
+#include "documentation/table.h"
+
 #include <array>
 #include <utility>
 
@@ -24,15 +26,6 @@ constexpr std::array g_keywords{
     std::pair{ "\\defgroup"_L1, Keywords::DefGroup },
 };
 
-bool isTableLine(const QString &line)
-{
-    for (qsizetype i = line.indexOf(u'|'); i >= 0; i = line.indexOf(u'|', i + 1)) {
-        if (i == 0 || line.at(i - 1) != u'\\')
-            return true;
-    }
-    return false;
-}
-
 } // namespace
 
 Keywords::Keyword Keywords::getKeyword(QString &line)
@@ -43,7 +36,7 @@ Keywords::Keyword Keywords::getKeyword(QString &line)
             return keyword;
         }
     }
-    return isTableLine(line) ? Table : None;
+    return ::NodeDocumentation::Table::hasSeparator(line) ? Table : None;
 }
 
 QString Keywords::toString(Keyword keyword)

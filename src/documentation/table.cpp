@@ -85,6 +85,11 @@ QStringList Table::splitLine(const QString &line)
     return cells;
 }
 
+bool Table::hasSeparator(const QString &line)
+{
+    return line.count(u'|') > line.count("\\|"_L1);
+}
+
 bool Table::isRuleLine(const QStringList &cells)
 {
     return std::all_of(cells.begin(), cells.end(),

@@ -31,6 +31,8 @@ public:
 
     /// The cells of a line, without the white space around them. "\|" stands for a '|' in a cell.
     [[nodiscard]] static QStringList splitLine(const QString &line);
+    /// Whether the line has more than one cell.
+    [[nodiscard]] static bool hasSeparator(const QString &line);
     /// Whether the cells make the line of dashes below a header.
     [[nodiscard]] static bool isRuleLine(const QStringList &cells);
 

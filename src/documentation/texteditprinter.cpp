@@ -76,11 +76,6 @@ void TextEditPrinter::writeBrief(const Paragraph *brief)
     writeParagraph(brief);
 }
 
-void TextEditPrinter::writeToDo(const ToDo *toDo)
-{
-    writeToDoText(toDo);
-}
-
 QString TextEditPrinter::content() const
 {
     return m_state == TableCell ? DoxygenPrinter::content() : m_lstLines.join(u'\n');

@@ -16,8 +16,6 @@ public:
     void writeTable(const Table *table) override;
     void writeParagraph(const Paragraph *paragraph) override;
     void writeBrief(const Paragraph *brief) override;
-    /// Kept also when the settings suppress to-dos in generated code.
-    void writeToDo(const ToDo *toDo) override;
 
     [[nodiscard]] QString content() const override;
 

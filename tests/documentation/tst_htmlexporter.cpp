@@ -4,6 +4,8 @@
 #include "documentation/nodedocumentation.h"
 #include "nodes/categoryfactory.h"
 #include "support/basemodel.h"
+#include "support/filecontent.h"
+#include "support/tracelines.h"
 
 #include <QDirIterator>
 #include <QTemporaryDir>
@@ -81,9 +83,16 @@ private slots:
         HtmlExporter exporter({ UaNodeId(1002, 1) });
         exporter.exportHtml(settings, 1);
 
-        QFile expected(u"documentation/pages.txt"_s);
-        QVERIFY(expected.open(QIODevice::ReadOnly));
-        QCOMPARE(content(folder.path()), QString::fromUtf8(expected.readAll()));
+        QCOMPARE(content(folder.path()),
+                 QString::fromUtf8(fileContent(u"documentation/pages.txt"_s)));
+    }
+
+    void missingFolderIsReported()
+    {
+        TraceLines trace;
+        HtmlExporter().exportHtml({ u"/no/folder"_s, u"Models.dox"_s, u"Models"_s, u"demo"_s }, 1);
+        QVERIFY(trace.text().contains("Could not write /no/folder/Models.dox"_L1));
+        QVERIFY(trace.text().contains("Could not create the folder /no/folder/models\n"_L1));
     }
 };
 

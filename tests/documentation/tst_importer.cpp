@@ -91,6 +91,7 @@ private slots:
         QTest::newRow("entries") << true;
         QTest::newRow("skipped") << true;
         QTest::newRow("groups") << true;
+        QTest::newRow("open-texts") << true;
         QTest::newRow("stopped") << false;
         QTest::newRow("missing file") << false;
     }

@@ -113,6 +113,7 @@ private slots:
              u"Speed of the axis.\nUnit is m/s.\n- first\n- second\n"
              "Name | Value\n-----|-------\na    | 1\nEnd."_s);
         same("separator in cells", u"A \\| B | C\n-------|--------\nx      | y \\| z"_s);
+        same("escaped separator outside a table", u"a \\| b"_s);
         same("list only", u"- a"_s);
         same("table without rows", u"Name | Value\n-----|-------"_s);
         QTest::newRow("white space") << u"  a\tb\n-  spaced\n-x"_s << u"a b\n- spaced\n-x"_s;
@@ -199,15 +200,27 @@ private slots:
         QVERIFY(text.startsWith("Pumps water at until told otherwise."_L1));
     }
 
-    void toDosCanBeSuppressedInGeneratedCodeOnly()
+    void toDosCanBeSuppressed()
     {
         SettingsStore().setValue(u"Codegeneration/SuppressToDos"_s, true);
         const auto documentation = everyElement();
         const auto printer = createPrinter(u"doxygen"_s);
         printer->writeNodeDocumentation(documentation.get());
+        const QString texts = printer->content() + documentation->toString();
         SettingsStore().clear();
-        QVERIFY(!printer->content().contains("todo"_L1));
-        QVERIFY(documentation->toString().contains("Measure it."_L1));
+        QVERIFY(!texts.contains("todo"_L1) && !texts.contains("Measure it."_L1));
+    }
+
+    void longLinkStaysInItsRow()
+    {
+        m_pSpeed->setSymbolicName(QString(60, u'S'));
+        Doc::Table table({ u"Mode"_s, u"Meaning"_s });
+        table.setTableElement(table.addRow(), 0, paragraph(u"see"_s, m_pSpeed));
+        for (const QString &name : { u"doxygen"_s, u"net"_s, u"page"_s }) {
+            const auto printer = createPrinter(name);
+            printer->writeTable(&table);
+            QCOMPARE(printer->content().count(u'\n'), 2);
+        }
     }
 
     void templateSetChoosesPrinter_data()
