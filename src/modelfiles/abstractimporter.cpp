@@ -11,7 +11,6 @@
 #include "nodes/forwardreferences.h"
 #include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
-#include "nodes/uadanglingreference.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/abstractxmlreader.h"
 #include "services/consistencycheck.h"
@@ -19,6 +18,7 @@
 
 #include <QFileInfo>
 #include <QHash>
+#include <QMap>
 
 using namespace Qt::StringLiterals;
 
@@ -94,6 +94,51 @@ void setBaseType(ZuVideNode *node, const UaNodeId &typeId, const QString &typeNa
                           : u"%1 not found"_s.arg(typeName),
                      Trace::Info);
     node->addReference(typeId, BaseNodeId::HasTypeDefinition);
+}
+
+/// The declarations below a type that belong to nobody yet belong to what holds them.
+void adoptDeclarations(ZuVideNode *parent)
+{
+    for (ZuVideNode *child : forwardTargets(parent, BaseNodeId::Aggregates)) {
+        if (child->hasModelParent() || !child->hasModellingRule())
+            continue;
+        child->setModelParent(parent);
+        if (child->modelParent() == parent) // not when that would close a circle
+            adoptDeclarations(child);
+    }
+}
+
+/// The parts of an instance belong to it as those of the same name belong to its declaration.
+void applyModelParents(const ZuVideNode *declaration, ZuVideNode *instance)
+{
+    QMultiMap<UaQualifiedName, const ZuVideNode *> declared;
+    for (const QPointer<ZuVideNode> &child : declaration->modelChildren())
+        declared.insert(child->browseName(), child);
+    for (ZuVideNode *part : forwardTargets(instance, BaseNodeId::Aggregates)) {
+        for (const ZuVideNode *child : declared.values(part->browseName())) {
+            part->setModelParent(instance);
+            applyModelParents(child, part);
+        }
+    }
+}
+
+void guessForType(ZuVideNode *type)
+{
+    adoptDeclarations(type);
+    for (const QPointer<UaReference> &reference : type->references()) {
+        if (reference->referenceType() == BaseNodeId::HasTypeDefinition
+            && reference->target() == type && reference->source())
+            applyModelParents(type, reference->source());
+    }
+}
+
+void guessForDataType(ZuVideNode *dataType)
+{
+    ZuVideNode *property = dataType->getProperty({ u"EnumStrings"_s, 0 });
+    if (!property)
+        property = dataType->getProperty({ u"EnumValues"_s, 0 });
+    if (property)
+        property->setModelParent(dataType);
 }
 
 } // namespace
@@ -186,9 +231,8 @@ void AbstractImporter::checkStructureDefinition(ZuVideNode *dataType)
     if (belowUnion == (asUnion != nullptr))
         return;
     const QString text = asUnion
-        ? u"Wrong Definition for DataType %1. Unions have to be subtypes of Union node. Fallback "
-          u"to "
-          "structure"_s
+        ? u"Wrong Definition for DataType %1. Unions have to be subtypes of Union node. "
+          "Fallback to structure"_s
         : u"Wrong Definition for DataType %1. Structures must mot be subtypes of Union node. "
           "Fallback to union"_s;
     Trace::writeLine(text.arg(type->browseName().name()), Trace::Info);
@@ -249,6 +293,16 @@ void AbstractImporter::setSymbolicNameForObjects(ZuVideNode *node)
     else if (name == UaQualifiedName(u"Default XML"_s, 0)
              && node->symbolicName() == "Default_XML"_L1)
         node->setSymbolicName(u"DefaultXml"_s);
+}
+
+void AbstractImporter::guessModelParents(quint16 namespaceIndex)
+{
+    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
+        if (node->nodeClass() & NodeClasses::InstanceTypes)
+            guessForType(node);
+        else if (node->nodeClass() == ZuVideNode::DataType)
+            guessForDataType(node);
+    }
 }
 
 void AbstractImporter::traceFaults(quint16 namespaceIndex)

@@ -57,6 +57,9 @@ public:
     static void checkTypeDefinition(ZuVideNode *node);
     /// Encoding objects have the symbolic names that generated code expects.
     static void setSymbolicNameForObjects(ZuVideNode *node);
+    /// For a model that names no model parents: takes them from the references of its types. No
+    /// reader does this by itself.
+    static void guessModelParents(quint16 namespaceIndex);
 
     /// Tells the trace log which faults the model still has.
     static void traceFaults(quint16 namespaceIndex);

@@ -156,6 +156,37 @@ private slots:
         QCOMPARE(overriding->overridedNode(), nearer);
         QCOMPARE(nearer->overridedNode(), declared);
     }
+
+    void modelParents()
+    {
+        auto orphan = [id = 10U](ZuVideNode *parent, const QString &name,
+                                 const UaNodeId &rule = {}) mutable {
+            ZuVideNode *node = BaseModel::addChild(parent, ZuVideNode::Variable, { ++id, 1 }, name,
+                                                   BaseNodeId::PropertyType, rule);
+            node->setBrowseName({ name, 0 });
+            node->setModelParent(nullptr);
+            return node;
+        };
+        ZuVideNode *type = BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1, 1 }, u"T"_s);
+        ZuVideNode *speed = orphan(type, u"Speed"_s, BaseNodeId::Mandatory);
+        ZuVideNode *unit = orphan(speed, u"Unit"_s, BaseNodeId::Optional);
+        ZuVideNode *withoutRule = orphan(type, u"Note"_s);
+        ZuVideNode *instance = BaseModel::add(ZuVideNode::Object, { 2, 1 }, u"I"_s);
+        instance->setTypeDefinitionId(type->nodeId());
+        ZuVideNode *ownSpeed = orphan(instance, u"Speed"_s);
+        ZuVideNode *ownUnit = orphan(ownSpeed, u"Unit"_s);
+        ZuVideNode *undeclared = orphan(instance, u"Note"_s);
+        ZuVideNode *color = BaseModel::addSubtype(BaseNodeId::Enumeration, { 3, 1 }, u"Color"_s);
+        ZuVideNode *values = orphan(color, u"EnumValues"_s);
+
+        AbstractImporter::guessModelParents(1);
+        QCOMPARE(speed->modelParent(), type);
+        QCOMPARE(unit->modelParent(), speed);
+        QCOMPARE(ownSpeed->modelParent(), instance);
+        QCOMPARE(ownUnit->modelParent(), ownSpeed);
+        QCOMPARE(values->modelParent(), color);
+        QVERIFY(!withoutRule->modelParent() && !undeclared->modelParent());
+    }
 };
 
 QTEST_GUILESS_MAIN(tst_AbstractImporter)
