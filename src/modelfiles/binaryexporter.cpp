@@ -139,7 +139,9 @@ void writeBody(BinaryEncoder &encoder, quint16 namespaceIndex)
     encoder.writeEncodeable(u"ModelInformation"_s, &information);
 }
 
-QByteArray encodeModel(quint16 namespaceIndex)
+} // namespace
+
+QByteArray BinaryExporter::fileContent(quint16 namespaceIndex)
 {
     const KnownExtensions extensions = collectModelExtensions(namespaceIndex);
     QByteArray body;
@@ -168,8 +170,6 @@ QByteArray encodeModel(quint16 namespaceIndex)
     return head + body;
 }
 
-} // namespace
-
 bool BinaryExporter::saveFile(const QString &fileName, const QString &namespaceUri)
 {
     const int index = UaNodeId::namespaceIndex(namespaceUri);
@@ -178,7 +178,7 @@ bool BinaryExporter::saveFile(const QString &fileName, const QString &namespaceU
         return false;
 
     const QString file = fileName.endsWith(".ua"_L1) ? fileName : fileName + ".ua"_L1;
-    const QString error = ::saveFile(file, encodeModel(quint16(index)));
+    const QString error = ::saveFile(file, fileContent(quint16(index)));
     if (error.isEmpty())
         return true;
     UserMessage{ .kind = UserMessage::Kind::Warning,
@@ -187,9 +187,4 @@ bool BinaryExporter::saveFile(const QString &fileName, const QString &namespaceU
                  .informativeText = error }
         .show();
     return false;
-}
-
-QByteArray BinaryExporter::fileContent(quint16 namespaceIndex)
-{
-    return encodeModel(namespaceIndex);
 }

@@ -130,7 +130,7 @@ bool BinaryImporter::readFile(const QString &fileName)
     QFile file(fileName);
     QDataStream stream(&file);
     BinaryDecoder decoder(&stream);
-    if (!file.open(QIODevice::ReadOnly) || !decoder.initialize() || !readNamespaceTable(decoder))
+    if (!file.open(QIODevice::ReadOnly) || !readHead(decoder))
         return false;
     registerNamespaces();
     decoder.setNamespaceList(m_lstNamespaceMapping);
@@ -155,7 +155,7 @@ void BinaryImporter::readNamespaceUris(const QString &fileName, QString &namespa
     QFile file(fileName);
     QDataStream stream(&file);
     BinaryDecoder decoder(&stream);
-    if (!file.open(QIODevice::ReadOnly) || !decoder.initialize() || !readNamespaceTable(decoder))
+    if (!file.open(QIODevice::ReadOnly) || !readHead(decoder))
         return;
     namespaceUri = this->namespaceUri();
     if (m_lstNamespaceUris.size() > 1) {
@@ -170,10 +170,11 @@ QString BinaryImporter::namespaceUri() const
     return m_lstNamespaceUris.value(m_lstNamespaceUris.size() > 1 ? 1 : 0);
 }
 
-bool BinaryImporter::readNamespaceTable(BinaryDecoder &decoder)
+/// The header and the table of namespaces.
+bool BinaryImporter::readHead(BinaryDecoder &decoder)
 {
     constexpr qsizetype MostNamespaces = 10000; // only a damaged file has more
-    return decoder.readStringArray(u"NamespaceUris"_s, m_lstNamespaceUris)
+    return decoder.initialize() && decoder.readStringArray(u"NamespaceUris"_s, m_lstNamespaceUris)
         && !m_lstNamespaceUris.isEmpty() && m_lstNamespaceUris.size() <= MostNamespaces;
 }
 
@@ -198,8 +199,11 @@ bool BinaryImporter::readModel(BinaryDecoder &decoder, ModelData &data)
         decoder.readDomNodes(u"Extensions"_s, data.extensions);
     if (decoder.encodingVersionDocument() >= EncodingVersion3)
         readKnownExtensions(decoder, data.defaultAccessInfo);
-    return readNodes(decoder) && readReferences(decoder) && readInternalReferences(decoder)
-        && decoder.readEncodeable(u"ModelInformation"_s, &data.information);
+    if (!readNodes(decoder) || !readReferences(decoder) || !readInternalReferences(decoder))
+        return false;
+    // The model is whole by now: a damaged record of its creation is no reason to refuse it.
+    decoder.readEncodeable(u"ModelInformation"_s, &data.information);
+    return true;
 }
 
 bool BinaryImporter::readNodes(BinaryDecoder &decoder)

@@ -24,7 +24,7 @@ private:
     /// What the file keeps for its model beside nodes.
     struct ModelData;
 
-    bool readNamespaceTable(BinaryDecoder &decoder);
+    bool readHead(BinaryDecoder &decoder);
     void registerNamespaces();
     bool readModel(BinaryDecoder &decoder, ModelData &data);
     bool readNodes(BinaryDecoder &decoder);

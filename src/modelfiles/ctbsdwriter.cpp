@@ -169,11 +169,11 @@ void CtBsdWriter::writeStructure(const QDomElement &dictionary, const UaDataType
             { { u"Name"_s, field->name() + "Specified"_L1 }, { u"TypeName"_s, u"opc:Bit"_s } });
         ++bits;
     }
-    if (bits % 32 != 0)
+    if (bits != 0 && bits != 32)
         addElement(type, u"opc:Field"_s,
                    { { u"Name"_s, u"Reserved1"_s },
                      { u"TypeName"_s, u"opc:Bit"_s },
-                     { u"Length"_s, QString::number(32 - bits % 32) } });
+                     { u"Length"_s, QString::number((32 - bits % 32) % 32) } });
 
     const QList<StructureLevel> levels = StructureLevel::of(dataType);
     for (const StructureLevel &level : levels) {

@@ -60,9 +60,9 @@ bool NodeIdsExporter::saveNodeIds(const QString &fileName, quint16 namespaceInde
             + ZuVideNode::nodeClassToString(data.nodeClass()) + u'\n';
     const QString error = saveFile(fileName, text.toUtf8());
     if (!error.isEmpty()) {
-        Trace::writeLine(u"Exporting NodeIds failed. Could not open file %1."_s.arg(fileName) + u' '
-                             + error,
+        Trace::writeLine(u"Exporting NodeIds failed. Could not open file %1."_s.arg(fileName),
                          Trace::Info);
+        Trace::writeLine(error, Trace::Info);
         return false;
     }
     Trace::writeLine(u"Exported %1 NodeIds to %2"_s.arg(QString::number(nodeIds.size()), fileName),

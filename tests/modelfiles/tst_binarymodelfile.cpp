@@ -272,7 +272,9 @@ private slots:
                 removeModelsAbove(1);
             return isRead;
         };
-        for (qsizetype length = 0; length < bytes.size(); ++length) {
+        const qsizetype informationStart = bytes.size() - 57;
+        QVERIFY(load(bytes.left(informationStart))); // the model itself is whole
+        for (qsizetype length = 0; length < informationStart; ++length) {
             QVERIFY(!load(bytes.left(length)));
             QCOMPARE(ZuVideNode::allNodes().size(), nodes);
             QCOMPARE(UaNodeId::namespaceNumber(), namespaces);
@@ -292,7 +294,7 @@ private slots:
         fillModel();
         QVERIFY(BinaryExporter().saveFile(path(u"a.ua"_s), Uri));
         removeModel();
-        write(u"cut.ua"_s, read(u"a.ua"_s).chopped(1));
+        write(u"cut.ua"_s, read(u"a.ua"_s).chopped(100));
         BinaryImporter importer;
         QVERIFY(importer.readFile(path(u"a.ua"_s)));
         QVERIFY(!importer.readFile(path(u"cut.ua"_s)));

@@ -90,6 +90,7 @@ private slots:
         QTest::newRow("part of a word") << 5 << u"27"_s;
         QTest::newRow("one word") << 32 << QString();
         QTest::newRow("one more") << 33 << u"31"_s;
+        QTest::newRow("two words") << 64 << u"0"_s;
     }
     void maskIsFilledUp()
     {
