@@ -1,5 +1,6 @@
 #include "templatepacker.h"
 
+#include "core/filepaths.h"
 #include "core/savefile.h"
 #include "generator/cryptounit.h"
 #include "generator/templateparser.h"
@@ -74,6 +75,28 @@ QByteArray signature(const QByteArray &data, EVP_PKEY *key)
     return result;
 }
 
+/// Reads the files below a folder and checks their form. Returns what is wrong, else empty.
+QString readTemplates(const QDir &folder, QMap<QString, QByteArray> &files)
+{
+    QDirIterator it(folder.absolutePath(), { u"*.tt2"_s, u"*.tt2set"_s }, QDir::Files,
+                    QDirIterator::Subdirectories);
+    while (it.hasNext()) {
+        QFile file(it.next());
+        if (!file.open(QIODevice::ReadOnly))
+            return u"%1: %2"_s.arg(file.fileName(), file.errorString());
+        files.insert(folder.relativeFilePath(file.fileName()), file.readAll());
+    }
+    for (auto file = files.cbegin(); file != files.cend(); ++file) {
+        TemplateParser parser;
+        std::vector<TemplateStatement> statements;
+        if (file.key().endsWith(".tt2"_L1)
+            && !parser.parse(QString::fromUtf8(file.value()), statements))
+            return u"%1:%2: %3"_s.arg(folder.filePath(file.key()),
+                                      QString::number(parser.errorLine()), parser.errorText());
+    }
+    return files.isEmpty() ? u"There is no template in %1."_s.arg(folder.path()) : QString();
+}
+
 } // namespace
 
 void TemplatePacker::KeyDeleter::operator()(EVP_PKEY *key) const
@@ -135,29 +158,15 @@ QByteArray TemplatePacker::pack(const QByteArray &text) const
 
 QString TemplatePacker::packFolder(const QString &from, const QString &to) const
 {
+    const QString source = FilePaths::canonicalPath(from);
+    const QString destination = FilePaths::canonicalPath(to);
+    if (destination == source || !FilePaths::pathBelow(source, destination).isEmpty())
+        return u"%1 has to lie outside %2: packed files would be taken for its templates."_s.arg(
+            to, from);
+
     QMap<QString, QByteArray> files;
-    const QDir source(from);
-    QDirIterator it(source.absolutePath(), { u"*.tt2"_s, u"*.tt2set"_s }, QDir::Files,
-                    QDirIterator::Subdirectories);
-    while (it.hasNext()) {
-        QFile file(it.next());
-        if (!file.open(QIODevice::ReadOnly))
-            return u"%1: %2"_s.arg(file.fileName(), file.errorString());
-        files.insert(source.relativeFilePath(file.fileName()), file.readAll());
-    }
-
-    if (files.isEmpty())
-        return u"There is no template in %1."_s.arg(from);
-
-    for (auto file = files.cbegin(); file != files.cend(); ++file) {
-        TemplateParser parser;
-        std::vector<TemplateStatement> statements;
-        if (file.key().endsWith(".tt2"_L1)
-            && !parser.parse(QString::fromUtf8(file.value()), statements))
-            return u"%1:%2: %3"_s.arg(source.filePath(file.key()),
-                                      QString::number(parser.errorLine()), parser.errorText());
-    }
-
+    if (QString error = readTemplates(from, files); !error.isEmpty())
+        return error;
     for (auto file = files.cbegin(); file != files.cend(); ++file) {
         const QString target = QDir(to).filePath(file.key());
         const QByteArray packed = pack(file.value());

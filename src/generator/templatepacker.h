@@ -24,7 +24,8 @@ public:
     [[nodiscard]] QByteArray pack(const QByteArray &text, const QByteArray &vector) const;
     [[nodiscard]] QByteArray pack(const QByteArray &text) const;
 
-    /// Packs every template and template set below a folder to the same place below another one.
+    /// Packs every template and template set below a folder to the same place below another one,
+    /// which must not lie inside the first.
     /// Returns what went wrong, else empty; after an error in a template nothing is written.
     [[nodiscard]] QString packFolder(const QString &from, const QString &to) const;
 

@@ -76,6 +76,9 @@ private slots:
                  CryptoUnit::Verified);
         QCOMPARE(text, u"% set a = 5\n"_s);
         QVERIFY(QFile::exists(to + "/a.tt2set"_L1));
+
+        QVERIFY(!templates.packer().packFolder(from, from + "/."_L1).isEmpty());
+        QCOMPARE(fileContent(from + "/a.tt2set"_L1), "NAME = a"_ba); // the only readable copy
     }
 
     void privateKeyIsPrivate()
