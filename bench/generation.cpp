@@ -43,8 +43,9 @@ void generate(bool allModels)
         = ProjectReader().readProjectFile(writeProject(QDir(target.path()), allModels));
     if (!project)
         return;
-    project->modelOfNamespace(UaNodeId::namespaceNumber() - 1)->setGenerate(true);
-    std::printf("C++ headers of %d nodes\n", int(ZuVideNode::allNodes().size()));
+    for (ProjectModelNodeModel *model : project->models())
+        model->setGenerate(true);
+    std::printf("C++ headers and NodeSet files of %d nodes\n", int(ZuVideNode::allNodes().size()));
     AddressSpaceAccess access;
     QElapsedTimer lap;
     for (const char *name : { "  generate", "  generate again" }) {

@@ -121,7 +121,9 @@ void benchModelFiles()
 
     const QTemporaryDir target;
     const double save = shortest([&target] {
-        BinaryExporter().saveFile(target.filePath(BaseModel), UaNodeId::namespaceUri(0));
+        const QString file = target.filePath(BaseModel + ".ua"_L1);
+        QFile::remove(file); // a file that has the content already is not written
+        BinaryExporter().saveFile(file, UaNodeId::namespaceUri(0));
     });
     std::printf("save the base model %32.1f ms\n", save);
 
