@@ -1,14 +1,13 @@
 #include "addressspaceaccess.h"
 
 #include "core/daabstractencoding.h"
-#include "core/dafield.h"
 #include "core/openproject.h"
 #include "core/textforms.h"
 #include "generator/browseresult.h"
 #include "generator/nodeproperties.h"
+#include "generator/typeorder.h"
 #include "modelfiles/nodeidnames.h"
 #include "nodes/modelnodes.h"
-#include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "services/modeldependencies.h"
 #include "services/modelextensions.h"
@@ -20,45 +19,6 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr int allClasses = 0xff;
-
-/// Puts types behind those that their definitions need.
-class TypeOrder
-{
-public:
-    TypeOrder(quint16 namespaceIndex, int nodeClasses)
-        : m_iNamespaceIndex(namespaceIndex)
-        , m_iNodeClasses(nodeClasses)
-    {}
-
-    void add(ZuVideNode *node)
-    {
-        if (!node || node->nodeId().namespaceIndex() != m_iNamespaceIndex
-            || !(node->nodeClass() & m_iNodeClasses) || m_setSeen.contains(node))
-            return;
-        m_setSeen.insert(node);
-        if (node->nodeClass() & NodeClasses::Types)
-            add(node->superType());
-        if (const auto *dataType = dynamic_cast<const UaDataType *>(node))
-            addFieldTypes(dataType->definition());
-        m_lstNodes.append(node);
-    }
-
-    const QList<ZuVideNode *> &nodes() const { return m_lstNodes; }
-
-private:
-    void addFieldTypes(const DaAbstractEncoding *definition)
-    {
-        for (int i = 0; definition && i < definition->numChildren(); ++i) {
-            if (const auto *field = dynamic_cast<const DaField *>(definition->child(i)))
-                add(ZuVideNode::findNode(field->dataTypeId()));
-        }
-    }
-
-    quint16 m_iNamespaceIndex;
-    int m_iNodeClasses;
-    QSet<const ZuVideNode *> m_setSeen;
-    QList<ZuVideNode *> m_lstNodes;
-};
 
 /// The classes that the name of a namespace's list stands for, 0 for another name.
 int nodeClasses(const QString &keyword)
@@ -92,13 +52,17 @@ QList<BrowseResult> namespaceNodes(quint16 namespaceIndex, const QString &keywor
     return result;
 }
 
-QList<BrowseResult> children(ZuVideNode *node)
+/// Each once, also when several references lead to it.
+QList<BrowseResult> children(const ZuVideNode *node)
 {
     QList<BrowseResult> result;
+    QSet<const ZuVideNode *> seen;
     for (const QPointer<UaReference> &reference : node->references()) {
         ZuVideNode *target = reference->source() == node ? reference->target() : nullptr;
-        if (target && target->modelParent() == node)
-            result.append(BrowseResult(target));
+        if (!target || target->modelParent() != node || seen.contains(target))
+            continue;
+        seen.insert(target);
+        result.append(BrowseResult(target));
     }
     return result;
 }
@@ -134,23 +98,27 @@ QList<BrowseResult> arguments(const ZuVideNode *method)
     return result;
 }
 
-/// Where references lead whose type, or a supertype of it, has the BrowseName forward or the
-/// InverseName backwards.
+/// Whether the reference type, or a supertype of it, has the BrowseName forward or the InverseName
+/// backwards.
+bool isNamed(const UaNodeId &referenceType, bool forward, const QString &name)
+{
+    QList<const ZuVideNode *> seen; // the supertypes of a damaged model may form a circle
+    for (const ZuVideNode *type = ZuVideNode::findNode(referenceType); type && !seen.contains(type);
+         type = type->superType()) {
+        if ((forward ? type->browseName().name() : type->inverseName().text()) == name)
+            return true;
+        seen.append(type);
+    }
+    return false;
+}
+
 QList<BrowseResult> namedReferences(const ZuVideNode *node, const QString &name)
 {
-    const auto isNamed = [&name](const UaReference *reference, bool forward) {
-        for (const ZuVideNode *type = ZuVideNode::findNode(reference->referenceType()); type;
-             type = type->superType()) {
-            if ((forward ? type->browseName().name() : type->inverseName().text()) == name)
-                return true;
-        }
-        return false;
-    };
     QList<BrowseResult> result;
     for (const QPointer<UaReference> &reference : node->references()) {
         const bool forward = reference->source() == node;
         ZuVideNode *other = forward ? reference->target() : reference->source();
-        if (other && isNamed(reference, forward))
+        if (other && isNamed(reference->referenceType(), forward, name))
             result.append(BrowseResult(other));
     }
     return result;

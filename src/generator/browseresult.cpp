@@ -6,9 +6,30 @@
 #include "core/symbolicnamevalidator.h"
 #include "core/textforms.h"
 #include "generator/nodeproperties.h"
+#include "generator/typeorder.h"
 #include "nodes/uadatatype.h"
 
 using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Repairs can make names alike, as those of "+" and "-": then the position follows.
+QString symbolicFieldName(const DaAbstractEncoding *definition, int index)
+{
+    const auto repaired = [definition](int i) {
+        return SymbolicNameValidator().repalceInvalidChars(definition->child(i)->symbolicName());
+    };
+    QString name = repaired(index);
+    if (name == definition->child(index)->symbolicName())
+        return name;
+    for (int i = 0; i < definition->numChildren(); ++i) {
+        if (i != index && repaired(i) == name)
+            return name + u'_' + QString::number(index);
+    }
+    return name;
+}
+
+} // namespace
 
 BrowseResult::BrowseResult(const QString &text)
     : m_value(text)
@@ -74,8 +95,7 @@ std::optional<BrowseResult> BrowseResult::read(const QString &key) const
 /// Null when the data type changed since.
 DaAbstractChild *BrowseResult::definition(const Field &field)
 {
-    const auto *dataType = static_cast<UaDataType *>(field.dataType.data());
-    const DaAbstractEncoding *fields = dataType ? dataType->definition() : nullptr;
+    const DaAbstractEncoding *fields = field.dataType ? field.dataType->definition() : nullptr;
     return fields && field.index < fields->numChildren() ? fields->child(field.index) : nullptr;
 }
 
@@ -90,7 +110,7 @@ std::optional<BrowseResult> BrowseResult::readField(const Field &field, const QS
     if (key == "Name"_L1)
         return BrowseResult(child->name());
     if (key == "SymbolicName"_L1)
-        return BrowseResult(SymbolicNameValidator().repalceInvalidChars(child->symbolicName()));
+        return BrowseResult(symbolicFieldName(field.dataType->definition(), field.index));
     if (key == "Description"_L1)
         return BrowseResult(TextForms::cStringLiteral(child->description().text()));
     if (key == "DescriptionComment"_L1)
@@ -104,6 +124,9 @@ std::optional<BrowseResult> BrowseResult::readField(const Field &field, const QS
         return BrowseResult(QString::number(structureField ? structureField->valueRank() : -1));
     if (key == "IsOptional"_L1)
         return BrowseResult(TextForms::fromBool(structureField && structureField->isOptional()));
+    if (key == "IsRecursive"_L1)
+        return BrowseResult(TextForms::fromBool(
+            structureField && TypeOrder::isRecursive(structureField, field.dataType)));
     if (key == "Value"_L1)
         return enumValue ? BrowseResult(QString::number(enumValue->value())) : BrowseResult();
     return std::nullopt;

@@ -44,7 +44,7 @@ private:
     };
     struct Field
     {
-        QPointer<ZuVideNode> dataType;
+        QPointer<UaDataType> dataType;
         int index;
     };
     struct Argument

@@ -172,7 +172,7 @@ std::optional<QString> comment(ZuVideNode *node, const QString &key)
                                       : MemberTableCreator::cppTables(node);
     if (table.endsWith(u'\n'))
         table.chop(1);
-    return table;
+    return TextForms::blockComment(table);
 }
 
 } // namespace

@@ -156,7 +156,7 @@ void TemplateProcessor::runStatement(const TemplateStatement &statement)
         break;
     case Kind::Include: {
         const QString path = text(statement.value);
-        if (m_iDepth >= maximumIncludeDepth)
+        if (m_iDepth > maximumIncludeDepth) // the master template counts, too
             fail(u"includes are nested more than %1 deep"_s.arg(maximumIncludeDepth));
         else if (m_state == State::Good)
             runTemplate(QDir::cleanPath(QDir(m_pRun->source->folder).absoluteFilePath(path)));

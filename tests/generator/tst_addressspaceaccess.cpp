@@ -168,6 +168,18 @@ private slots:
         QCOMPARE(names(u"forward"_s, BaseNodeId::HasComponent, 0), u"!"_s);
     }
 
+    void circleOfReferenceTypes()
+    {
+        const UaNodeId first(4001, 2);
+        create(ZuVideNode::ReferenceType, first, u"Feeds"_s);
+        create(ZuVideNode::ReferenceType, { 4002, 2 }, u"Fills"_s, first)
+            ->addReference(first, BaseNodeId::HasSubtype);
+        ZuVideNode *tank = create(ZuVideNode::Object, { 5001, 2 }, u"Tank"_s);
+        tank->addReference(BaseNodeId::Mandatory, first);
+        QCOMPARE(m_access.browse(tank->nodeId(), u"Fills"_s).size(), 1);
+        QCOMPARE(m_access.browse(tank->nodeId(), u"Drains"_s).size(), 0);
+    }
+
     /// A template may run while the user deletes what it looks at.
     void deletedNode()
     {

@@ -1,4 +1,5 @@
 #include "modelfiles/binaryimporter.h"
+#include "support/filecontent.h"
 
 #include <QDir>
 #include <QFile>
@@ -99,43 +100,58 @@ private slots:
         run({ u"-g"_s, u"greenhouse.tt2pro"_s });
         QVERIFY2(m_exitCode == 0, m_errors);
 
-        QFile source(m_folder.filePath(u"generated/use.cpp"_s));
-        QVERIFY(source.open(QIODevice::WriteOnly));
-        source.write("#include \"Greenhouse.h\"\n"
-                     "#include \"Greenhouse_NodeIds.h\"\n"
-                     "struct MyVent : Greenhouse::VentType\n"
-                     "{\n"
-                     "    OpcUa::OpcUa_StatusCode Move(const Greenhouse::VentPosition &) override\n"
-                     "    {\n"
-                     "        return 0;\n"
-                     "    }\n"
-                     "};\n"
-                     "int main()\n"
-                     "{\n"
-                     "    Greenhouse::ClimateTargets targets;\n"
-                     "    targets.WateringHours = { 6, 20 };\n"
-                     "    targets.NightPosition = Greenhouse::VentPosition::HalfOpen;\n"
-                     "    MyVent vent;\n"
-                     "    return Greenhouse::NodeIds::VentType == 1002\n"
-                     "            && vent.Move(targets.NightPosition) == 0 ? 0 : 1;\n"
-                     "}\n");
-        source.close();
         QProcess compiler;
-        compiler.setWorkingDirectory(m_folder.filePath(u"generated"_s));
-        compiler.start(u"" QUORVANE_CXX ""_s,
-                       { u"-std=c++20"_s, u"-Wall"_s, u"-Wextra"_s, u"-Wpedantic"_s,
-                         u"-Wnon-virtual-dtor"_s, u"-Werror"_s, u"use.cpp"_s, u"-o"_s, u"use"_s });
+        compile(compiler,
+                "#include \"generated/Greenhouse.h\"\n"
+                "#include \"generated/Greenhouse_NodeIds.h\"\n"
+                "struct MyVent : Greenhouse::VentType\n"
+                "{\n"
+                "    OpcUa::OpcUa_StatusCode Move(const Greenhouse::VentPosition &) override\n"
+                "    {\n"
+                "        return 0;\n"
+                "    }\n"
+                "};\n"
+                "int main()\n"
+                "{\n"
+                "    Greenhouse::ClimateTargets targets;\n"
+                "    targets.WateringHours = { 6, 20 };\n"
+                "    targets.NightPosition = Greenhouse::VentPosition::HalfOpen;\n"
+                "    MyVent vent;\n"
+                "    return Greenhouse::NodeIds::VentType == 1002\n"
+                "            && vent.Move(targets.NightPosition) == 0 ? 0 : 1;\n"
+                "}\n");
 
         // Meanwhile: nothing changed, so nothing is written again.
         run({ u"-g"_s, u"greenhouse.tt2pro"_s });
         QCOMPARE(m_exitCode, 0);
         QVERIFY(!m_errors.contains("Written"));
         QVERIFY(m_errors.contains("0 files written, 4 unchanged, 0 not overwritten."));
+        runCompiled(compiler);
+    }
 
-        QVERIFY(compiler.state() == QProcess::NotRunning || compiler.waitForFinished(120000));
-        const QByteArray messages = compiler.readAllStandardError();
-        QVERIFY2(messages.isEmpty(), messages);
-        QCOMPARE(QProcess::execute(m_folder.filePath(u"generated/use"_s)), 0);
+    /// A model that is valid, and that C++ would refuse when it were translated word for word.
+    void generatesAwkwardModels()
+    {
+        for (const QString &name : { u"plant.tt2pro"_s, u"plant.xml"_s })
+            QVERIFY(QFile::copy("generator/"_L1 + name, m_folder.filePath(name)));
+        run({ u"-c"_s, u"plant.xml"_s });
+        run({ u"-g"_s, u"plant.tt2pro"_s });
+        QVERIFY2(m_exitCode == 0, m_errors);
+        const QByteArray types = fileContent(u"generator/plant-types.txt"_s);
+        QVERIFY(!types.isEmpty() && fileContent(m_folder.filePath(u"Plant.h"_s)).contains(types));
+
+        QProcess compiler;
+        compile(compiler,
+                "#include \"Plant.h\"\n"
+                "int main()\n"
+                "{\n"
+                "    Plant::Pipe pipe;\n"
+                "    pipe.Branches.emplace_back().Next = std::make_shared<Plant::Pipe>();\n"
+                "    double speed = 0;\n"
+                "    return Plant::PumpType().Start(1, speed) == OpcUa::OpcUa_BadNotImplemented\n"
+                "        ? 0 : 1;\n"
+                "}\n");
+        runCompiled(compiler);
     }
 
     void tellsWhyItCannotGenerate()
@@ -190,6 +206,22 @@ private:
                    + "'><References>"
                      "<Reference ReferenceType='i=45' IsForward='false'>"
                    + superType + "</Reference></References></UAObjectType></UANodeSet>");
+    }
+    /// Only starts the compiler.
+    void compile(QProcess &compiler, const QByteArray &source)
+    {
+        QVERIFY(writeFile(m_folder.filePath(u"use.cpp"_s), source));
+        compiler.setWorkingDirectory(m_folder.path());
+        compiler.start(u"" QUORVANE_CXX ""_s,
+                       { u"-std=c++20"_s, u"-Wall"_s, u"-Wextra"_s, u"-Wpedantic"_s,
+                         u"-Wnon-virtual-dtor"_s, u"-Werror"_s, u"use.cpp"_s, u"-o"_s, u"use"_s });
+    }
+    void runCompiled(QProcess &compiler)
+    {
+        QVERIFY(compiler.state() == QProcess::NotRunning || compiler.waitForFinished(120000));
+        const QByteArray messages = compiler.readAllStandardError();
+        QVERIFY2(messages.isEmpty(), messages);
+        QCOMPARE(QProcess::execute(m_folder.filePath(u"use"_s)), 0);
     }
     void run(const QStringList &arguments)
     {
