@@ -75,6 +75,7 @@ void CodeGeneration::sltSetOutputPath()
         return;
     project->setOutputPath(dialog.outputPath());
     project->save();
+    emit projectModified();
 }
 
 void CodeGeneration::sltOpenOutputPath()

@@ -32,6 +32,7 @@ signals:
     /// Until finished() nothing else may change the models.
     void started();
     void finished();
+    void projectModified();
     void statusChanged(const QString &text, int time);
 
 private:

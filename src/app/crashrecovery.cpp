@@ -94,7 +94,7 @@ CrashRecovery::leftFolders(std::vector<std::unique_ptr<QLockFile>> &locks) const
     return folders;
 }
 
-QString CrashRecovery::restoreUnsavedProject()
+QString CrashRecovery::restoreModel()
 {
     std::vector<std::unique_ptr<QLockFile>> locks;
     const QList<RecoveryFolder> folders = leftFolders(locks);
@@ -126,9 +126,11 @@ void CrashRecovery::projectOpened(const QString &projectFile)
         return;
     clear();
     setProject(projectFile);
+    const ModifiedNamespaces *modified = ModifiedNamespaces::createInstance();
     // An edit may touch many nodes: they are copied together when it is done.
-    connect(ModifiedNamespaces::createInstance(), &ModifiedNamespaces::changed, &m_changeTimer,
-            qOverload<>(&QTimer::start));
+    connect(modified, &ModifiedNamespaces::changed, &m_changeTimer, qOverload<>(&QTimer::start));
+    connect(modified, &ModifiedNamespaces::modificationStateChanged, this,
+            &CrashRecovery::sltModificationStateChanged);
 }
 
 void CrashRecovery::setProject(const QString &projectFile) const
@@ -160,8 +162,12 @@ void CrashRecovery::autoSave()
     }
 }
 
-void CrashRecovery::modelSaved(const QString &namespaceUri)
+/// Whether the changes were saved or given up: a crash must not bring them back.
+void CrashRecovery::sltModificationStateChanged(quint16 index)
 {
+    if (ModifiedNamespaces::createInstance()->isNamespaceModified(index))
+        return;
+    const QString namespaceUri = UaNodeId::namespaceUri(index);
     m_setWaitingUris.remove(namespaceUri);
     const auto copy = std::ranges::find(m_lstCopies, namespaceUri, &Copy::namespaceUri);
     if (copy == m_lstCopies.end())
@@ -183,8 +189,10 @@ void CrashRecovery::clear()
 
 bool CrashRecovery::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::WindowBlocked)
+    if (event->type() == QEvent::WindowBlocked) {
+        autoSave();
         writeWaitingCopies();
+    }
     return QObject::eventFilter(watched, event);
 }
 

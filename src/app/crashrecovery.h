@@ -31,19 +31,18 @@ public:
 
     /// Asks about the models that earlier runs could not save, and brings them back if the user
     /// wants them. Returns the project to open then, else an empty text.
-    [[nodiscard]] QString restoreUnsavedProject();
+    [[nodiscard]] QString restoreModel();
 
     // --- While a project is open ---
 
-    /// From now on each change leads to autoSave().
+    /// From now on each change leads to autoSave(), and a copy goes as soon as its model no longer
+    /// counts as modified.
     void projectOpened(const QString &projectFile);
     /// The project has another file now.
     void setProject(const QString &projectFile) const;
     /// Copies the models that have changed since their last copy. Large ones wait a little, for
     /// further changes.
     void autoSave();
-    /// The file of the model has all that its copy had.
-    void modelSaved(const QString &namespaceUri);
     /// The user has saved or discarded every change.
     void clear();
 
@@ -60,6 +59,7 @@ private:
 
     [[nodiscard]] QList<RecoveryFolder>
     leftFolders(std::vector<std::unique_ptr<QLockFile>> &locks) const;
+    void sltModificationStateChanged(quint16 index);
     void writeWaitingCopies();
     void writeCopy(const ProjectModelNodeModel *model);
     [[nodiscard]] QString freeName(const QString &source) const;

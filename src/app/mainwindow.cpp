@@ -56,7 +56,7 @@ MainWindow::MainWindow(QWidget *parent)
     m_pModelTree->setContextMenu(m_menus->nodeMenu());
 
     m_pRecovery = new CrashRecovery(this);
-    m_pSaving = new ModelSaving(m_pRecovery, this);
+    m_pSaving = new ModelSaving(this);
     m_pLifeCycle = new ProjectLifeCycle(m_pSaving, m_pRecovery, &m_settings, this);
     m_pGeneration = new CodeGeneration(m_pLifeCycle, m_pRecovery, this);
     m_pSearch = new NodeSearch(m_pModelTree, this);
@@ -82,7 +82,7 @@ MainWindow::~MainWindow()
 
 void MainWindow::start(const QString &projectFile)
 {
-    const QString unsavedProject = m_pRecovery->restoreUnsavedProject();
+    const QString unsavedProject = m_pRecovery->restoreModel();
     show();
     // It would stay empty while the project is read.
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
@@ -99,6 +99,12 @@ void MainWindow::setModelActionsEnabled(bool enabled)
 void MainWindow::setModelSavingEnabled(bool enabled)
 {
     m_commands.setCondition(WindowCommands::Unsaved, enabled);
+}
+
+void MainWindow::setProjectSavingEnabled(bool enabled)
+{
+    m_commands.setCondition(WindowCommands::ProjectSaving, enabled);
+    setModelSavingEnabled(enabled);
 }
 
 void MainWindow::closeEvent(QCloseEvent *event)
@@ -194,7 +200,7 @@ void MainWindow::connectCommands()
 void MainWindow::connectModelCommands()
 {
     using enum Command;
-    auto *modelCommands = new ModelCommands(m_pProjectTree, m_pSaving, this);
+    auto *modelCommands = new ModelCommands(m_pProjectTree, this);
     m_commands.connectTo(Generate, modelCommands, &ModelCommands::sltSetGenerate);
     m_commands.connectTo(DontGenerate, modelCommands, &ModelCommands::sltUnsetGenerate);
     m_commands.connectTo(ExportXml, modelCommands, &ModelCommands::sltSaveXML);
@@ -205,7 +211,7 @@ void MainWindow::connectModelCommands()
     connect(modelCommands, &ModelCommands::projectModified, this,
             [this] { setModelSavingEnabled(true); });
 
-    auto *listCommands = new ModelListCommands(m_pProjectTree, m_pLifeCycle, m_pRecovery, this);
+    auto *listCommands = new ModelListCommands(m_pProjectTree, m_pLifeCycle, this);
     m_commands.connectTo(RemoveModel, listCommands, &ModelListCommands::sltRemoveModel);
     m_commands.connectTo(UpdateFromFile, listCommands, &ModelListCommands::sltExternalUpdate);
     connect(listCommands, &ModelListCommands::projectModified, this,
@@ -219,6 +225,8 @@ void MainWindow::connectParts()
     connect(m_pLifeCycle, &ProjectLifeCycle::projectNamed, this, &MainWindow::sltProjectNamed);
     connect(m_pLifeCycle, &ProjectLifeCycle::everythingSaved, this,
             [this] { setModelSavingEnabled(false); });
+    connect(m_pGeneration, &CodeGeneration::projectModified, this,
+            [this] { setModelSavingEnabled(true); });
     connect(m_pGeneration, &CodeGeneration::started, this, &MainWindow::sltGenerationStarted);
     connect(m_pGeneration, &CodeGeneration::finished, this, &MainWindow::sltGenerationFinished);
     connect(m_pLifeCycle, &ProjectLifeCycle::statusChanged, statusBar(), &QStatusBar::showMessage);
@@ -241,7 +249,7 @@ void MainWindow::sltProjectOpened()
     }
     m_menus->projectMenu()->setEnabled(true);
     m_commands.setCondition(WindowCommands::ProjectOpen, true);
-    setModelSavingEnabled(true);
+    setProjectSavingEnabled(true);
     connect(ModifiedNamespaces::createInstance(), &ModifiedNamespaces::changed, this,
             [this] { setModelSavingEnabled(true); });
 }
@@ -254,7 +262,7 @@ void MainWindow::sltProjectClosing()
     m_menus->projectMenu()->setEnabled(false);
     m_commands.setCondition(WindowCommands::ProjectOpen, false);
     setModelActionsEnabled(false);
-    setModelSavingEnabled(false);
+    setProjectSavingEnabled(false);
 }
 
 void MainWindow::sltProjectNamed()
@@ -270,6 +278,7 @@ void MainWindow::updateRecentProjectsMenu()
 {
     QMenu *menu = m_menus->recentProjects();
     menu->clear();
+    m_settings.dropMissingProjects();
     for (const QString &path : m_settings.recentProjects()) {
         QAction *action = menu->addAction(QString(path).replace(u'&', "&&"_L1));
         action->setData(path);

@@ -40,6 +40,7 @@ public:
 
     void setModelActionsEnabled(bool enabled);
     void setModelSavingEnabled(bool enabled);
+    void setProjectSavingEnabled(bool enabled);
 
 protected:
     void closeEvent(QCloseEvent *event) override;

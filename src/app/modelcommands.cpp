@@ -33,10 +33,9 @@ bool mayExportTo(const QString &fileName)
 
 } // namespace
 
-ModelCommands::ModelCommands(const TreeViewProject *tree, ModelSaving *saving, QObject *parent)
+ModelCommands::ModelCommands(const TreeViewProject *tree, QObject *parent)
     : QObject(parent)
     , m_pTree(tree)
-    , m_pSaving(saving)
 {}
 
 void ModelCommands::sltSetGenerate()
@@ -54,14 +53,14 @@ void ModelCommands::sltUnsetGenerate()
 void ModelCommands::sltSaveXML()
 {
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
-    if (model && mayExportTo(ModelSaving::exportFile(model)) && !m_pSaving->exportXml(model))
+    if (model && mayExportTo(ModelSaving::exportFile(model)) && !ModelSaving::exportXml(model))
         tellFailure(model);
 }
 
 void ModelCommands::sltExportNodeIds()
 {
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
-    if (model && !m_pSaving->exportNodeIds(model))
+    if (model && !ModelSaving::exportNodeIds(model))
         tellFailure(model);
 }
 

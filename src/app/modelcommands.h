@@ -2,7 +2,6 @@
 
 #include <QObject>
 
-class ModelSaving;
 class ProjectModelNodeModel;
 class TreeViewProject;
 
@@ -12,7 +11,7 @@ class ModelCommands : public QObject
     Q_OBJECT
 
 public:
-    ModelCommands(const TreeViewProject *tree, ModelSaving *saving, QObject *parent);
+    ModelCommands(const TreeViewProject *tree, QObject *parent);
 
     void sltSetGenerate();
     /// The project file says so after the next saving.
@@ -31,5 +30,4 @@ private:
     static void tellFailure(const ProjectModelNodeModel *model);
 
     const TreeViewProject *m_pTree;
-    ModelSaving *m_pSaving;
 };

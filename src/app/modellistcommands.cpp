@@ -1,16 +1,16 @@
 #include "modellistcommands.h"
 
-#include "app/crashrecovery.h"
 #include "app/modelsaving.h"
 #include "app/projectlifecycle.h"
 #include "app/waitcursor.h"
 #include "core/quorvanesettings.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
-#include "project/projectmodelnodemodel.h"
+#include "project/projectmodel.h"
 #include "project/projectupdate.h"
 #include "project/treeviewproject.h"
 #include "services/modeldependencies.h"
+#include "services/modifiednamespaces.h"
 #include "tree/uainformationmodel.h"
 
 #include <QFileDialog>
@@ -88,6 +88,11 @@ bool askWhetherToSave(const QList<quint16> &unsaved)
     return question.show() == Answer::Yes;
 }
 
+bool save(quint16 index)
+{
+    return ModelSaving::saveModel(ProjectModel::current()->modelOfNamespace(index));
+}
+
 /// Saving them first could write over the very file that shall be read.
 bool askWhetherToDropChanges(quint16 index)
 {
@@ -102,14 +107,24 @@ bool askWhetherToDropChanges(quint16 index)
     return question.show() == Answer::Yes;
 }
 
+/// The models that build on this one are read from their files, too, so their changes are saved.
+bool mayReload(quint16 index, const QList<quint16> &dependent)
+{
+    if (!dependent.isEmpty() && !askWhetherToReload(dependent))
+        return false;
+    if (!unsavedAmong({ index }).isEmpty() && !askWhetherToDropChanges(index))
+        return false;
+    const QList<quint16> unsaved = unsavedAmong(dependent);
+    return unsaved.isEmpty() || (askWhetherToSave(unsaved) && std::ranges::all_of(unsaved, save));
+}
+
 } // namespace
 
-ModelListCommands::ModelListCommands(const TreeViewProject *tree, ProjectLifeCycle *lifeCycle,
-                                     CrashRecovery *recovery, QWidget *window)
+ModelListCommands::ModelListCommands(const TreeViewProject *tree, const ProjectLifeCycle *lifeCycle,
+                                     QWidget *window)
     : QObject(window)
     , m_pTree(tree)
     , m_pLifeCycle(lifeCycle)
-    , m_pRecovery(recovery)
     , m_pWindow(window)
 {}
 
@@ -128,10 +143,10 @@ void ModelListCommands::sltRemoveModel()
         refuseToRemove(index);
         return;
     }
-    if (ModelSaving::unsavedModels().contains(model) && !m_pLifeCycle->checkAndSaveModel(model))
+    if (ModelSaving::unsavedModels().contains(model) && !ProjectLifeCycle::checkAndSaveModel(model))
         return;
     const WaitCursor cursor;
-    m_pRecovery->modelSaved(model->namespaceUri()); // or else its changes are discarded
+    ModifiedNamespaces::createInstance()->namespaceSaved(index); // or its changes are given up
     finish(ProjectUpdate::createInstance()->removeModel(index));
 }
 
@@ -153,18 +168,6 @@ void ModelListCommands::sltExternalUpdate()
     finish(ProjectUpdate::createInstance()->updateModelAndReloadHigher(index, fileName, dependent));
 }
 
-/// The models that build on this one are read from their files, too.
-bool ModelListCommands::mayReload(quint16 index, const QList<quint16> &dependent) const
-{
-    if (!dependent.isEmpty() && !askWhetherToReload(dependent))
-        return false;
-    if (const QList<quint16> unsaved = unsavedAmong(dependent); !unsaved.isEmpty()) {
-        if (!askWhetherToSave(unsaved) || !m_pLifeCycle->sltSaveAll())
-            return false;
-    }
-    return unsavedAmong({ index }).isEmpty() || askWhetherToDropChanges(index);
-}
-
 /// Starts with the file that was chosen for the model the last time.
 QString ModelListCommands::externalModelFilename(const ProjectModelNodeModel *model) const
 {
@@ -182,7 +185,9 @@ QString ModelListCommands::externalModelFilename(const ProjectModelNodeModel *mo
 
 void ModelListCommands::finish(const QList<UaNodeId> &changedNodes)
 {
-    for (const UaNodeId &node : changedNodes)
-        m_pLifeCycle->informationModel()->updateNode(node);
+    if (UaInformationModel *tree = m_pLifeCycle->informationModel()) {
+        for (const UaNodeId &node : changedNodes)
+            tree->updateNode(node);
+    }
     emit projectModified();
 }

@@ -4,7 +4,6 @@
 
 #include <QObject>
 
-class CrashRecovery;
 class ProjectLifeCycle;
 class ProjectModelNodeModel;
 class TreeViewProject;
@@ -16,8 +15,8 @@ class ModelListCommands : public QObject
     Q_OBJECT
 
 public:
-    ModelListCommands(const TreeViewProject *tree, ProjectLifeCycle *lifeCycle,
-                      CrashRecovery *recovery, QWidget *window);
+    ModelListCommands(const TreeViewProject *tree, const ProjectLifeCycle *lifeCycle,
+                      QWidget *window);
 
     /// Its file stays.
     void sltRemoveModel();
@@ -28,12 +27,10 @@ signals:
     void projectModified();
 
 private:
-    [[nodiscard]] bool mayReload(quint16 index, const QList<quint16> &dependent) const;
     [[nodiscard]] QString externalModelFilename(const ProjectModelNodeModel *model) const;
     void finish(const QList<UaNodeId> &changedNodes);
 
     const TreeViewProject *m_pTree;
-    ProjectLifeCycle *m_pLifeCycle;
-    CrashRecovery *m_pRecovery;
+    const ProjectLifeCycle *m_pLifeCycle;
     QWidget *m_pWindow;
 };

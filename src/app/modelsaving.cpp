@@ -1,6 +1,5 @@
 #include "modelsaving.h"
 
-#include "app/crashrecovery.h"
 #include "app/statustime.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
@@ -66,11 +65,6 @@ void setFileName(ProjectModelNodeModel *model, const QString &fileName)
 
 } // namespace
 
-ModelSaving::ModelSaving(CrashRecovery *recovery, QObject *parent)
-    : QObject(parent)
-    , m_pRecovery(recovery)
-{}
-
 QList<ProjectModelNodeModel *> ModelSaving::unsavedModels()
 {
     const ProjectModel *project = ProjectModel::current();
@@ -89,24 +83,23 @@ QList<ProjectModelNodeModel *> ModelSaving::unsavedModels()
 bool ModelSaving::saveModel(ProjectModelNodeModel *model)
 {
     const QString fileName = modelFile(model);
-    const bool hasDictionaries
-        = saveDictionaries(fileName.chopped(modelSuffix.size()), model->namespaceIndex());
+    const auto index = quint16(model->namespaceIndex());
+    const bool hasDictionaries = saveDictionaries(fileName.chopped(modelSuffix.size()), index);
     if (!BinaryExporter().saveFile(fileName, model->namespaceUri())) {
         Trace::writeLine(u"Model %1 could not be saved"_s.arg(fileName), Trace::Error);
         return false;
     }
     Trace::writeLine(u"Model %1 saved"_s.arg(fileName), Trace::Info);
     setFileName(model, fileName);
-    m_pRecovery->modelSaved(model->namespaceUri());
+    ModifiedNamespaces::createInstance()->namespaceSaved(index);
     if (!hasDictionaries) {
+        ModifiedNamespaces::createInstance()->namespaceMofified(index); // for another attempt
         UserMessage::showWarning(tr("Output error"),
                                  tr("The type dictionaries of %1 could not be written. The Output "
                                     "pane says why.")
                                      .arg(model->namespaceUri()));
-        return false;
     }
-    ModifiedNamespaces::createInstance()->namespaceSaved(quint16(model->namespaceIndex()));
-    return true;
+    return hasDictionaries;
 }
 
 bool ModelSaving::sltSaveAllModels()

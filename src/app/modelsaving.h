@@ -2,7 +2,6 @@
 
 #include <QObject>
 
-class CrashRecovery;
 class ProjectModelNodeModel;
 
 /// Writes the user's models to their files, with their type dictionaries beside them.
@@ -11,26 +10,23 @@ class ModelSaving : public QObject
     Q_OBJECT
 
 public:
-    ModelSaving(CrashRecovery *recovery, QObject *parent);
+    using QObject::QObject;
 
     /// The models of the open project whose files lack changes.
     [[nodiscard]] static QList<ProjectModelNodeModel *> unsavedModels();
     /// False, after telling the user, when something could not be written. The model then still
     /// counts as modified.
-    [[nodiscard]] bool saveModel(ProjectModelNodeModel *model);
+    [[nodiscard]] static bool saveModel(ProjectModelNodeModel *model);
     /// False when one of them could not be saved; the others are saved nevertheless.
     bool sltSaveAllModels();
 
     // --- Other files that are made of a model ---
 
     [[nodiscard]] static QString exportFile(const ProjectModelNodeModel *model);
-    bool exportXml(const ProjectModelNodeModel *model);
-    bool exportNodeIds(const ProjectModelNodeModel *model);
+    static bool exportXml(const ProjectModelNodeModel *model);
+    static bool exportNodeIds(const ProjectModelNodeModel *model);
 
 signals:
     /// What goes on now, and for how long that is of interest: a StatusTime.
     void statusChanged(const QString &text, int time);
-
-private:
-    CrashRecovery *m_pRecovery;
 };

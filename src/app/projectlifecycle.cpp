@@ -121,7 +121,7 @@ bool ProjectLifeCycle::checkAndSaveModel(ProjectModelNodeModel *model)
     const Answer answer = askToSave(
         tr("The model with namespace URI \"%1\" has been modified.").arg(model->namespaceUri()));
     const WaitCursor cursor;
-    return answer == Answer::Discard || (answer == Answer::Save && m_pSaving->saveModel(model));
+    return answer == Answer::Discard || (answer == Answer::Save && ModelSaving::saveModel(model));
 }
 
 void ProjectLifeCycle::sltLoadProject()
@@ -144,7 +144,6 @@ void ProjectLifeCycle::sltLoadProjectAction(const QAction *action)
                  .text = tr("The project \"%1\" does not exist anymore").arg(path),
                  .informativeText = tr("Project wil be removed from the list") }
         .show();
-    m_pSettings->dropMissingProjects();
     emit projectNamed();
 }
 

@@ -38,7 +38,7 @@ public:
     /// saved.
     [[nodiscard]] bool checkAndSaveModels();
     /// The same for one model.
-    [[nodiscard]] bool checkAndSaveModel(ProjectModelNodeModel *model);
+    [[nodiscard]] static bool checkAndSaveModel(ProjectModelNodeModel *model);
 
     void sltLoadProject();
     /// Opens the project that the entry of the menu names.

@@ -1,5 +1,6 @@
 #include "windowcommands.h"
 
+#include <QActionGroup>
 #include <QCoreApplication>
 #include <QIcon>
 #include <QWidget>
@@ -38,7 +39,7 @@ constexpr Description descriptions[]{
       .text = QT_TRANSLATE_NOOP("MainWindow", "Save Project File &As..."),
       .icon = "filesaveas",
       .whatsThis = QT_TRANSLATE_NOOP("MainWindow", "Save the current project file with a new name"),
-      .condition = WindowCommands::ProjectOpen,
+      .condition = WindowCommands::ProjectSaving,
       .name = "actSaveProjectAs" },
     { .command = SaveAll,
       .text = QT_TRANSLATE_NOOP("MainWindow", "Save"),
@@ -156,10 +157,14 @@ constexpr Description descriptions[]{
       .text = QT_TRANSLATE_NOOP("MainWindow", "Edit Extensions"),
       .icon = "textjustify",
       .shortcut = "Ctrl+E",
-      .whatsThis = QT_TRANSLATE_NOOP("MainWindow", "View and edit node specific extensions"),
+      .toolTip = QT_TRANSLATE_NOOP("MainWindow", "View and edit node specific extensions"),
       .condition = WindowCommands::ModelLoaded,
       .checkable = true,
       .name = "actEditExtensions" },
+    { .command = ShowAttributes,
+      .text = QT_TRANSLATE_NOOP("MainWindow", "Attributes"),
+      .checkable = true },
+    { .command = ShowOverview, .text = QT_TRANSLATE_NOOP("MainWindow", "View"), .checkable = true },
     { .command = Back,
       .text = QT_TRANSLATE_NOOP("MainWindow", "Back"),
       .icon = "back",
@@ -256,13 +261,21 @@ constexpr Description descriptions[]{
     { .command = CheckConsistency,
       .text = QT_TRANSLATE_NOOP("MainWindow", "Check Consistency...") },
 
-    { .command = AddType, .text = QT_TRANSLATE_NOOP("MainWindow", "Add New Type") },
-    { .command = ModifyType, .text = QT_TRANSLATE_NOOP("MainWindow", "Modify Type") },
+    { .command = AddType,
+      .text = QT_TRANSLATE_NOOP("MainWindow", "Add New Type"),
+      .condition = WindowCommands::ModelLoaded },
+    { .command = ModifyType,
+      .text = QT_TRANSLATE_NOOP("MainWindow", "Modify Type"),
+      .condition = WindowCommands::ModelLoaded },
     { .command = ModifyInstanceDeclaration,
       .text = QT_TRANSLATE_NOOP("MainWindow", "Modify Instance Declaration") },
-    { .command = AddInstance, .text = QT_TRANSLATE_NOOP("MainWindow", "Add Instance") },
+    { .command = AddInstance,
+      .text = QT_TRANSLATE_NOOP("MainWindow", "Add Instance"),
+      .condition = WindowCommands::ModelLoaded },
     { .command = ModifyInstance, .text = QT_TRANSLATE_NOOP("MainWindow", "Modify Instance") },
-    { .command = CheckChildren, .text = QT_TRANSLATE_NOOP("MainWindow", "Add/Remove Children") },
+    { .command = CheckChildren,
+      .text = QT_TRANSLATE_NOOP("MainWindow", "Add/Remove Children"),
+      .condition = WindowCommands::ModelLoaded },
     { .command = AddReferenceType,
       .text = QT_TRANSLATE_NOOP("MainWindow", "Add New ReferenceType") },
     { .command = ModifyReferenceType,
@@ -290,6 +303,7 @@ constexpr Description descriptions[]{
     { .command = SelectAggregates, .text = QT_TRANSLATE_NOOP("MainWindow", "Select Aggregates") },
     { .command = DeleteNode,
       .text = QT_TRANSLATE_NOOP("MainWindow", "Delete Node"),
+      .condition = WindowCommands::ModelLoaded,
       .name = "actDeleteNode" },
     { .command = RecalculateNodeIds,
       .text = QT_TRANSLATE_NOOP("MainWindow", "Recalculate NodeIds"),
@@ -336,6 +350,9 @@ WindowCommands::WindowCommands(QWidget *window)
         action->setEnabled(false);
         m_mapActions.insert(description.command, action);
     }
+    auto *views = new QActionGroup(window);
+    views->addAction(action(ViewModel));
+    views->addAction(action(ViewTypes));
 }
 
 void WindowCommands::setCondition(Condition condition, bool isMet)

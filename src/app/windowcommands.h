@@ -30,6 +30,8 @@ enum class Command : int {
     ViewModel,
     ViewTypes,
     ViewExtensions,
+    ShowAttributes,
+    ShowOverview,
     Back,
     Forward,
     Compile,
@@ -98,7 +100,8 @@ public:
         ProjectOpen = 1,
         ModelLoaded = 2, ///< nodes can be shown
         Unsaved = 4,
-        Generating = 8, ///< then nothing else is possible
+        ProjectSaving = 8,
+        Generating = 16, ///< then nothing else is possible
     };
 
     /// The actions belong to the window.

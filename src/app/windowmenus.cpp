@@ -75,7 +75,7 @@ void WindowMenus::createWindowMenu()
                           { ViewModel, ViewTypes, ViewExtensions, Separator });
     for (const QString &name : { u"dwInformationModel"_s, u"dwProject"_s, u"dwErrorWindow"_s })
         menu->addAction(m_pWindow->findChild<QDockWidget *>(name)->toggleViewAction());
-    menu->addSeparator();
+    addCommands(menu, { ShowAttributes, ShowOverview, Separator });
     for (const QString &name : { u"ProjectToolbar"_s, u"ViewToolbar"_s, u"ApplicationToolbar"_s })
         menu->addAction(m_pWindow->findChild<QToolBar *>(name)->toggleViewAction());
 }

@@ -51,13 +51,13 @@ private slots:
         Messages messages;
         messages.answers = { Answer::Yes };
         CrashRecovery recovery;
-        QCOMPARE(recovery.restoreUnsavedProject(), path(u"p.tt2pro"_s));
+        QCOMPARE(recovery.restoreModel(), path(u"p.tt2pro"_s));
         QCOMPARE(messages.titles, QStringList{ u"Restore Unsaved Project"_s });
         QCOMPARE(fileContent(path(u"a.ua"_s)), first);
         QCOMPARE(fileContent(path(u"other/a.ua"_s)), second);
         QCOMPARE(copies(), QStringList());
         QVERIFY(QSettings(copy(u"restore.ini"_s), QSettings::IniFormat).allKeys().isEmpty());
-        QCOMPARE(recovery.restoreUnsavedProject(), QString());
+        QCOMPARE(recovery.restoreModel(), QString());
         QCOMPARE(messages.titles.size(), 1);
     }
 
@@ -67,7 +67,7 @@ private slots:
         (void)changeAndCrash();
         Messages messages;
         messages.answers = { Answer::No };
-        QCOMPARE(CrashRecovery().restoreUnsavedProject(), QString());
+        QCOMPARE(CrashRecovery().restoreModel(), QString());
         QCOMPARE(fileContent(path(u"a.ua"_s)), saved);
         QCOMPARE(copies(), QStringList());
     }
@@ -100,7 +100,7 @@ private slots:
 
         const Messages messages; // says yes
         TraceLines lines;
-        (void)CrashRecovery().restoreUnsavedProject();
+        (void)CrashRecovery().restoreModel();
         QCOMPARE(messages.titles.size(), fault == "newer"_L1 ? 0 : 1);
         QCOMPARE(fileContent(path(u"a.ua"_s)), before);
         const QStringList kept = recoveryFolder().entryList({ u"a.ua.*.unrestored"_s });
@@ -115,7 +115,7 @@ private slots:
         QCOMPARE(saveFile(path(u"a.xml"_s), "<UANodeSet/>"), QString());
         const QByteArray unsaved = changeAndCrash();
         const Messages messages;
-        (void)CrashRecovery().restoreUnsavedProject();
+        (void)CrashRecovery().restoreModel();
         QCOMPARE(fileContent(path(u"a.xml"_s)), "<UANodeSet/>"_ba);
         QCOMPARE(fileContent(path(u"a.restored.ua"_s)), unsaved);
     }
@@ -127,7 +127,7 @@ private slots:
         change(1);
         change(2);
         recovery.autoSave();
-        recovery.modelSaved(u"urn:a"_s);
+        ModifiedNamespaces::getInstance()->namespaceSaved(1);
         QCOMPARE(copies(), QStringList{ u"a-2.ua"_s });
         QCOMPARE(QSettings(copy(u"restore.ini"_s), QSettings::IniFormat).value(u"Models/Sources"_s),
                  QVariant(QStringList{ path(u"other/a.ua"_s) }));
@@ -143,10 +143,10 @@ private slots:
         change(1);
         second->autoSave();
         Messages messages;
-        QCOMPARE(first->restoreUnsavedProject(), QString()); // the other one is alive
+        QCOMPARE(first->restoreModel(), QString()); // the other one is alive
         QVERIFY(messages.titles.isEmpty());
         second.reset();
-        (void)first->restoreUnsavedProject();
+        (void)first->restoreModel();
         QCOMPARE(messages.titles.size(), 1);
     }
 
@@ -161,6 +161,11 @@ private slots:
         recovery.autoSave();
         QCOMPARE(copies(), QStringList());
         QEvent dialogOpens(QEvent::WindowBlocked);
+        QCoreApplication::sendEvent(&window, &dialogOpens);
+        QCOMPARE(copies(), QStringList{ u"a.ua"_s });
+
+        QVERIFY(QFile::remove(copy(u"a.ua"_s)));
+        change(1); // by the very command that opens the dialog
         QCoreApplication::sendEvent(&window, &dialogOpens);
         QCOMPARE(copies(), QStringList{ u"a.ua"_s });
     }

@@ -45,10 +45,9 @@ private slots:
         for (quint16 index = 1; index <= 2; ++index)
             BaseModel::addChild(ZuVideNode::findNode(BaseNodeId::ObjectsFolder), ZuVideNode::Object,
                                 { 5001, index }, u"Pump"_s, BaseNodeId::BaseObjectType);
-        for (const auto &[name, uri] :
-             { std::pair(u"base.ua"_s, uris[0]), std::pair(u"a.ua"_s, uris[1]),
-               std::pair(u"b.ua"_s, uris[2]) })
-            QVERIFY(BinaryExporter().saveFile(path(name), uri));
+        m_modelFiles = { { u"base.ua"_s, BinaryExporter::fileContent(0) },
+                         { u"a.ua"_s, BinaryExporter::fileContent(1) },
+                         { u"b.ua"_s, BinaryExporter::fileContent(2) } };
         clearLoadedModels();
         QVERIFY(m_templates.write(path(u"set.tt2set"_s),
                                   "VERSIONNUMBER = 1.0.0\nMASTERTEMPLATE = main.tt2\n"));
@@ -57,6 +56,8 @@ private slots:
     }
     void init()
     {
+        for (const auto &[name, bytes] : m_modelFiles.asKeyValueRange())
+            QCOMPARE(saveFile(path(name), bytes), QString());
         QCOMPARE(saveFile(path(u"p.tt2pro"_s),
                           "PROJECTNAME = Plant\nTEMPLATESET = set.tt2set\n"
                           "MODELS += base.ua \\\n    a.ua \\\n    b.ua\n"
@@ -146,11 +147,10 @@ private slots:
         change(1);
         change(2);
         MainWindow::currentProject()->modelNode(path(u"a.ua"_s))->setFileName(missingFile());
-        const QDateTime before = QFileInfo(path(u"b.ua"_s)).lastModified();
         m_pWindow->commands().action(Command::SaveAll)->trigger();
         QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(1));
         QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(2));
-        QVERIFY(QFileInfo(path(u"b.ua"_s)).lastModified() > before);
+        QVERIFY(content(u"b.ua"_s) != m_modelFiles.value(u"b.ua"_s));
         QVERIFY(isEnabled(Command::SaveAll));
 
         MainWindow::currentProject()->models().at(1)->setFileName(path(u"a.ua"_s));
@@ -293,14 +293,26 @@ private slots:
         QVERIFY(ZuVideNode::findNode({ 5001, 1 })->browseName().name() != name);
 
         m_pMessages->answers = { Answer::Yes };
-        QTimer::singleShot(0, this, [this] {
-            auto *dialog = qobject_cast<QFileDialog *>(QApplication::activeModalWidget());
-            dialog->selectFile(path(u"other.ua"_s));
-            QMetaObject::invokeMethod(dialog, "accept");
-        });
+        chooseFile(u"other.ua"_s);
         m_pWindow->commands().action(Command::UpdateFromFile)->trigger();
         QCOMPARE(ZuVideNode::findNode({ 5001, 1 })->browseName().name(), name);
         QCOMPARE(MainWindow::currentProject()->models().at(1)->fileName(), path(u"a.ua"_s));
+    }
+
+    /// Saving the models that build on it must not write over what another program has made.
+    void keepsTheFileThatItShallRead()
+    {
+        BaseModel::addChild(ZuVideNode::findNode({ 5001, 1 }), ZuVideNode::Object, { 5002, 2 },
+                            u"Motor"_s, BaseNodeId::BaseObjectType);
+        change(1);
+        change(2);
+        select(1);
+        m_pMessages->answers = { Answer::Yes, Answer::Yes, Answer::Yes };
+        chooseFile(u"a.ua"_s);
+        m_pWindow->commands().action(Command::UpdateFromFile)->trigger();
+        QCOMPARE(content(u"a.ua"_s), m_modelFiles.value(u"a.ua"_s));
+        QCOMPARE(ZuVideNode::findNode({ 5001, 1 })->browseName().name(), u"Pump"_s);
+        QCOMPARE(ZuVideNode::findNode({ 5001, 2 })->browseName().name(), u"Pumpx"_s);
     }
 
     /// Locked models stay as they are.
@@ -339,6 +351,15 @@ private:
         const QModelIndex models = tree->model()->index(0, 0, tree->model()->index(0, 0));
         tree->setCurrentIndex(tree->model()->index(row, 0, models));
     }
+    /// In the file dialog that the next command opens.
+    void chooseFile(const QString &name)
+    {
+        QTimer::singleShot(0, this, [file = path(name)] {
+            auto *dialog = qobject_cast<QFileDialog *>(QApplication::activeModalWidget());
+            dialog->selectFile(file);
+            QMetaObject::invokeMethod(dialog, "accept");
+        });
+    }
     [[nodiscard]] QString path(const QString &name) const { return m_folder.filePath(name); }
     [[nodiscard]] QString missingFile() const { return path(u"missing/a.ua"_s); }
     [[nodiscard]] bool isEnabled(Command command) const
@@ -358,6 +379,7 @@ private:
 
     QTemporaryDir m_folder;
     TestTemplates m_templates;
+    QMap<QString, QByteArray> m_modelFiles;
     std::unique_ptr<MainWindow> m_pWindow;
     std::unique_ptr<Messages> m_pMessages;
 };
