@@ -4,10 +4,11 @@
 #include <QDialog>
 #include <QPushButton>
 
-QPushButton *addButtonRow(QDialog *dialog, QBoxLayout *layout)
+QPushButton *addButtonRow(QDialog *dialog, QBoxLayout *layout, ButtonCaptions captions)
 {
-    auto *ok = new QPushButton(QDialog::tr("&Ok"));
-    auto *cancel = new QPushButton(QDialog::tr("&Cancel"));
+    const bool isPlain = captions == ButtonCaptions::Plain;
+    auto *ok = new QPushButton(isPlain ? QDialog::tr("OK") : QDialog::tr("&Ok"));
+    auto *cancel = new QPushButton(isPlain ? QDialog::tr("Cancel") : QDialog::tr("&Cancel"));
     ok->setDefault(true);
     QObject::connect(ok, &QPushButton::clicked, dialog, &QDialog::accept);
     QObject::connect(cancel, &QPushButton::clicked, dialog, &QDialog::reject);

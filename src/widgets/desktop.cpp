@@ -1,23 +1,17 @@
 #include "desktop.h"
 
-#include "core/usermessage.h"
+#include "core/trace.h"
 
-#include <QCoreApplication>
 #include <QDesktopServices>
 #include <QFileInfo>
 #include <QUrl>
 
-static QString tr(const char *text)
-{
-    return QCoreApplication::translate("Desktop", text);
-}
+using namespace Qt::StringLiterals;
 
 void Desktop::open(const QUrl &url)
 {
-    const QString place = url.toDisplayString(QUrl::PreferLocalFile);
-    if (url.isLocalFile() && !QFileInfo::exists(place))
-        UserMessage::showWarning(tr("Not found"), tr("%1 does not exist.").arg(place));
-    else if (!QDesktopServices::openUrl(url))
-        UserMessage::showWarning(tr("Not opened"),
-                                 tr("No program on this computer opens %1.").arg(place));
+    // The desktop's helper is started and not waited for: it would fail on a missing file unseen.
+    const bool isMissing = url.isLocalFile() && !QFileInfo::exists(url.toLocalFile());
+    if (isMissing || !QDesktopServices::openUrl(url))
+        Trace::writeLine(u"Could not open url %1"_s.arg(url.toDisplayString()), Trace::Info);
 }

@@ -5,7 +5,7 @@ class QUrl;
 /// What other programs of the user's desktop do for this one.
 namespace Desktop {
 
-/// Opens a page or a folder, and tells the user when that is impossible.
+/// Opens a page or a folder. When that is impossible, the log says so.
 void open(const QUrl &url);
 
 } // namespace Desktop

@@ -13,6 +13,8 @@
 
 using namespace Qt::StringLiterals;
 
+static constexpr QSize startSize(400, 320);
+
 DialogCopyTempFiles::DialogCopyTempFiles(const QString &workFolder, const QString &outputFolder,
                                          QWidget *parent)
     : QDialog(parent)
@@ -38,6 +40,7 @@ DialogCopyTempFiles::DialogCopyTempFiles(const QString &workFolder, const QStrin
     layout->addWidget(new QLabel(tr("The selected files will be overwritten.")));
     layout->addWidget(scrollArea);
     addButtonRow(this, layout);
+    resize(startSize);
 }
 
 void DialogCopyTempFiles::accept()

@@ -29,7 +29,9 @@ DialogOutputpath::DialogOutputpath(const QString &path, QWidget *parent)
 
 QString DialogOutputpath::outputPath() const
 {
-    return m_pDirectory->filename();
+    // In the project file a relative path would start at that file, not at the current folder.
+    const QString path = QDir(m_pDirectory->filename()).absolutePath();
+    return path.endsWith(u'/') ? path : path + u'/';
 }
 
 void DialogOutputpath::sltFileChanged(const QString &text)

@@ -13,7 +13,7 @@ class DialogOutputpath : public QDialog
 public:
     explicit DialogOutputpath(const QString &path, QWidget *parent = nullptr);
 
-    /// With a "/" at the end.
+    /// Absolute, with a "/" at the end.
     [[nodiscard]] QString outputPath() const;
 
 private:

@@ -8,6 +8,8 @@
 #include <QScrollBar>
 #include <QVBoxLayout>
 
+static constexpr int titleWidth = 380;
+
 DialogSelectNamespaces::DialogSelectNamespaces(QWidget *parent, Qt::WindowFlags flags)
     : QDialog(parent, flags)
     , m_pSelectAll(new QCheckBox(tr("(De)Select All")))
@@ -35,7 +37,8 @@ DialogSelectNamespaces::DialogSelectNamespaces(QWidget *parent, Qt::WindowFlags 
     auto *layout = new QVBoxLayout(this);
     layout->addWidget(scrollArea);
     layout->addWidget(m_pSelectAll);
-    addButtonRow(this, layout);
+    addButtonRow(this, layout, ButtonCaptions::Plain);
+    resize(sizeHint().expandedTo({ titleWidth, 0 }));
 }
 
 void DialogSelectNamespaces::selectedNamespaces(bool &all, QList<quint16> &indexes) const

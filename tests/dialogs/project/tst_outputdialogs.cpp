@@ -107,6 +107,8 @@ private slots:
         text->setText(m_pFolder->path());
         QVERIFY(ok->isEnabled());
         QCOMPARE(dialog.outputPath(), m_pFolder->path() + u'/');
+        text->setText(u".."_s);
+        QCOMPARE(dialog.outputPath(), QFileInfo(QDir::currentPath()).path() + u'/');
     }
 
 private:
