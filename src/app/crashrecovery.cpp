@@ -23,16 +23,6 @@ constexpr qsizetype mostNodesAtOnce = 10'000;
 constexpr int waitingTime = 5'000; // milliseconds
 constexpr int mostWindows = 100;
 
-/// Null while another window has the folder.
-std::unique_ptr<QLockFile> lockFolder(const QString &folder)
-{
-    auto lock = std::make_unique<QLockFile>(folder + "window.lock"_L1);
-    lock->setStaleLockTime(0); // a window may be open for days
-    if (!lock->tryLock())
-        lock.reset();
-    return lock;
-}
-
 /// The folders of further windows lie in that of the first.
 QString windowFolder(const QString &root, int number)
 {
@@ -56,7 +46,7 @@ CrashRecovery::CrashRecovery(QObject *parent)
     for (int number = 1; !root.isEmpty() && !m_pLock && number <= mostWindows; ++number) {
         m_strFolder = windowFolder(root, number);
         if (QDir().mkpath(m_strFolder))
-            m_pLock = lockFolder(m_strFolder);
+            m_pLock = RecoveryFolder(m_strFolder).lock();
     }
     if (!m_pLock) {
         m_strFolder.clear();
@@ -81,12 +71,12 @@ CrashRecovery::leftFolders(std::vector<std::unique_ptr<QLockFile>> &locks) const
     const QString root = m_strFolder.isEmpty() ? QString() : RecoveryFolder::root();
     for (int number = 1; !root.isEmpty() && QDir(windowFolder(root, number)).exists(); ++number) {
         const QString path = windowFolder(root, number);
+        const RecoveryFolder folder(path);
         if (path != m_strFolder) {
-            locks.push_back(lockFolder(path));
+            locks.push_back(folder.lock());
             if (!locks.back())
                 continue;
         }
-        const RecoveryFolder folder(path);
         folder.setOldCopiesAside();
         if (folder.hasCopies())
             folders.append(folder);

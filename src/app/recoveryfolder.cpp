@@ -7,6 +7,7 @@
 #include <QDateTime>
 #include <QDir>
 #include <QFile>
+#include <QLockFile>
 #include <QSettings>
 
 #include <sys/stat.h>
@@ -39,6 +40,14 @@ bool isModelFile(const QString &fileName)
     return !uri.isEmpty();
 }
 
+bool haveSameContent(const QString &firstName, const QString &secondName)
+{
+    QFile first(firstName);
+    QFile second(secondName);
+    return first.open(QIODevice::ReadOnly) && second.open(QIODevice::ReadOnly)
+        && first.readAll() == second.readAll();
+}
+
 /// False when the copy has to stay because it can't take the place of the file.
 bool replaceFile(const QString &fileName, const QString &copy)
 {
@@ -53,6 +62,11 @@ bool replaceFile(const QString &fileName, const QString &copy)
         || !saveFile(target, file.readAll()).isEmpty())
         return false;
     Trace::writeLine(u"Restored: "_s + target, Trace::Info);
+    if (target != fileName) {
+        Trace::writeLine(u"The project still reads %1. \"Update From File...\" with the restored "
+                         "file brings the changes back."_s.arg(fileName),
+                         Trace::Info);
+    }
     return true;
 }
 
@@ -73,11 +87,24 @@ QString RecoveryFolder::root()
     return {};
 }
 
+std::unique_ptr<QLockFile> RecoveryFolder::lock() const
+{
+    auto lock = std::make_unique<QLockFile>(m_strPath + "window.lock"_L1);
+    lock->setStaleLockTime(0); // a window may be open for days
+    if (!lock->tryLock())
+        return nullptr;
+    // QSettings would wait half a minute for the lock that it had just made when the crash came.
+    QFile::remove(m_strListFile + ".lock"_L1);
+    return lock;
+}
+
 void RecoveryFolder::setOldCopiesAside() const
 {
     for (const auto &[name, source] : listedCopies()) {
         const QFileInfo file(source);
-        if (file.exists() && file.lastModified() > QFileInfo(m_strPath + name).lastModified())
+        if (haveSameContent(source, m_strPath + name)) // saved at the last moment
+            QFile::remove(m_strPath + name);
+        else if (file.exists() && file.lastModified() > QFileInfo(m_strPath + name).lastModified())
             setAside(name, source);
     }
 }

@@ -2,6 +2,10 @@
 
 #include <QStringList>
 
+#include <memory>
+
+class QLockFile;
+
 /// The folder that one window left its unsaved work in.
 class RecoveryFolder
 {
@@ -11,6 +15,9 @@ public:
     /// The folder below which all windows of this user have theirs, with a slash at the end. No
     /// other user can reach into it. Empty when there is none.
     [[nodiscard]] static QString root();
+
+    /// Null while another window has the folder.
+    [[nodiscard]] std::unique_ptr<QLockFile> lock() const;
 
     /// Keeps copies that are older than the file they belong to out of the way.
     void setOldCopiesAside() const;

@@ -109,6 +109,19 @@ private slots:
         QVERIFY(lines.take().contains(kept.first()));
     }
 
+    /// The model file is complete, the copy is still there, and so is the lock of the list.
+    void crashAtTheEndOfSaving()
+    {
+        const QByteArray saved = changeAndCrash();
+        QVERIFY(QFile::remove(copy(u"a-2.ua"_s)));
+        QCOMPARE(saveFile(path(u"a.ua"_s), saved), QString());
+        QVERIFY(writeFile(copy(u"restore.ini.lock"_s), {}));
+        const Messages messages;
+        QCOMPARE(CrashRecovery().restoreModel(), QString());
+        QCOMPARE(messages.titles, QStringList());
+        QCOMPARE(recoveryFolder().entryList({ u"a.*"_s, u"*.lock"_s }), QStringList());
+    }
+
     void nodeSetStaysNodeSet()
     {
         m_pProject->models().first()->setFileName(path(u"a.xml"_s));
