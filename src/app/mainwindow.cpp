@@ -160,7 +160,7 @@ void MainWindow::createDocks()
     addDockWidget(Qt::LeftDockWidgetArea, project);
     splitDockWidget(project, model, Qt::Horizontal);
     addDockWidget(Qt::BottomDockWidgetArea, output);
-    resizeDocks({ project, model }, { 1, 3 }, Qt::Horizontal);
+    resizeDocks({ project, model }, { 1, 2 }, Qt::Horizontal);
     resizeDocks({ output }, { startSize.height() / 4 }, Qt::Vertical);
 }
 

@@ -14,6 +14,8 @@
 
 #include <QFileInfo>
 
+#include <functional>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -63,20 +65,42 @@ void setFileName(ProjectModelNodeModel *model, const QString &fileName)
     ProjectModel::current()->save();
 }
 
-} // namespace
-
-QList<ProjectModelNodeModel *> ModelSaving::unsavedModels()
+QList<ProjectModelNodeModel *> modifiedModels()
 {
     const ProjectModel *project = ProjectModel::current();
     const ModifiedNamespaces *modified = ModifiedNamespaces::getInstance();
     if (!project || !modified)
         return {};
     QList<ProjectModelNodeModel *> models = project->models();
-    models.removeIf([=](const ProjectModelNodeModel *model) {
+    models.removeIf([modified](const ProjectModelNodeModel *model) {
         return model->namespaceIndex() < 0
-            || !modified->isNamespaceModified(quint16(model->namespaceIndex()))
-            || !project->isWritableModel(model->namespaceUri());
+            || !modified->isNamespaceModified(quint16(model->namespaceIndex()));
     });
+    return models;
+}
+
+bool isWritable(const ProjectModelNodeModel *model)
+{
+    return ProjectModel::current()->isWritableModel(model->namespaceUri());
+}
+
+/// For a model whose file is never written. Of a standard model nobody expects that.
+void leaveUnsaved(const ProjectModelNodeModel *model)
+{
+    if (!model->isStandard()) {
+        Trace::writeLine(
+            u"Model %1 is permanently locked: its file stays as it is."_s.arg(model->fileName()),
+            Trace::Error);
+    }
+    ModifiedNamespaces::createInstance()->namespaceSaved(quint16(model->namespaceIndex()));
+}
+
+} // namespace
+
+QList<ProjectModelNodeModel *> ModelSaving::unsavedModels()
+{
+    QList<ProjectModelNodeModel *> models = modifiedModels();
+    models.removeIf(std::not_fn(isWritable));
     return models;
 }
 
@@ -106,8 +130,12 @@ bool ModelSaving::sltSaveAllModels()
 {
     emit statusChanged(tr("Saving Model..."), StatusTime::UntilNext);
     bool isComplete = true;
-    for (ProjectModelNodeModel *model : unsavedModels())
-        isComplete = saveModel(model) && isComplete;
+    for (ProjectModelNodeModel *model : modifiedModels()) {
+        if (isWritable(model))
+            isComplete = saveModel(model) && isComplete;
+        else
+            leaveUnsaved(model);
+    }
     emit statusChanged(isComplete ? tr("Finished") : tr("Not everything could be saved."),
                        isComplete ? StatusTime::Short : StatusTime::UntilNext);
     return isComplete;

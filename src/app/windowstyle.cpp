@@ -1,8 +1,24 @@
 #include "windowstyle.h"
 
+#include <QPainter>
+
+static QPixmap faded(const QPixmap &pixmap)
+{
+    constexpr qreal opacity = 0.55;
+    QPixmap result = pixmap;
+    result.fill(Qt::transparent);
+    QPainter painter(&result);
+    painter.setOpacity(opacity);
+    painter.drawPixmap(0, 0, pixmap);
+    painter.end();
+    return result;
+}
+
 QPixmap WindowStyle::generatedIconPixmap(QIcon::Mode mode, const QPixmap &pixmap,
                                          const QStyleOption *option) const
 {
-    return mode == QIcon::Selected ? pixmap
-                                   : QProxyStyle::generatedIconPixmap(mode, pixmap, option);
+    if (mode == QIcon::Selected)
+        return pixmap;
+    const QPixmap generated = QProxyStyle::generatedIconPixmap(mode, pixmap, option);
+    return mode == QIcon::Disabled ? faded(generated) : generated;
 }

@@ -3,7 +3,8 @@
 #include <QProxyStyle>
 
 /// The style of the desktop, but icons keep their colors in selected rows: most styles tint them
-/// until they can't be seen.
+/// until they can't be seen. And disabled icons fade: on a dark theme their gray would stand out
+/// most.
 class WindowStyle final : public QProxyStyle
 {
     Q_OBJECT

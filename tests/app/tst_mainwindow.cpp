@@ -5,6 +5,7 @@
 #include "dialogs/project/dialogfindgraphicsnode.h"
 #include "modelfiles/binaryexporter.h"
 #include "project/loadedmodels.h"
+#include "project/modellocking.h"
 #include "project/treeviewproject.h"
 #include "services/modifiednamespaces.h"
 #include "support/basemodel.h"
@@ -158,6 +159,16 @@ private slots:
         QVERIFY(!isEnabled(Command::SaveAll));
         change(1);
         QVERIFY(isEnabled(Command::SaveAll));
+    }
+
+    void tellsWhatItNeverSaves()
+    {
+        ModelLocking::createInstace()->setPermanentlyLockedModel(1);
+        change(1);
+        m_pWindow->commands().action(Command::SaveAll)->trigger();
+        QCOMPARE(content(u"a.ua"_s), m_modelFiles.value(u"a.ua"_s));
+        QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(1));
+        QVERIFY(m_pWindow->findChild<OutputEdit *>()->toPlainText().contains("a.ua is perm"_L1));
     }
 
     /// The NodeSet file stays, and so does a model file that belongs to something else.
