@@ -1,6 +1,7 @@
 #include "modelsaving.h"
 
 #include "app/statustime.h"
+#include "app/waitcursor.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "modelfiles/binaryexporter.h"
@@ -106,6 +107,7 @@ QList<ProjectModelNodeModel *> ModelSaving::unsavedModels()
 
 bool ModelSaving::saveModel(ProjectModelNodeModel *model)
 {
+    const WaitCursor cursor;
     const QString fileName = modelFile(model);
     const auto index = quint16(model->namespaceIndex());
     const bool hasDictionaries = saveDictionaries(fileName.chopped(modelSuffix.size()), index);
@@ -148,6 +150,7 @@ QString ModelSaving::exportFile(const ProjectModelNodeModel *model)
 
 bool ModelSaving::exportXml(const ProjectModelNodeModel *model)
 {
+    const WaitCursor cursor;
     const bool hasDictionaries = saveDictionaries(basePath(model), model->namespaceIndex());
     return AbstractXmlWriter::createInstance()->saveFile(exportFile(model), model->namespaceUri())
         && hasDictionaries;

@@ -120,7 +120,6 @@ bool ProjectLifeCycle::checkAndSaveModel(ProjectModelNodeModel *model)
 {
     const Answer answer = askToSave(
         tr("The model with namespace URI \"%1\" has been modified.").arg(model->namespaceUri()));
-    const WaitCursor cursor;
     return answer == Answer::Discard || (answer == Answer::Save && ModelSaving::saveModel(model));
 }
 
