@@ -22,7 +22,7 @@ QString obstacle(const ProjectModel &project)
     }
     if (!QFileInfo(project.outputPath()).isDir())
         return u"The output folder \"%1\" does not exist."_s.arg(project.outputPath());
-    return CodeGenerationRun::obstacle(&project);
+    return project.generators().isEmpty() ? QString() : CodeGenerationRun::obstacle(&project);
 }
 
 } // namespace
@@ -39,6 +39,10 @@ bool ProjectGeneration::run(const QString &projectFile)
     if (const QString reason = obstacle(*project); !reason.isEmpty()) {
         Trace::writeLine(reason, Trace::Error);
         return false;
+    }
+    if (project->generators().isEmpty()) { // nothing was asked for, so nothing has failed
+        Trace::writeLine(CodeGenerationRun::obstacle(project.get()), Trace::Info);
+        return true;
     }
     AddressSpaceAccess model;
     return CodeGenerationRun(project.get(), &model, project->outputPath()).run();

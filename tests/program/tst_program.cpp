@@ -166,6 +166,14 @@ private slots:
         QVERIFY2(m_errors.contains("output folder"), m_errors);
     }
 
+    void nothingToGenerateIsNoFailure()
+    {
+        QVERIFY(writeFile(m_folder.filePath(u"plain.tt2pro"_s),
+                          "MODELS += ($MODELS)/Opc.Ua.NodeSet2.ua\nOUTPUTPATH = .\n"));
+        run({ u"-g"_s, u"plain.tt2pro"_s });
+        QVERIFY2(m_exitCode == 0 && m_errors.contains("no template set"), m_errors);
+    }
+
     void opensProjectsInAWindow()
     {
         QProcess display;
