@@ -1,12 +1,15 @@
 #include "browser.h"
 
+#include "core/availablefeatures.h"
 #include "generator/datamodelinterface.h"
+#include "generator/nodeproperties.h"
 #include "nodes/zuvidenode.h"
 
 using namespace Qt::StringLiterals;
 
 Browser::Browser(DataModelInterface *model)
     : m_pModel(model)
+    , m_bWithoutComments(AvailableFeatures::isDocumentationCodegenerationDisabled())
 {}
 
 void Browser::setVariable(const QString &name, const Variable &variable)
@@ -65,7 +68,7 @@ std::optional<BrowseResult> Browser::part(const Variable &variable, const QStrin
                 value = BrowseResult(m_pModel->getVariable(value.text() + u'.' + path.at(i)));
             continue;
         }
-        std::optional<BrowseResult> next = value.read(path.at(i));
+        std::optional<BrowseResult> next = property(value, path.at(i));
         if (!next) {
             m_strError = u"unknown property \"%1\" in \"%2\""_s.arg(path.at(i), path.join(u'.'));
             return std::nullopt;
@@ -73,6 +76,13 @@ std::optional<BrowseResult> Browser::part(const Variable &variable, const QStrin
         value = *std::move(next);
     }
     return value;
+}
+
+std::optional<BrowseResult> Browser::property(const BrowseResult &value, const QString &key) const
+{
+    if (m_bWithoutComments && value.node() && NodeProperties::isComment(key))
+        return BrowseResult(QString());
+    return value.read(key);
 }
 
 std::optional<QList<BrowseResult>> Browser::list(const QStringList &path)

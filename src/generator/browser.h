@@ -31,11 +31,15 @@ public:
 
 private:
     std::optional<BrowseResult> part(const Variable &variable, const QStringList &path);
+    [[nodiscard]] std::optional<BrowseResult> property(const BrowseResult &value,
+                                                       const QString &key) const;
     std::optional<QList<BrowseResult>> modelList(const QString &name);
     std::optional<QList<BrowseResult>> nodeList(const QStringList &path);
     bool isNodeList(const QString &name);
 
     DataModelInterface *m_pModel;
+    bool
+        m_bWithoutComments; ///< a setting; asking the store for every node would take most of a run
     QHash<QString, Variable> m_mapVariables;
     QSet<QString> m_setNodeLists; ///< what can follow a node in "for"; filled when needed
     QString m_strError;

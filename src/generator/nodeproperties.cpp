@@ -1,6 +1,5 @@
 #include "nodeproperties.h"
 
-#include "core/availablefeatures.h"
 #include "core/daabstractencoding.h"
 #include "core/textforms.h"
 #include "documentation/doxygenprinter.h"
@@ -153,16 +152,18 @@ QString documentation(ZuVideNode *node, int indent, const QString &part)
     return TextForms::blockComment(printer->content());
 }
 
-/// Comment texts, all empty while the user does not want them in generated code.
-std::optional<QString> comment(ZuVideNode *node, const QString &key)
+QRegularExpressionMatch matchComment(const QString &key)
 {
     static const QRegularExpression form(
         u"^(?:Documentation([0-9]{0,3})(|Brief|Details)|MemberTableCpp(|Base|Data))$"_s);
-    const QRegularExpressionMatch match = form.match(key);
+    return form.match(key);
+}
+
+std::optional<QString> comment(ZuVideNode *node, const QString &key)
+{
+    const QRegularExpressionMatch match = matchComment(key);
     if (!match.hasMatch())
         return std::nullopt;
-    if (AvailableFeatures::isDocumentationCodegenerationDisabled())
-        return QString();
     if (key.startsWith("Documentation"_L1))
         return documentation(node, match.captured(1).toInt(), match.captured(2));
 
@@ -188,6 +189,11 @@ std::optional<BrowseResult> NodeProperties::read(ZuVideNode *node, const QString
         return BrowseResult(*text);
     }
     return std::nullopt;
+}
+
+bool NodeProperties::isComment(const QString &key)
+{
+    return matchComment(key).hasMatch();
 }
 
 std::optional<QString> NodeProperties::readAccess(const NodeAccessInfo &info, const QString &key)

@@ -1,4 +1,5 @@
 #include "core/dastructure.h"
+#include "core/quorvanesettings.h"
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
 #include "generator/addressspaceaccess.h"
@@ -103,6 +104,17 @@ private slots:
         QCOMPARE(evaluator.errorText(), isError ? path : QString());
         if (!isError)
             QCOMPARE(result, expected);
+    }
+
+    void commentsCanBeSwitchedOff()
+    {
+        const QString key = u"Documentation/DisableCodegeneration"_s;
+        SettingsStore().setValue(key, true);
+        Browser browser = createBrowser();
+        SettingsStore().remove(key);
+        for (const QString &comment : { u"Documentation4Brief"_s, u"MemberTableCpp"_s })
+            QCOMPARE(browser.value({ u"type"_s, comment })->text(), QString());
+        QCOMPARE(browser.value({ u"type"_s, u"Description"_s })->text(), u"Moves water."_s);
     }
 
     void lists_data()
