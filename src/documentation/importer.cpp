@@ -249,8 +249,8 @@ ZuVideNode *Importer::findNode(const QString &prefix, const QString &typeName,
                                const QString &memberName)
 {
     if (const ZuVideNode *type = findNode(prefix, typeName)) {
-        for (const QPointer<UaReference> &reference : type->references()) {
-            ZuVideNode *target = reference->source() == type ? reference->target() : nullptr;
+        for (const QPointer<UaReference> &reference : type->outgoingReferences()) {
+            ZuVideNode *target = reference->target();
             if (target && target->symbolicName() == memberName)
                 return target;
         }

@@ -60,9 +60,7 @@ QStringList variableRow(const ZuVideNode *node, const QString &seeAlso)
 QList<const UaReference *> memberReferences(const ZuVideNode *node)
 {
     QList<const UaReference *> members;
-    for (const QPointer<UaReference> &reference : node->references()) {
-        if (reference->source() != node)
-            continue;
+    for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
         const ZuVideNode *target = reference->target();
         if (target && target->modelParent() == node)
             members.append(reference);

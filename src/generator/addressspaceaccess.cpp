@@ -57,8 +57,8 @@ QList<BrowseResult> children(const ZuVideNode *node)
 {
     QList<BrowseResult> result;
     QSet<const ZuVideNode *> seen;
-    for (const QPointer<UaReference> &reference : node->references()) {
-        ZuVideNode *target = reference->source() == node ? reference->target() : nullptr;
+    for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
+        ZuVideNode *target = reference->target();
         if (!target || target->modelParent() != node || seen.contains(target))
             continue;
         seen.insert(target);

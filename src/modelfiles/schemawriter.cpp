@@ -19,9 +19,8 @@ void collect(const ZuVideNode *type, quint16 namespaceIndex, QSet<const ZuVideNo
     visited.insert(type);
     if (type->nodeId().namespaceIndex() == namespaceIndex)
         types.append(static_cast<const UaDataType *>(type));
-    for (const QPointer<UaReference> &reference : type->references()) {
-        if (reference->source() == type && reference->target()
-            && reference->target()->superType() == type)
+    for (const QPointer<UaReference> &reference : type->outgoingReferences()) {
+        if (reference->target() && reference->target()->superType() == type)
             collect(reference->target(), namespaceIndex, visited, types);
     }
 }

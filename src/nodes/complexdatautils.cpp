@@ -102,9 +102,9 @@ UaNodeId encodingWithName(const ZuVideNode *dataType, const QString &name)
 {
     if (!dataType)
         return {};
-    for (const UaReference *reference : dataType->references()) {
-        if (reference->source() == dataType && reference->referenceType() == BaseNodeId::HasEncoding
-            && reference->target() && reference->target()->browseName() == UaQualifiedName(name, 0))
+    for (const UaReference *reference : dataType->outgoingReferences()) {
+        if (reference->referenceType() == BaseNodeId::HasEncoding && reference->target()
+            && reference->target()->browseName() == UaQualifiedName(name, 0))
             return reference->target()->nodeId();
     }
     return {};
@@ -268,9 +268,7 @@ bool ComplexDataUtils::isDictionaryOf(const ZuVideNode *node, const QStringList 
 {
     bool isDictionary = false;
     const ZuVideNode *uri = nullptr;
-    for (const UaReference *reference : node->references()) {
-        if (reference->source() != node)
-            continue;
+    for (const UaReference *reference : node->outgoingReferences()) {
         if (reference->referenceType() == BaseNodeId::HasTypeDefinition)
             isDictionary = reference->targetNodeId() == BaseNodeId::DataTypeDictionaryType;
         else if (reference->referenceType() == BaseNodeId::HasProperty && reference->target()

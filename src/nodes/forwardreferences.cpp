@@ -10,8 +10,8 @@ QList<QPointer<UaReference>> forwardReferences(const ZuVideNode *node,
                                                const UaNodeId &referenceType)
 {
     QList<QPointer<UaReference>> result;
-    for (const QPointer<UaReference> &reference : node->references()) {
-        if (reference->source() == node && reference->target()
+    for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
+        if (reference->target()
             && ZuVideNode::isTypeOrSubtype(reference->referenceType(), referenceType))
             result.append(reference);
     }
@@ -29,8 +29,8 @@ QList<ZuVideNode *> forwardTargets(const ZuVideNode *node, const UaNodeId &refer
 ZuVideNode *forwardTarget(const ZuVideNode *node, const UaNodeId &referenceType,
                           const UaQualifiedName &name)
 {
-    for (const QPointer<UaReference> &reference : node->references()) {
-        ZuVideNode *target = reference->source() == node ? reference->target() : nullptr;
+    for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
+        ZuVideNode *target = reference->target();
         if (target && target->browseName() == name
             && ZuVideNode::isTypeOrSubtype(reference->referenceType(), referenceType))
             return target;

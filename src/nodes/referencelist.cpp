@@ -50,6 +50,19 @@ bool isGreater(const UaReference *reference, const QString &name)
 
 } // namespace
 
+const QList<QPointer<UaReference>> ReferenceList::outgoing() const
+{
+    if (!m_lstOutgoing) {
+        QList<QPointer<UaReference>> found;
+        for (const QPointer<UaReference> &reference : entries()) {
+            if (reference && reference->source() == m_links.owner())
+                found.append(reference);
+        }
+        m_lstOutgoing = found;
+    }
+    return *m_lstOutgoing;
+}
+
 UaReference *ReferenceList::find(const UaNodeId &sourceId, const UaNodeId &targetId,
                                  const UaNodeId &referenceType) const
 {
@@ -136,6 +149,7 @@ bool ReferenceList::remove(UaReference *reference, bool mayLeaveHole)
 {
     if (!m_links.remove(reference, mayLeaveHole))
         return false;
+    forgetOutgoingWith(reference);
     m_lstStragglers.removeOne(reference);
     m_lstSingles.removeOne(reference);
     // It hashes differently once an end that no longer listed it is deleted.
@@ -147,6 +161,7 @@ bool ReferenceList::remove(UaReference *reference, bool mayLeaveHole)
 void ReferenceList::clear()
 {
     m_links.clear();
+    m_lstOutgoing.reset();
     m_lstStragglers.clear();
     m_index.clear();
     m_iIndexVersion = 0;
@@ -224,6 +239,7 @@ bool ReferenceList::follow(const UaReference *reference, const UaReference *last
 
 void ReferenceList::noteNew(UaReference *reference)
 {
+    forgetOutgoingWith(reference);
     if (isIndexed())
         m_index.insert(hashOf(reference), reference);
     if (m_iSinglesVersion == ms_iIdentifierVersion)
@@ -234,6 +250,12 @@ void ReferenceList::noteSingle(UaReference *reference) const
 {
     if (isSingle(reference->referenceType()) && reference->source() == m_links.owner())
         m_lstSingles.append(reference);
+}
+
+void ReferenceList::forgetOutgoingWith(const UaReference *reference)
+{
+    if (m_lstOutgoing && reference->sourceNodeId() == m_links.owner()->nodeId())
+        m_lstOutgoing.reset();
 }
 
 void ReferenceList::buildIndex() const

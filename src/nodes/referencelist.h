@@ -5,6 +5,8 @@
 
 #include <QMultiHash>
 
+#include <optional>
+
 /// The references of a node. Long lists find a reference by its ends and type without a walk.
 class ReferenceList
 {
@@ -14,6 +16,9 @@ public:
     {}
 
     [[nodiscard]] const QList<QPointer<UaReference>> entries() const { return m_links.entries(); }
+    /// Those that start at the owner, in the same order. Const, so that walking it does not copy
+    /// it.
+    [[nodiscard]] const QList<QPointer<UaReference>> outgoing() const;
     [[nodiscard]] qsizetype size() const { return m_links.size(); }
     [[nodiscard]] UaReference *at(qsizetype index) const { return m_links.at(index); }
     [[nodiscard]] bool contains(const UaReference *reference) const
@@ -54,10 +59,15 @@ private:
     /// Keeps what is known of a long list up to date.
     void noteNew(UaReference *reference);
     void noteSingle(UaReference *reference) const;
+    void forgetOutgoingWith(const UaReference *reference);
 
     LinkList<UaReference> m_links;
     mutable QMultiHash<size_t, UaReference *> m_index;
     mutable quint64 m_iIndexVersion = 0;
+
+    /// Kept while only references that end at the owner come and go: a type has one for each
+    /// instance.
+    mutable std::optional<QList<QPointer<UaReference>>> m_lstOutgoing;
 
     /// What long lists have of the types of which a node has one forward reference at most.
     mutable QList<UaReference *> m_lstSingles;

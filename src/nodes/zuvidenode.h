@@ -166,6 +166,11 @@ public:
     {
         return m_references.entries();
     }
+    /// Only those that start here. It costs nothing that thousands of others end here.
+    [[nodiscard]] const QList<QPointer<UaReference>> outgoingReferences() const
+    {
+        return m_references.outgoing();
+    }
 
     /// False when an equal reference is listed already; it is never deleted.
     bool addReference(UaReference *reference);

@@ -33,10 +33,10 @@ void AdditionalReferences::addTo(ZuVideNode *instance) const
 QList<AdditionalReferences::Reference> AdditionalReferences::referencesOf(ZuVideNode *node)
 {
     QList<Reference> references;
-    for (const QPointer<UaReference> &reference : node->references()) {
+    for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
         const UaNodeId type = reference->referenceType();
-        if (reference->source() == node && reference->target()
-            && type != BaseNodeId::HasTypeDefinition && type != BaseNodeId::HasModellingRule)
+        if (reference->target() && type != BaseNodeId::HasTypeDefinition
+            && type != BaseNodeId::HasModellingRule)
             references.append({ node, reference->target(), type });
     }
     return references;

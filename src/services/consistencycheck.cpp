@@ -164,9 +164,8 @@ private:
     static Nodes addressChildren(const ZuVideNode *node)
     {
         Nodes children;
-        for (const QPointer<UaReference> &reference : node->references()) {
-            if (reference->source() == node && reference->target()
-                && reference->createsAddressSpace())
+        for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
+            if (reference->target() && reference->createsAddressSpace())
                 children.append(reference->target());
         }
         return children;
@@ -261,10 +260,9 @@ QSet<const ZuVideNode *> nodesBelowObjects()
         open.append(objects);
     while (!open.isEmpty()) {
         const ZuVideNode *node = open.takeLast();
-        for (const QPointer<UaReference> &reference : node->references()) {
+        for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
             const ZuVideNode *target = reference->target();
-            if (reference->source() == node && target && !found.contains(target)
-                && reference->createsAddressSpace()) {
+            if (target && !found.contains(target) && reference->createsAddressSpace()) {
                 found.insert(target);
                 open.append(target);
             }

@@ -211,8 +211,8 @@ bool isPossibleForSource(const ZuVideNode *source, const UaNodeId &type)
 
 bool hasForwardReference(const ZuVideNode *source, const UaNodeId &type)
 {
-    return std::ranges::any_of(source->references(), [&](const QPointer<UaReference> &reference) {
-        return reference->source() == source && reference->referenceType() == type;
+    return std::ranges::any_of(source->outgoingReferences(), [&](const UaReference *reference) {
+        return reference->referenceType() == type;
     });
 }
 

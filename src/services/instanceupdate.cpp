@@ -24,10 +24,9 @@ void reportMissingParts(const ZuVideNode *node)
 UaReference *referenceToChild(const ZuVideNode *node, const UaQualifiedName &name,
                               int nodeClasses = ~0)
 {
-    for (const QPointer<UaReference> &reference : node->references()) {
+    for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
         const ZuVideNode *child = reference->target();
-        if (reference->source() == node && child && (child->nodeClass() & nodeClasses)
-            && child->browseName() == name
+        if (child && (child->nodeClass() & nodeClasses) && child->browseName() == name
             && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::Aggregates))
             return reference;
     }

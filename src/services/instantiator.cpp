@@ -27,11 +27,9 @@ void collectChildNodes(const ZuVideNode *node, QSet<ZuVideNode *> &found,
                        QList<ZuVideNode *> &result)
 {
     QList<ZuVideNode *> children;
-    for (const QPointer<UaReference> &reference : node->references()) {
+    for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
         ZuVideNode *child = reference->target();
-        if (reference->source() != node || !child || !reference->createsAddressSpace())
-            continue;
-        if (leadsToOwnChild(reference))
+        if (child && reference->createsAddressSpace() && leadsToOwnChild(reference))
             children.append(child);
     }
     for (ZuVideNode *child : children) {

@@ -82,10 +82,9 @@ private:
 
     void copyReferences(ZuVideNode *node, const ZuVideNode *declaration)
     {
-        const QList<QPointer<UaReference>> references = declaration->references();
-        for (const QPointer<UaReference> &reference : references) {
+        for (const QPointer<UaReference> &reference : declaration->outgoingReferences()) {
             ZuVideNode *target = reference->target();
-            if (reference->source() != declaration || !target)
+            if (!target)
                 continue;
             const UaNodeId type = reference->referenceType();
             if (ZuVideNode::isTypeOrSubtype(type, BaseNodeId::Aggregates)) {
@@ -138,9 +137,7 @@ QByteArray byteStringPart(const UaNodeId &parentId, const QString &name)
     if (!parent)
         return name.toLatin1();
     const auto children
-        = std::ranges::count_if(parent->references(), [&](const QPointer<UaReference> &reference) {
-              return reference->source() == parent && reference->createsAddressSpace();
-          });
+        = std::ranges::count_if(parent->outgoingReferences(), &UaReference::createsAddressSpace);
     return QByteArray(1, static_cast<char>(children));
 }
 
@@ -155,10 +152,9 @@ QList<UaQualifiedName> browsePathInScope(const ZuVideNode *node, const ZuVideNod
 
 ZuVideNode *childWithBrowseName(const ZuVideNode *node, const UaQualifiedName &name)
 {
-    for (const QPointer<UaReference> &reference : node->references()) {
+    for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
         ZuVideNode *target = reference->target();
-        if (reference->source() == node && target && target->browseName() == name
-            && reference->createsAddressSpace())
+        if (target && target->browseName() == name && reference->createsAddressSpace())
             return target;
     }
     return nullptr;
@@ -297,10 +293,9 @@ void Instantiator::addNonHierarchicalReferencesWithinScope(ZuVideNode *copyRoot,
         return nodeWithBrowsePath(copyRoot, browsePathInScope(node, sourceRoot));
     };
     for (ZuVideNode *node : nodes) {
-        const QList<QPointer<UaReference>> references = node->references();
-        for (const QPointer<UaReference> &reference : references) {
-            if (reference->source() != node || !scope.contains(reference->target())
-                || reference->createsAddressSpace() || belongsToOneNode(reference->referenceType()))
+        for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
+            if (!scope.contains(reference->target()) || reference->createsAddressSpace()
+                || belongsToOneNode(reference->referenceType()))
                 continue;
             ZuVideNode *source = counterpart(node);
             ZuVideNode *target = counterpart(reference->target());

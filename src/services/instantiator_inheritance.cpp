@@ -145,10 +145,9 @@ ZuVideNode *Instantiator::overrideNode(ZuVideNode *node, const UaQualifiedName &
                                         : referenceTypes.contains(type);
     };
     for (const ZuVideNode *type : withSuperTypes(node).mid(1)) {
-        for (const QPointer<UaReference> &reference : type->references()) {
+        for (const QPointer<UaReference> &reference : type->outgoingReferences()) {
             ZuVideNode *target = reference->target();
-            if (reference->source() == type && target && target->browseName() == browseName
-                && counts(reference->referenceType()))
+            if (target && target->browseName() == browseName && counts(reference->referenceType()))
                 return target;
         }
     }

@@ -45,10 +45,9 @@ private:
 
     void collect(const ZuVideNode *node)
     {
-        for (const QPointer<UaReference> &reference : node->references()) {
+        for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
             const ZuVideNode *child = reference->target();
-            if (reference->source() != node || !child
-                || child->nodeId().namespaceIndex() != m_iNamespace)
+            if (!child || child->nodeId().namespaceIndex() != m_iNamespace)
                 continue;
             const ZuVideNode *parent = child->modelParent();
             const bool belongs

@@ -190,9 +190,7 @@ QList<ZuVideNode *> UaInformationModel::childNodes(const UaInformationModelNode 
     if (!node)
         return result;
     QSet<const ZuVideNode *> known{ node };
-    for (const QPointer<UaReference> &reference : node->references()) {
-        if (reference->source() != node)
-            continue;
+    for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
         ZuVideNode *target = reference->target();
         if (!target || !isBranch(*reference) || !isShown(target) || known.contains(target))
             continue;

@@ -17,10 +17,10 @@ UaInformationModelAdditionalReference::UaInformationModelAdditionalReference(
 void UaInformationModelAdditionalReference::setReferenceType(const UaNodeId &referenceType)
 {
     const QList<QPointer<ZuVideNode>> former = std::exchange(m_lstSelected, {});
-    const auto references = m_pNode ? m_pNode->references() : QList<QPointer<UaReference>>();
+    const auto references
+        = m_pNode ? m_pNode->outgoingReferences() : QList<QPointer<UaReference>>();
     for (const QPointer<UaReference> &reference : references) {
-        if (reference->source() == m_pNode && reference->referenceType() == referenceType
-            && reference->target())
+        if (reference->referenceType() == referenceType && reference->target())
             m_lstSelected.append(reference->target());
     }
     for (const QPointer<ZuVideNode> &node : former + m_lstSelected)

@@ -120,6 +120,27 @@ private slots:
         QCOMPARE(node->referencedNodes(), ends);
     }
 
+    void outgoingReferencesFollowEveryChange()
+    {
+        ZuVideNode *node = object(1, u"node"_s);
+        const auto targets = [node] {
+            QString names;
+            for (const UaReference *reference : node->outgoingReferences())
+                names += reference->target() ? reference->target()->displayName().text() : u"?"_s;
+            return names;
+        };
+        object(2, u"parent"_s)->addReference(node, BaseNodeId::Organizes);
+        QCOMPARE(targets(), QString());
+        node->addReference(object(3, u"c"_s), BaseNodeId::Organizes);
+        node->addReference(UaNodeId(4, 1), BaseNodeId::Organizes);
+        QCOMPARE(targets(), u"?c"_s);
+        object(4, u"d"_s)->addInverseReference(node->nodeId(), BaseNodeId::Organizes);
+        QCOMPARE(targets(), u"cd"_s);
+        node->setNodeId({ 5, 1 });
+        delete ZuVideNode::findNode({ 3, 1 });
+        QCOMPARE(targets(), u"d"_s);
+    }
+
     void longListKnowsTheTypeOfItsNode()
     {
         ZuVideNode *node = object(1, u"m"_s);
