@@ -14,12 +14,14 @@ using namespace Qt::StringLiterals;
 namespace {
 
 /// What keeps the project from being generated, else empty.
-QString obstacle(const ProjectModel &project)
+QString obstacle(const ProjectModel &project, const ProjectReader &reader)
 {
     for (const ProjectModelNodeModel *model : project.listedModels()) {
         if (model->namespaceIndex() < 0)
             return u"%1 could not be loaded."_s.arg(model->fileName());
     }
+    if (reader.lacksModels())
+        return u"The project lacks models that its models build on."_s;
     if (!QFileInfo(project.outputPath()).isDir())
         return u"The output folder \"%1\" does not exist."_s.arg(project.outputPath());
     return project.generators().isEmpty() ? QString() : CodeGenerationRun::obstacle(&project);
@@ -30,13 +32,14 @@ QString obstacle(const ProjectModel &project)
 bool ProjectGeneration::run(const QString &projectFile)
 {
     BatchMode::setActive(true);
-    const std::unique_ptr<ProjectModel> project = ProjectReader().readProjectFile(projectFile);
+    ProjectReader reader;
+    const std::unique_ptr<ProjectModel> project = reader.readProjectFile(projectFile);
     if (!project)
         return false;
     ImporterUtils::removeIncompleteReferencesOfProject();
     Trace::writeLine(u"Project Loaded."_s, Trace::Info);
 
-    if (const QString reason = obstacle(*project); !reason.isEmpty()) {
+    if (const QString reason = obstacle(*project, reader); !reason.isEmpty()) {
         Trace::writeLine(reason, Trace::Error);
         return false;
     }

@@ -54,6 +54,17 @@ QString modelFileBeside(const QString &nodeSet)
     return nodeSet.chopped(4) + ".ua"_L1;
 }
 
+bool hasOpenReferences(const QString &namespaceUri)
+{
+    for (const ZuVideNode *node : modelNodes(quint16(UaNodeId::namespaceIndex(namespaceUri)))) {
+        for (const UaReference *reference : node->references()) {
+            if (!reference->source() || !reference->target())
+                return true;
+        }
+    }
+    return false;
+}
+
 /// Old projects name official models by files that are called otherwise today.
 QString currentFile(const QString &listedName)
 {
@@ -113,6 +124,7 @@ bool ModelLoader::load(const QStringList &fileNames)
     for (Source &source : m_lstSources) {
         if (source.state == Source::State::Removed)
             continue;
+        reportLackingModels(source);
         convert(source);
         ProjectModelNodeModel *model = addToProject(source);
         m_mapModels.insert(source.listedName, model);
@@ -333,13 +345,29 @@ bool ModelLoader::isIncomplete(const Source &source) const
     const bool anyMissing = std::ranges::any_of(m_lstSources, [](const Source &other) {
         return other.state == Source::State::Missing || other.state == Source::State::Removed;
     });
-    return anyMissing && lacksModels(source);
+    return anyMissing && !lackingUris(source).isEmpty();
 }
 
-bool ModelLoader::lacksModels(const Source &source) const
+QStringList ModelLoader::lackingUris(const Source &source) const
 {
-    return !std::ranges::all_of(source.neededUris,
-                                [this](const QString &uri) { return isLoaded(uri); });
+    QStringList uris = source.neededUris;
+    uris.removeIf([this](const QString &uri) { return isLoaded(uri); });
+    return uris;
+}
+
+void ModelLoader::reportLackingModels(const Source &source)
+{
+    const QStringList uris = lackingUris(source);
+    if (source.state != Source::State::Loaded || uris.isEmpty())
+        return;
+    // A model file also lists the namespaces of mere names, which need no model.
+    if (!isNodeSet(source.fileName) && !hasOpenReferences(source.uris.constFirst()))
+        return;
+    m_bLacksModels = true;
+    Trace::writeLine(
+        tr("Model %1 builds on %2. Without that in the project, its references to it are left out.")
+            .arg(source.fileName, uris.join(", "_L1)),
+        Trace::Error);
 }
 
 bool ModelLoader::isLoaded(const QString &namespaceUri) const
@@ -353,7 +381,7 @@ void ModelLoader::convert(Source &source)
 {
     // A model file holds one model, and what is missing now would be missing there for good.
     if (source.state != Source::State::Loaded || !isNodeSet(source.fileName)
-        || BatchMode::isActive() || source.uris.size() > 1 || lacksModels(source))
+        || BatchMode::isActive() || source.uris.size() > 1 || !lackingUris(source).isEmpty())
         return;
     const QString modelFile = modelFileBeside(source.fileName);
     if (isListed(modelFile))

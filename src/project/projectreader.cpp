@@ -57,6 +57,11 @@ std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &file
     return std::move(m_pProject);
 }
 
+bool ProjectReader::lacksModels() const
+{
+    return m_pModels && m_pModels->lacksModels();
+}
+
 bool ProjectReader::fillProject()
 {
     if (!loadModels())

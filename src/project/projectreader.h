@@ -15,6 +15,8 @@ public:
     /// Null when the project can't be opened, or when the user gave up; the log says why. Models
     /// that were loaded by then stay loaded until the caller clears them.
     [[nodiscard]] std::unique_ptr<ProjectModel> readProjectFile(const QString &fileName);
+    /// Whether models of that project lost references to others that are not in it.
+    [[nodiscard]] bool lacksModels() const;
 
 private:
     enum class Key {

@@ -166,6 +166,30 @@ private slots:
         QVERIFY2(m_errors.contains("output folder"), m_errors);
     }
 
+    void generatesOnlyWithAllModels_data()
+    {
+        QTest::addColumn<QByteArray>("model");
+        QTest::addColumn<int>("exitCode");
+        QTest::newRow("supertype in a NodeSet") << "di.xml"_ba << 255;
+        QTest::newRow("supertype in a model file") << "di.ua"_ba << 255;
+        QTest::newRow("only a name in a NodeSet") << "name.xml"_ba << 0;
+        QTest::newRow("only a name in a model file") << "name.ua"_ba << 0;
+    }
+    void generatesOnlyWithAllModels()
+    {
+        const QByteArray di = "http://opcfoundation.org/UA/DI/";
+        writeType(u"di.xml"_s, "urn:own", di, "ns=2;i=1001");
+        writeType(u"name.xml"_s, "urn:own", di, "i=58", "2:T");
+        QFETCH(const QByteArray, model);
+        if (model.endsWith(".ua"))
+            run({ u"-c"_s, QString::fromLatin1(model.chopped(2) + "xml") });
+        QVERIFY(writeFile(m_folder.filePath(u"lone.tt2pro"_s),
+                          "OUTPUTPATH = .\nMODELS += ($MODELS)/Opc.Ua.NodeSet2.ua \\\n " + model));
+        run({ u"-g"_s, u"lone.tt2pro"_s });
+        QTEST(m_exitCode, "exitCode");
+        QCOMPARE(m_errors.contains("builds on " + di), m_exitCode != 0);
+    }
+
     void nothingToGenerateIsNoFailure()
     {
         QVERIFY(writeFile(m_folder.filePath(u"plain.tt2pro"_s),
