@@ -41,7 +41,12 @@ private slots:
         const std::clock_t start = std::clock(); // of this process: the machine may be busy
         for (int i = 0; i < 10'000; ++i)
             pane->addText(u"Model http://example.com/UA/ has changed in line %1\n"_s.arg(i));
-        QVERIFY(std::clock() - start < CLOCKS_PER_SEC);
+#ifdef __SANITIZE_ADDRESS__
+        constexpr int seconds = 10; // the sanitizers check every allocation
+#else
+        constexpr int seconds = 1;
+#endif
+        QVERIFY(std::clock() - start < seconds * CLOCKS_PER_SEC);
         QCOMPARE(pane->verticalScrollBar()->value(), pane->verticalScrollBar()->maximum());
         QCOMPARE(pane->blockCount(), 10'001);
     }
