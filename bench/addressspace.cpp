@@ -38,8 +38,8 @@ void buildNodes(quint32 count)
     }
 }
 
-/// Everything in one folder, whose list is kept in the order of the names. The folder has a type and
-/// stands in another one, as in every model.
+/// Everything in one folder, whose list is kept in the order of the names. The folder has a type
+/// and stands in another one, as in every model.
 void buildFolder(quint32 count)
 {
     auto *type = ZuVideNode::createInstance(ZuVideNode::ObjectType, BaseNodeId::FolderType);

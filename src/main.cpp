@@ -52,7 +52,8 @@ static int showWindow(int argc, char **argv)
         return -1;
     }
     QApplication application(argc, argv);
-    QApplication::setStyle(std::make_unique<WindowStyle>().release()); // it deletes the style
+    QApplication::setStyle(new WindowStyle);
+    // NOLINTNEXTLINE(*NewDeleteLeaks): the application deletes the style
     QApplication::setWindowIcon(QIcon(u":/icons/velmora.ico"_s));
     const QString project = QCoreApplication::arguments().value(1);
     if (!project.isEmpty() && !project.endsWith(".tt2pro"_L1))

@@ -13,8 +13,8 @@ using enum Command;
 
 struct Description
 {
-    Command command;
-    const char *text;
+    Command command = {};
+    const char *text = nullptr;
     const char *icon = nullptr;
     const char *shortcut = nullptr;
     const char *toolTip = nullptr;

@@ -8,6 +8,7 @@
 
 #include <QDataStream>
 #include <QDomDocument>
+#include <QIODevice>
 
 namespace {
 

@@ -19,7 +19,7 @@ bool isPartOfValue(const QDomElement &element, const QString &name)
             || element.namespaceURI() == NamespaceGlobals::Schema_OPC_UA_Types);
 }
 
-void renumber(QDomElement element, const XmlBodyNamespaces::NewId &newId,
+void renumber(const QDomElement &element, const XmlBodyNamespaces::NewId &newId,
               const XmlBodyNamespaces::NewNameIndex &newNameIndex)
 {
     const QString text = element.firstChild().nodeValue().trimmed();

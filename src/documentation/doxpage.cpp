@@ -4,6 +4,8 @@
 #include "core/textforms.h"
 #include "core/trace.h"
 
+#include <QStringList>
+
 using namespace Qt::StringLiterals;
 
 DoxPage::DoxPage(const QString &fileName, const QString &identifier, const QString &title)

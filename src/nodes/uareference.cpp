@@ -94,8 +94,10 @@ void UaReference::leaveNodes()
 
     // One connection may have an object for each end: then the other one goes too.
     const bool isListed = m_iPositionAtSource >= 0 || m_iPositionAtTarget >= 0;
+    // NOLINTBEGIN(*VirtualCall): a derived class comes here from its own destructor
     const UaNodeId sourceId = isListed ? sourceNodeId() : UaNodeId();
     const UaNodeId targetId = isListed ? targetNodeId() : UaNodeId();
+    // NOLINTEND(*VirtualCall)
     if (m_pSource)
         m_pSource->dropReference(this, targetId, false);
     if (m_pTarget)

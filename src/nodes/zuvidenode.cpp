@@ -63,7 +63,7 @@ FreeNumbers &freeNumbers()
 
 struct NodeClassText
 {
-    ZuVideNode::NodeClass nodeClass;
+    ZuVideNode::NodeClass nodeClass = {};
     QLatin1StringView text;
 };
 constexpr NodeClassText s_nodeClassTexts[] = {
@@ -79,7 +79,7 @@ constexpr NodeClassText s_nodeClassTexts[] = {
 
 struct BitText
 {
-    quint8 bit;
+    quint8 bit = 0;
     QLatin1StringView text;
 };
 

@@ -2,6 +2,8 @@
 
 #include "nodes/usermanagerment.h"
 
+#include <QHash>
+
 using namespace Qt::StringLiterals;
 
 namespace {

@@ -36,7 +36,8 @@ public:
     void namespacesModified(const ModifiedNamespaceList &list);
     void namespaceSaved(quint16 index);
 
-    /// Grows with every change: what was found out about nodes under another number may be outdated.
+    /// Grows with every change: what was found out about nodes under another number may be
+    /// outdated.
     [[nodiscard]] quint32 revision() const { return m_iRevision; }
 
     /// Both hand out the flagged namespaces and clear those flags; who then does not write a

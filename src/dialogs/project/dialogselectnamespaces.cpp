@@ -17,12 +17,12 @@ DialogSelectNamespaces::DialogSelectNamespaces(QWidget *parent, Qt::WindowFlags 
     setWindowTitle(tr("Select Namespace for TreeView"));
     setWindowFlag(Qt::WindowContextHelpButtonHint, false);
     auto *boxes = new QWidget;
-    auto *boxLayout = new QVBoxLayout(boxes);
+    boxes->setLayout(new QVBoxLayout);
     for (int index = 0; index < UaNodeId::namespaceNumber(); ++index) {
         auto *box = new QCheckBox(UaNodeId::namespaceUri(quint16(index)));
         box->setChecked(true);
         connect(box, &QCheckBox::clicked, this, &DialogSelectNamespaces::sltSelectClicked);
-        boxLayout->addWidget(box);
+        boxes->layout()->addWidget(box);
         m_lstBoxes.append(box);
     }
     m_pSelectAll->setTristate();
