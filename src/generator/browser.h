@@ -38,8 +38,8 @@ private:
     bool isNodeList(const QString &name);
 
     DataModelInterface *m_pModel;
-    bool
-        m_bWithoutComments; ///< a setting; asking the store for every node would take most of a run
+    /// A setting, read once: asking the store for every node is slow.
+    bool m_bWithoutComments;
     QHash<QString, Variable> m_mapVariables;
     QSet<QString> m_setNodeLists; ///< what can follow a node in "for"; filled when needed
     QString m_strError;
