@@ -6,19 +6,30 @@
 #include "bench/projects.h"
 #include "bench/values.h"
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QHashSeed>
+#include <QTemporaryDir>
 
+/// Runs the groups that the arguments name, or all.
 int main(int argc, char *argv[])
 {
+    const std::pair<const char *, void (*)()> groups[]{
+        { "modelfiles", benchModelFiles }, // first: the memory of its processes counts from ours on
+        { "values", benchValues },         { "addressspace", benchAddressSpace },
+        { "instances", benchInstances },   { "modelservices", benchModelServices },
+        { "projects", benchProjects },     { "generation", benchGeneration },
+    };
+
     QHashSeed::setDeterministicGlobalSeed();
-    const QCoreApplication application(argc, argv);
-    benchModelFiles(); // first: the memory of its processes counts from ours on
-    benchValues();
-    benchAddressSpace();
-    benchInstances();
-    benchModelServices();
-    benchProjects();
-    benchGeneration();
+    const QTemporaryDir home; // the user's settings and recovery copies stay as they are
+    for (const char *variable : { "HOME", "XDG_CONFIG_HOME", "TMPDIR" })
+        qputenv(variable, QFile::encodeName(home.path()));
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QApplication application(argc, argv);
+    const QStringList names = QApplication::arguments().mid(1);
+    for (const auto &[name, run] : groups) {
+        if (names.isEmpty() || names.contains(QLatin1StringView(name)))
+            run();
+    }
     return 0;
 }

@@ -1,23 +1,36 @@
 // Precompiled for speed only: every file still includes what it uses.
+#include <QAbstractItemModel>
+#include <QApplication>
+#include <QBoxLayout>
+#include <QCheckBox>
+#include <QComboBox>
 #include <QCoreApplication>
 #include <QDataStream>
 #include <QDateTime>
+#include <QDialog>
 #include <QDir>
 #include <QDomDocument>
 #include <QFile>
+#include <QFormLayout>
 #include <QHash>
+#include <QLabel>
+#include <QLineEdit>
 #include <QList>
 #include <QMap>
 #include <QObject>
 #include <QPointer>
+#include <QPushButton>
 #include <QRegularExpression>
 #include <QSaveFile>
 #include <QSet>
 #include <QSettings>
 #include <QString>
 #include <QStringList>
+#include <QStyledItemDelegate>
+#include <QTreeView>
 #include <QUuid>
 #include <QVariant>
+#include <QWidget>
 
 #include <algorithm>
 #include <functional>

@@ -120,3 +120,5 @@ bool CodeGeneration::run()
     m_pRun = nullptr;
     return isComplete;
 }
+
+#include "moc_codegeneration.cpp"

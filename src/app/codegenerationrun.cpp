@@ -169,3 +169,5 @@ bool CodeGenerationRun::exportXml(const ProjectModelNodeModel *model) const
     }
     return AbstractXmlWriter::createInstance()->saveFile(fileName, model->namespaceUri());
 }
+
+#include "moc_codegenerationrun.cpp"

@@ -242,3 +242,5 @@ void CrashRecovery::storeCopies() const
     }
     RecoveryFolder(m_strFolder).setCopies(names, sources);
 }
+
+#include "moc_crashrecovery.cpp"

@@ -319,3 +319,5 @@ void MainWindow::sltGenerationFinished()
     if (std::exchange(m_bClosing, false))
         close();
 }
+
+#include "moc_mainwindow.cpp"

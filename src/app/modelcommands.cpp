@@ -100,3 +100,5 @@ void ModelCommands::tellFailure(const ProjectModelNodeModel *model)
                            tr("The model %1 could not be exported. The Output pane says why.")
                                .arg(model->namespaceUri()));
 }
+
+#include "moc_modelcommands.cpp"

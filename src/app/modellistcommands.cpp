@@ -2,7 +2,6 @@
 
 #include "app/modelsaving.h"
 #include "app/projectlifecycle.h"
-#include "app/waitcursor.h"
 #include "core/quorvanesettings.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
@@ -12,6 +11,7 @@
 #include "services/modeldependencies.h"
 #include "services/modifiednamespaces.h"
 #include "tree/uainformationmodel.h"
+#include "widgets/waitcursor.h"
 
 #include <QFileDialog>
 
@@ -191,3 +191,5 @@ void ModelListCommands::finish(const QList<UaNodeId> &changedNodes)
     }
     emit projectModified();
 }
+
+#include "moc_modellistcommands.cpp"

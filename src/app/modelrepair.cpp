@@ -1,7 +1,6 @@
 #include "modelrepair.h"
 
 #include "app/projectlifecycle.h"
-#include "app/waitcursor.h"
 #include "core/trace.h"
 #include "nodes/modelnodes.h"
 #include "nodes/zuvidenode.h"
@@ -9,6 +8,7 @@
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "tree/uainformationmodel.h"
+#include "widgets/waitcursor.h"
 
 #include <QElapsedTimer>
 #include <QSet>
@@ -114,3 +114,5 @@ void ModelRepair::sltUpdateInstances()
     for (const ZuVideNode *node : editableNodes())
         m_pLifeCycle->informationModel()->updateNode(node->nodeId());
 }
+
+#include "moc_modelrepair.cpp"

@@ -1,7 +1,6 @@
 #include "modelsaving.h"
 
 #include "app/statustime.h"
-#include "app/waitcursor.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "modelfiles/binaryexporter.h"
@@ -12,6 +11,7 @@
 #include "nodeset/abstractxmlwriter.h"
 #include "project/projectmodel.h"
 #include "services/modifiednamespaces.h"
+#include "widgets/waitcursor.h"
 
 #include <QFileInfo>
 
@@ -161,3 +161,5 @@ bool ModelSaving::exportNodeIds(const ProjectModelNodeModel *model)
     return NodeIdsExporter().saveNodeIds(basePath(model) + ".csv"_L1,
                                          quint16(model->namespaceIndex()));
 }
+
+#include "moc_modelsaving.cpp"

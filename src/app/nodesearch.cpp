@@ -39,3 +39,5 @@ void NodeSearch::clear()
     if (m_pDialog)
         m_pDialog->hide();
 }
+
+#include "moc_nodesearch.cpp"

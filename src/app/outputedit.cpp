@@ -44,3 +44,5 @@ void OutputEdit::contextMenuEvent(QContextMenuEvent *event)
     menu->addAction(m_pClear);
     menu->exec(event->globalPos());
 }
+
+#include "moc_outputedit.cpp"

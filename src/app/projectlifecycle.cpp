@@ -3,7 +3,6 @@
 #include "app/crashrecovery.h"
 #include "app/modelsaving.h"
 #include "app/statustime.h"
-#include "app/waitcursor.h"
 #include "app/windowsettings.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
@@ -12,6 +11,7 @@
 #include "project/loadedmodels.h"
 #include "project/projectreader.h"
 #include "tree/uainformationmodel.h"
+#include "widgets/waitcursor.h"
 
 #include <QAction>
 #include <QFileDialog>
@@ -222,3 +222,5 @@ void ProjectLifeCycle::nameProject(const QString &path)
     m_pSettings->lastProjectFile = path;
     emit projectNamed();
 }
+
+#include "moc_projectlifecycle.cpp"

@@ -121,3 +121,5 @@ void UpdateCheck::showResult(const QByteArray &answer)
             .show();
     }
 }
+
+#include "moc_updatecheck.cpp"

@@ -370,3 +370,5 @@ void WindowCommands::updateAction(Command command) const
         = isMet(Generating) ? needed == Generating : needed == Always || isMet(needed);
     action(command)->setEnabled(isPossible && m_setConnected.contains(command));
 }
+
+#include "moc_windowcommands.cpp"

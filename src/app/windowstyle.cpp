@@ -22,3 +22,5 @@ QPixmap WindowStyle::generatedIconPixmap(QIcon::Mode mode, const QPixmap &pixmap
     const QPixmap generated = QProxyStyle::generatedIconPixmap(mode, pixmap, option);
     return mode == QIcon::Disabled ? faded(generated) : generated;
 }
+
+#include "moc_windowstyle.cpp"

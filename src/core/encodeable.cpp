@@ -28,3 +28,5 @@ void Encodeable::decode(AbstractDecoder *decoder)
         property.write(this, value);
     }
 }
+
+#include "moc_encodeable.cpp"

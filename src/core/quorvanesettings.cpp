@@ -43,3 +43,5 @@ int QuorvaneSettingsAccess::TypeNameCheck_Type()
                    TypeNameCheck_Type_Default)
         .toInt();
 }
+
+#include "moc_quorvanesettings.cpp"

@@ -75,3 +75,5 @@ QList<BrowseResult> NodeIdModel::browse(const UaNodeId &, const QString &)
 {
     return {};
 }
+
+#include "moc_nodeidmodel.cpp"

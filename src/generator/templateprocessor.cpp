@@ -274,3 +274,5 @@ void TemplateProcessor::fail(const QString &text)
     else
         Trace::writeLine(text, Trace::Error);
 }
+
+#include "moc_templateprocessor.cpp"

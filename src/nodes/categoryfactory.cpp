@@ -108,3 +108,5 @@ void CategoryFactory::namespaceRemoved(quint16 namespaceIndex)
             category->setName({ name.name(), quint16(name.namespaceIndex() - 1) });
     }
 }
+
+#include "moc_categoryfactory.cpp"

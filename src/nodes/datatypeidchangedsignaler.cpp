@@ -23,3 +23,5 @@ void DataTypeIdChangedSignaler::changeDataTypeId(const UaNodeId &oldId, const Ua
 {
     emit dataTypeIdChanged(oldId, newId);
 }
+
+#include "moc_datatypeidchangedsignaler.cpp"

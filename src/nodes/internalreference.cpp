@@ -62,3 +62,5 @@ void InternalReference::decode(AbstractDecoder *decoder)
     m_pTarget = ZuVideNode::findNode(targetId);
     m_eType = InternalReferenceType(type);
 }
+
+#include "moc_internalreference.cpp"

@@ -103,3 +103,5 @@ void UaReference::leaveNodes()
     if (m_pTarget)
         m_pTarget->dropReference(this, sourceId, true);
 }
+
+#include "moc_uareference.cpp"

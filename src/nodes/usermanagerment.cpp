@@ -199,3 +199,5 @@ QStringList UserManagerment::groupNamesInModel(quint16 namespaceIndex)
 {
     return createGroupInstace()->userNames(groupsInModel(namespaceIndex));
 }
+
+#include "moc_usermanagerment.cpp"

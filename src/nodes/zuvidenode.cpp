@@ -417,3 +417,5 @@ QString ZuVideNode::eventNotifierToString(quint8 bits)
     };
     return bitsToString(bits, s_texts);
 }
+
+#include "moc_zuvidenode.cpp"

@@ -42,3 +42,5 @@ void DuzaColorListEditor::setColorText(const QString &text)
 {
     m_pComboBox->setCurrentIndex(m_pComboBox->findText(text));
 }
+
+#include "moc_duzacolorlisteditor.cpp"

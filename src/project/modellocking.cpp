@@ -184,3 +184,5 @@ void ModelLocking::sltModelAdded(quint16 namespaceIndex)
         moveIndexes(*indexes, namespaceIndex, 1);
     m_bUsedNodesValid = false;
 }
+
+#include "moc_modellocking.cpp"

@@ -315,3 +315,5 @@ void ProjectModel::sltModelRemoved()
             removeModel(model);
     }
 }
+
+#include "moc_projectmodel.cpp"

@@ -35,3 +35,5 @@ void ProjectModelNode::remove(ProjectModelNode *child)
     m_lstChildren.removeOne(child);
     child->setParent(nullptr);
 }
+
+#include "moc_projectmodelnode.cpp"

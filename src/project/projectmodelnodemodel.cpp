@@ -66,3 +66,5 @@ bool ProjectModelNodeModel::isLocked() const
         return m_bLocked;
     return ModelLocking::createInstace()->lockedModels().contains(quint16(index));
 }
+
+#include "moc_projectmodelnodemodel.cpp"

@@ -310,3 +310,5 @@ bool ProjectUpdate::insertNamespace(quint16 index, const QString &uri)
     moveNamespaces(index, 1);
     return true;
 }
+
+#include "moc_projectupdate.cpp"

@@ -110,3 +110,5 @@ void TreeViewProject::sltResizeColumnToContents()
 {
     resizeColumnToContents(0);
 }
+
+#include "moc_treeviewproject.cpp"

@@ -117,3 +117,5 @@ void ModifiedNamespaces::printCurrentModifiedState() const
     Trace::writeLine(row(u"  Saved         "_s, m_lstModified), Trace::Info);
     Trace::writeLine(row(u"  AutoSaved "_s, m_lstAutoSave), Trace::Info);
 }
+
+#include "moc_modifiednamespaces.cpp"

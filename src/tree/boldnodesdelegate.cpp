@@ -14,3 +14,5 @@ void BoldNodesDelegate::initStyleOption(QStyleOptionViewItem *option,
             node->nodeId().namespaceIndex());
     option->font.setBold(isOwn);
 }
+
+#include "moc_boldnodesdelegate.cpp"

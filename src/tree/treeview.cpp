@@ -69,3 +69,5 @@ void TreeView::contextMenuEvent(QContextMenuEvent *event)
                               ? viewport()->mapToGlobal(visualRect(selectedNode()).bottomLeft())
                               : event->globalPos());
 }
+
+#include "moc_treeview.cpp"

@@ -541,3 +541,5 @@ bool UaInformationModel::removeRows(int row, int count, const QModelIndex &paren
     removeItems(item(parent), row, count);
     return true;
 }
+
+#include "moc_uainformationmodel.cpp"

@@ -72,3 +72,5 @@ Qt::ItemFlags UaInformationModelAdditionalReference::nodeFlags(ZuVideNode *node)
 {
     return UaInformationModel::nodeFlags(node) | Qt::ItemIsUserCheckable;
 }
+
+#include "moc_uainformationmodeladditionalreference.cpp"

@@ -13,3 +13,5 @@ Qt::ItemFlags UaInformationModelBrowse::nodeFlags(ZuVideNode *node) const
         return Qt::NoItemFlags;
     return UaInformationModel::nodeFlags(node);
 }
+
+#include "moc_uainformationmodelbrowse.cpp"

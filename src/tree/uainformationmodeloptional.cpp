@@ -201,3 +201,5 @@ void UaInformationModelOptional::collect(const UaInformationModelNode &item,
         collect(*child, childPath, result);
     }
 }
+
+#include "moc_uainformationmodeloptional.cpp"

@@ -88,3 +88,5 @@ bool UaInformationModelParent::canHoldChild(ZuVideNode *node) const
     }
     return false;
 }
+
+#include "moc_uainformationmodelparent.cpp"

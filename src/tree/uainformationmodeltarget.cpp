@@ -22,3 +22,5 @@ Qt::ItemFlags UaInformationModelTarget::nodeFlags(ZuVideNode *node) const
         || (locking->canEditModel(m_iIdxSource) && m_iIdxSource >= namespaceIndex);
     return isAllowed ? UaInformationModel::nodeFlags(node) : Qt::NoItemFlags;
 }
+
+#include "moc_uainformationmodeltarget.cpp"

@@ -34,3 +34,5 @@ void DialogWidgetDirectory::sltCheckDirectory(const QString &path)
     else
         setColor(Qt::red);
 }
+
+#include "moc_dialogwidgetdirectory.cpp"

@@ -68,3 +68,5 @@ void DialogWidgetFilename::focusInEvent(QFocusEvent *event)
     emit sigFocus();
     QWidget::focusInEvent(event);
 }
+
+#include "moc_dialogwidgetfilename.cpp"

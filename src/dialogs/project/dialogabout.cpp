@@ -77,3 +77,5 @@ void DialogAbout::sltOpenLicenseFolder()
     Desktop::open(QUrl::fromLocalFile(
         QDir::cleanPath(QCoreApplication::applicationDirPath() + "/../lic"_L1)));
 }
+
+#include "moc_dialogabout.cpp"

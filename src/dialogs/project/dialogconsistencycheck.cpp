@@ -1,7 +1,7 @@
 #include "dialogconsistencycheck.h"
 
 #include "core/trace.h"
-#include "dialogs/buttonrow.h"
+#include "widgets/buttonrow.h"
 
 #include <QCheckBox>
 #include <QLabel>
@@ -83,3 +83,5 @@ void DialogConsistencyCheck::accept()
     }
     QDialog::accept();
 }
+
+#include "moc_dialogconsistencycheck.cpp"

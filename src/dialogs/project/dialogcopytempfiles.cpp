@@ -2,8 +2,8 @@
 
 #include "core/savefile.h"
 #include "core/usermessage.h"
-#include "dialogs/buttonrow.h"
 #include "project/projectmodel.h"
+#include "widgets/buttonrow.h"
 
 #include <QCheckBox>
 #include <QDir>
@@ -72,3 +72,5 @@ QString DialogCopyTempFiles::moveFile(const QString &name) const
         source.remove();
     return error;
 }
+
+#include "moc_dialogcopytempfiles.cpp"

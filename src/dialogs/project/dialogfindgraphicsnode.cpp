@@ -60,3 +60,5 @@ void DialogFindGraphicsNode::closeEvent(QCloseEvent *event)
     SettingsStore().setValue(positionKey, pos());
     QDialog::closeEvent(event);
 }
+
+#include "moc_dialogfindgraphicsnode.cpp"

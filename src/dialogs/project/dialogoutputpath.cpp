@@ -1,6 +1,6 @@
 #include "dialogoutputpath.h"
 
-#include "dialogs/buttonrow.h"
+#include "widgets/buttonrow.h"
 #include "widgets/dialogwidgetdirectory.h"
 
 #include <QDir>
@@ -38,3 +38,5 @@ void DialogOutputpath::sltFileChanged(const QString &text)
 {
     m_pOk->setEnabled(!text.isEmpty() && QDir(text).exists());
 }
+
+#include "moc_dialogoutputpath.cpp"

@@ -97,3 +97,5 @@ int OverwriteFilesQuestion::answer(const QString &fileName, bool implementation)
     dialog.setImplementationChecked(implementation);
     return dialog.exec() == QDialog::Accepted ? dialog.overwiteResult() : Keep;
 }
+
+#include "moc_dialogoverwritefiles.cpp"

@@ -1,7 +1,7 @@
 #include "dialogselectnamespaces.h"
 
 #include "core/uanodeid.h"
-#include "dialogs/buttonrow.h"
+#include "widgets/buttonrow.h"
 
 #include <QCheckBox>
 #include <QScrollArea>
@@ -68,3 +68,5 @@ void DialogSelectNamespaces::sltSelectClicked()
                                     : indexes.isEmpty() ? Qt::Unchecked
                                                         : Qt::PartiallyChecked);
 }
+
+#include "moc_dialogselectnamespaces.cpp"

@@ -1,0 +1,113 @@
+#pragma once
+
+#include <QAbstractButton>
+#include <QAbstractItemView>
+#include <QApplication>
+#include <QComboBox>
+#include <QDialog>
+#include <QKeyEvent>
+#include <QTest>
+#include <QTimer>
+
+#include <functional>
+
+/// What users do with widgets, by keys and clicks.
+namespace User {
+
+/// Shows a widget as the active window, so that its fields get and lose the focus.
+inline void show(QWidget *window)
+{
+    window->show();
+    window->activateWindow();
+    QVERIFY(QTest::qWaitForWindowActive(window));
+}
+
+/// The widget with that object name, or the first of its class.
+template <typename Widget = QWidget>
+Widget *field(const QWidget *parent, const char *name = nullptr)
+{
+    auto *widget = parent->findChild<Widget *>(QString::fromLatin1(name));
+    if (!widget)
+        qFatal("There is no %s \"%s\".", Widget::staticMetaObject.className(), name ? name : "");
+    return widget;
+}
+
+/// The button or check box with that text, without the "&" of its shortcut. Hidden ones don't
+/// count.
+inline QAbstractButton *button(const QWidget *parent, const QString &text)
+{
+    for (QAbstractButton *button : parent->findChildren<QAbstractButton *>()) {
+        if (button->text().remove(u'&') == text && button->isVisibleTo(parent))
+            return button;
+    }
+    qFatal("There is no button \"%s\".", qPrintable(text));
+}
+
+/// At the left, where check boxes and radio buttons take clicks, too.
+inline void click(QAbstractButton *button)
+{
+    QTest::mouseClick(button, Qt::LeftButton, {}, QPoint(8, button->height() / 2));
+}
+
+inline void click(const QWidget *parent, const QString &buttonText)
+{
+    click(button(parent, buttonText));
+}
+
+inline void click(QAbstractItemView *view, const QModelIndex &index)
+{
+    view->scrollTo(index);
+    QTest::mouseClick(view->viewport(), Qt::LeftButton, {}, view->visualRect(index).center());
+}
+
+/// Replaces the text of a field. QTest::keyClicks() knows only ASCII.
+inline void type(QWidget *field, const QString &text)
+{
+    field->setFocus();
+    QTest::keyClick(field, Qt::Key_A, Qt::ControlModifier);
+    if (text.isEmpty())
+        QTest::keyClick(field, Qt::Key_Delete);
+    for (const QChar character : text) {
+        QKeyEvent press(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, character);
+        QApplication::sendEvent(field, &press);
+    }
+}
+
+/// Opens the list of a combo box and takes an entry.
+inline void choose(QComboBox *box, const QString &text)
+{
+    const int row = box->findText(text);
+    QVERIFY2(row >= 0, qPrintable(text));
+    box->showPopup();
+    box->view()->setCurrentIndex(box->model()->index(row, box->modelColumn()));
+    QTest::keyClick(box->view(), Qt::Key_Return);
+}
+
+/// While it lives, fills in the next modal dialog of that class. One that stays open is cancelled.
+template <typename Dialog = QDialog>
+class NextDialog
+{
+public:
+    explicit NextDialog(std::function<void(Dialog *)> answer)
+    {
+        QObject::connect(&m_timer, &QTimer::timeout, &m_timer, [this, answer] {
+            const QPointer dialog = qobject_cast<Dialog *>(QApplication::activeModalWidget());
+            if (!dialog)
+                return;
+            m_timer.stop();
+            m_bCame = true;
+            answer(dialog);
+            if (dialog && dialog->isVisible())
+                static_cast<QDialog *>(dialog)->reject();
+        });
+        m_timer.start(0);
+    }
+
+    [[nodiscard]] bool came() const { return m_bCame; }
+
+private:
+    QTimer m_timer;
+    bool m_bCame = false;
+};
+
+} // namespace User
