@@ -1,0 +1,28 @@
+#include "modelnames.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+static constexpr auto suffix = ".ua"_L1;
+
+QString ModelNames::proposedUri(const QString &modelName)
+{
+    static const QRegularExpression unfit(u"[^A-Za-z0-9._~/-]"_s);
+    return u"http://example.org/%1/"_s.arg(QString(modelName).replace(unfit, u"_"_s));
+}
+
+QString ModelNames::proposedFileName(const QString &modelName)
+{
+    return withSuffix(modelName).toLower().replace(u' ', u'_');
+}
+
+QString ModelNames::withSuffix(const QString &fileName)
+{
+    return withoutSuffix(fileName) + suffix;
+}
+
+QString ModelNames::withoutSuffix(const QString &fileName)
+{
+    return fileName.endsWith(suffix) ? fileName.chopped(suffix.size()) : fileName;
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "project/templatesetvariable.h"
+
+#include <QMap>
+#include <QObject>
+
+class QValidator;
+
+/// The inputs for the variables that a template set asks of a model: a line edit for a text, a
+/// check box for a switch, a combo box for a choice. The form that has them lays them out.
+class VariableEditors : public QObject
+{
+    Q_OBJECT
+
+public:
+    struct Editor
+    {
+        TemplateSetVariable variable;
+        /// Has the variable's name as its object name, and its description as help.
+        QWidget *widget;
+    };
+
+    /// They start empty, unticked or at the first option, and belong to the form.
+    VariableEditors(const QList<TemplateSetVariable> &variables, QWidget *form);
+
+    /// Takes what can be an identifier in generated code.
+    [[nodiscard]] static QValidator *createValidator(QObject *parent);
+
+    /// In the order of the variables.
+    [[nodiscard]] const QList<Editor> &editors() const { return m_lstEditors; }
+    void setEnabled(bool enabled);
+
+    /// By name. A switch is "true" or "false", a choice the text of its option.
+    [[nodiscard]] QMap<QString, QString> values() const;
+    /// An unknown name is ignored; after an unknown option none is chosen.
+    void setValue(const QString &name, const QString &value);
+    /// Of those that the map names. A choice stays as it is when it lacks the option.
+    void setValues(const QMap<QString, QString> &values);
+    /// False while a text is empty.
+    [[nodiscard]] bool isComplete() const;
+
+signals:
+    /// By the user.
+    void edited();
+
+private:
+    QWidget *createWidget(const TemplateSetVariable &variable, QWidget *form);
+
+    QList<Editor> m_lstEditors;
+};
