@@ -1,0 +1,39 @@
+#pragma once
+
+#include <QWidget>
+
+class DialogMask;
+class QLineEdit;
+
+/// An attribute that is a mask of bits: its number, and a button for a dialog of check boxes.
+class DialogWidgetMask : public QWidget
+{
+    Q_OBJECT
+
+public:
+    [[nodiscard]] quint32 maskValue() const { return m_iMask; }
+    virtual void setNewMask(quint32 mask);
+    /// Also emits sigMaskChanged().
+    void sltSetMask(quint32 mask);
+    [[nodiscard]] virtual QString getMaskText() const;
+
+signals:
+    /// For each edit, also one that is no number and leaves the mask as it was.
+    void sigMaskChanged(int mask);
+
+protected:
+    /// Shows the mask as a plain number.
+    DialogWidgetMask(quint32 mask, QWidget *parent);
+
+    virtual void sltButtonClicked() = 0;
+
+    /// Takes the mask without showing it.
+    void storeMask(quint32 mask) { m_iMask = mask; }
+    [[nodiscard]] QLineEdit *lineEdit() const { return m_pText; }
+
+private:
+    void sltMaskTextChanged(const QString &text);
+
+    quint32 m_iMask;
+    QLineEdit *m_pText;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/uarange.h"
+
+#include <QWidget>
+
+class QLineEdit;
+
+/// The two limits of a Range.
+class DialogWidgetRange : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit DialogWidgetRange(QWidget *parent = nullptr);
+
+    /// A text that is no number counts as 0.
+    [[nodiscard]] UaRange range() const;
+    void setRange(const UaRange &range);
+    /// Whether both are numbers, and the high limit is not below the low one.
+    [[nodiscard]] bool isValid() const;
+
+signals:
+    void edited();
+
+private:
+    QLineEdit *m_pLow;
+    QLineEdit *m_pHigh;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QComboBox>
+
+/// Chooses the ValueRank attribute. Starts with "Scalar".
+class DialogWidgetValueRank : public QComboBox
+{
+    Q_OBJECT
+
+public:
+    explicit DialogWidgetValueRank(QWidget *parent = nullptr);
+
+    [[nodiscard]] int valueRank() const;
+    /// A rank without an entry gets one.
+    void setValueRank(int valueRank);
+
+private:
+    void addDimensions(int valueRank);
+};

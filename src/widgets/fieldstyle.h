@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QColor>
+
+class QComboBox;
+class QHBoxLayout;
+class QLineEdit;
+class QPushButton;
+class QWidget;
+
+/// What makes all input fields look and act alike.
+namespace FieldStyle {
+
+/// Between the parts of one field.
+constexpr int spacing = 2;
+
+/// Makes a row without margins the layout of a field.
+QHBoxLayout *layOutRow(QWidget *field, std::initializer_list<QWidget *> parts);
+/// The narrow "..." button that opens a dialog. A layout takes it over.
+[[nodiscard]] QPushButton *newDialogButton();
+
+/// Without a valid color the text follows the theme again.
+void setTextColor(QWidget *field, const QColor &color);
+/// Text that is not valid is red.
+void showValidity(QWidget *field, bool valid);
+
+/// A line edit cuts its text at 32,767 characters unless it is told otherwise.
+void allowLongText(QLineEdit *edit);
+/// Lets the list of a narrow box show its entries whole. Call it before the list opens.
+void fitListToEntries(QComboBox *box);
+
+} // namespace FieldStyle
