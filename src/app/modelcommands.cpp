@@ -1,37 +1,12 @@
 #include "modelcommands.h"
 
-#include "app/modelsaving.h"
 #include "core/usermessage.h"
 #include "dialogs/project/dialogconsistencycheck.h"
-#include "nodeset/abstractxmlwriter.h"
 #include "project/modellocking.h"
+#include "project/modeloutput.h"
 #include "project/projectmodel.h"
 #include "project/treeviewproject.h"
-
-#include <QFileInfo>
-
-namespace {
-
-/// Asks before an export replaces a file of another origin.
-bool mayExportTo(const QString &fileName)
-{
-    using Answer = UserMessage::Answer;
-    if (!QFileInfo::exists(fileName) || AbstractXmlWriter::isOwnExport(fileName))
-        return true;
-    const UserMessage question{
-        .kind = UserMessage::Kind::Question,
-        .title = ModelCommands::tr("Export XML"),
-        .text = ModelCommands::tr("%1 was not written by Quorvane.").arg(fileName),
-        .informativeText
-        = ModelCommands::tr("An export holds no comments, and each text in one language only. "
-                            "Do you want to replace the file?"),
-        .answers = { Answer::Yes, Answer::No },
-        .harmlessAnswer = Answer::No
-    };
-    return question.show() == Answer::Yes;
-}
-
-} // namespace
+#include "widgets/waitcursor.h"
 
 ModelCommands::ModelCommands(const TreeViewProject *tree, QObject *parent)
     : QObject(parent)
@@ -53,14 +28,18 @@ void ModelCommands::sltUnsetGenerate()
 void ModelCommands::sltSaveXML()
 {
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
-    if (model && mayExportTo(ModelSaving::exportFile(model)) && !ModelSaving::exportXml(model))
+    if (!model || !ModelOutput::mayExport(model)
+        || !ModelOutput::mayExportTo(ModelOutput::exportFile(model)))
+        return;
+    const WaitCursor cursor;
+    if (!ModelOutput::exportXml(model))
         tellFailure(model);
 }
 
 void ModelCommands::sltExportNodeIds()
 {
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
-    if (model && !ModelSaving::exportNodeIds(model))
+    if (model && !ModelOutput::exportNodeIds(model))
         tellFailure(model);
 }
 

@@ -5,6 +5,7 @@
 #include "core/quorvanesettings.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
+#include "project/modeloutput.h"
 #include "project/projectmodel.h"
 #include "project/projectupdate.h"
 #include "project/treeviewproject.h"
@@ -90,7 +91,8 @@ bool askWhetherToSave(const QList<quint16> &unsaved)
 
 bool save(quint16 index)
 {
-    return ModelSaving::saveModel(ProjectModel::current()->modelOfNamespace(index));
+    const WaitCursor cursor;
+    return ModelOutput::saveModel(ProjectModel::current()->modelOfNamespace(index));
 }
 
 /// Saving them first could write over the very file that shall be read.

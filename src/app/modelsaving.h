@@ -14,17 +14,8 @@ public:
 
     /// The models of the open project whose files lack changes.
     [[nodiscard]] static QList<ProjectModelNodeModel *> unsavedModels();
-    /// False, after telling the user, when something could not be written. The model then still
-    /// counts as modified.
-    [[nodiscard]] static bool saveModel(ProjectModelNodeModel *model);
     /// False when one of them could not be saved; the others are saved nevertheless.
     bool sltSaveAllModels();
-
-    // --- Other files that are made of a model ---
-
-    [[nodiscard]] static QString exportFile(const ProjectModelNodeModel *model);
-    static bool exportXml(const ProjectModelNodeModel *model);
-    static bool exportNodeIds(const ProjectModelNodeModel *model);
 
 signals:
     /// What goes on now, and for how long that is of interest: a StatusTime.

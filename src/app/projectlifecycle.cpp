@@ -9,6 +9,7 @@
 #include "modelfiles/importerutils.h"
 #include "nodes/zuvidenode.h"
 #include "project/loadedmodels.h"
+#include "project/modeloutput.h"
 #include "project/projectreader.h"
 #include "tree/uainformationmodel.h"
 #include "widgets/waitcursor.h"
@@ -120,7 +121,8 @@ bool ProjectLifeCycle::checkAndSaveModel(ProjectModelNodeModel *model)
 {
     const Answer answer = askToSave(
         tr("The model with namespace URI \"%1\" has been modified.").arg(model->namespaceUri()));
-    return answer == Answer::Discard || (answer == Answer::Save && ModelSaving::saveModel(model));
+    const WaitCursor cursor;
+    return answer == Answer::Discard || (answer == Answer::Save && ModelOutput::saveModel(model));
 }
 
 void ProjectLifeCycle::sltLoadProject()

@@ -4,11 +4,10 @@
 #include "core/namespaceglobals.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
-#include "modelfiles/binaryexporter.h"
 #include "nodes/modelnodes.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/abstractxmlreader.h"
-#include "project/modellocking.h"
+#include "project/nodesetconversion.h"
 #include "project/projectmodel.h"
 
 #include <QCoreApplication>
@@ -42,16 +41,6 @@ namespace {
 QString tr(const char *text)
 {
     return QCoreApplication::translate("ModelLoader", text);
-}
-
-bool isNodeSet(const QString &fileName)
-{
-    return fileName.endsWith(".xml"_L1, Qt::CaseInsensitive);
-}
-
-QString modelFileBeside(const QString &nodeSet)
-{
-    return nodeSet.chopped(4) + ".ua"_L1;
 }
 
 bool hasOpenReferences(const QString &namespaceUri)
@@ -101,7 +90,7 @@ bool ModelLoader::load(const QStringList &fileNames)
 {
     for (const QString &name : fileNames) {
         const QString file = currentFile(name);
-        if (!isNodeSet(file) && !file.endsWith(".ua"_L1, Qt::CaseInsensitive))
+        if (!NodeSetConversion::isNodeSet(file) && !file.endsWith(".ua"_L1, Qt::CaseInsensitive))
             m_pProject->addIgnoredFile(name);
         else if (!isListed(file))
             m_lstSources.push_back({ .listedName = name, .fileName = file });
@@ -138,7 +127,9 @@ ProjectModelNodeModel *ModelLoader::model(const QString &fileName) const
 {
     if (ProjectModelNodeModel *model = m_mapModels.value(fileName))
         return model;
-    const QString modelFile = isNodeSet(fileName) ? modelFileBeside(fileName) : fileName;
+    const QString modelFile = NodeSetConversion::isNodeSet(fileName)
+        ? NodeSetConversion::modelFileBeside(fileName)
+        : fileName;
     return m_mapModels.value(modelFile, m_mapModels.value(currentFile(fileName)));
 }
 
@@ -150,19 +141,8 @@ ProjectModelNodeModel *ModelLoader::modelAt(int position) const
 
 void ModelLoader::lockIncompleteModels() const
 {
-    ModelLocking *locking = ModelLocking::createInstace();
-    for (ProjectModelNodeModel *model : m_pProject->models()) {
-        if (!model->isIncomplete())
-            continue;
-        const auto index = quint16(model->namespaceIndex());
-        model->setLocked(locking->lockedModels().contains(index));
-        locking->lockModel(index);
-        locking->setPermanentlyLockedModel(index);
-        Trace::writeLine(tr("Model %1 is locked until the project is opened again: models that it "
-                            "builds on could not be loaded.")
-                             .arg(model->fileName()),
-                         Trace::Error);
-    }
+    for (ProjectModelNodeModel *model : m_pProject->models())
+        ProjectModel::lockIncompleteModel(model);
 }
 
 /// The readers keep the files open for readModel().
@@ -361,7 +341,8 @@ void ModelLoader::reportLackingModels(const Source &source)
     if (source.state != Source::State::Loaded || uris.isEmpty())
         return;
     // A model file also lists the namespaces of mere names, which need no model.
-    if (!isNodeSet(source.fileName) && !hasOpenReferences(source.uris.constFirst()))
+    if (!NodeSetConversion::isNodeSet(source.fileName)
+        && !hasOpenReferences(source.uris.constFirst()))
         return;
     m_bLacksModels = true;
     Trace::writeLine(
@@ -380,31 +361,12 @@ bool ModelLoader::isLoaded(const QString &namespaceUri) const
 void ModelLoader::convert(Source &source)
 {
     // A model file holds one model, and what is missing now would be missing there for good.
-    if (source.state != Source::State::Loaded || !isNodeSet(source.fileName)
+    if (source.state != Source::State::Loaded || !NodeSetConversion::isNodeSet(source.fileName)
         || BatchMode::isActive() || source.uris.size() > 1 || !lackingUris(source).isEmpty())
         return;
-    const QString modelFile = modelFileBeside(source.fileName);
-    if (isListed(modelFile))
-        return;
-
-    using enum UserMessage::Answer;
-    UserMessage message{
-        .title = tr("Format conversion"),
-        .text = tr("The file %1 is saved in xml format.\nThe model will be converted to the "
-                   "optimized Quorvane internal format. The original xml file will not be "
-                   "modified.\nCall \"Export XML\" to save the model in xml format.")
-                    .arg(source.fileName)
-    };
-    if (QFileInfo::exists(modelFile)) {
-        message.kind = UserMessage::Kind::Question;
-        message.text = tr("The file %1 is saved in xml format, but there is also a model file %2.")
-                           .arg(source.fileName, modelFile);
-        message.informativeText
-            = tr("Should the model file be replaced by the content of the xml file?");
-        message.answers = { Yes, No };
-        message.harmlessAnswer = No;
-    }
-    if (message.show() != No && BinaryExporter().saveFile(modelFile, source.uris.constFirst()))
+    const QString modelFile = NodeSetConversion::modelFileBeside(source.fileName);
+    if (!isListed(modelFile)
+        && NodeSetConversion::convert(source.fileName, source.uris.constFirst()))
         source.fileName = modelFile;
 }
 
@@ -418,7 +380,8 @@ ProjectModelNodeModel *ModelLoader::addToProject(const Source &source)
     }
     auto model = std::make_unique<ProjectModelNodeModel>(displayName, source.fileName,
                                                          source.uris.constFirst());
-    model->setIncomplete(isIncomplete(source));
+    if (isIncomplete(source))
+        model->setLackingUris(lackingUris(source));
     QMap<QString, QString> variables;
     if (m_pProject->isStandardModel(source.fileName, variables))
         return m_pProject->addStandardModel(std::move(model));

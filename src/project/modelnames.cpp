@@ -1,5 +1,6 @@
 #include "modelnames.h"
 
+#include <QFileInfo>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -25,4 +26,12 @@ QString ModelNames::withSuffix(const QString &fileName)
 QString ModelNames::withoutSuffix(const QString &fileName)
 {
     return fileName.endsWith(suffix) ? fileName.chopped(suffix.size()) : fileName;
+}
+
+QString ModelNames::freeModelFile(const QString &basePath)
+{
+    QString name = basePath + suffix;
+    for (int number = 2; QFileInfo::exists(name); ++number)
+        name = basePath + u'-' + QString::number(number) + suffix;
+    return name;
 }

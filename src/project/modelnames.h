@@ -2,7 +2,7 @@
 
 #include <QString>
 
-/// What the name of a new model proposes for its file and its namespace.
+/// Names for the files and namespaces of models.
 namespace ModelNames {
 
 /// Holds only what XML tools take in a namespace name.
@@ -13,5 +13,7 @@ namespace ModelNames {
 /// With ".ua" at the end, once.
 [[nodiscard]] QString withSuffix(const QString &fileName);
 [[nodiscard]] QString withoutSuffix(const QString &fileName);
+/// The path with ".ua", or with "-2.ua", "-3.ua" and so on while such a file exists.
+[[nodiscard]] QString freeModelFile(const QString &basePath);
 
 } // namespace ModelNames

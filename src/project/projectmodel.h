@@ -85,6 +85,7 @@ public:
     [[nodiscard]] ProjectModelNodeModel *modelNode(const QString &fileName) const;
     /// Null when the namespace has no model in the project.
     [[nodiscard]] ProjectModelNodeModel *modelOfNamespace(int namespaceIndex) const;
+    [[nodiscard]] ProjectModelNodeModel *modelOfUri(const QString &uri) const;
     [[nodiscard]] QString modelFile(const QString &uri) const override;
     [[nodiscard]] static bool isModel(const ProjectModelNode *node);
 
@@ -93,7 +94,9 @@ public:
     /// model. Rows beyond the end append.
     ProjectModelNodeModel *insertModel(int row, std::unique_ptr<ProjectModelNodeModel> model);
     ProjectModelNodeModel *addModel(std::unique_ptr<ProjectModelNodeModel> model);
-    /// The same for a model that came with the template set: it can never be edited.
+    /// The row in which a model of that namespace stands above those of higher ones.
+    [[nodiscard]] int rowForNamespace(int namespaceIndex) const;
+    /// Like insertModel(), for a model that came with the template set: it can never be edited.
     ProjectModelNodeModel *insertStandardModel(int row,
                                                std::unique_ptr<ProjectModelNodeModel> model);
     ProjectModelNodeModel *addStandardModel(std::unique_ptr<ProjectModelNodeModel> model);
@@ -102,6 +105,8 @@ public:
     void setStandardModels(const QStringList &fileNames);
     /// Locks a model for good when its file lies in the program's folder of models.
     static void lockInstalledModel(const ProjectModelNodeModel *model);
+    /// What builds on models that are not there stays as it is until the project is opened again.
+    static void lockIncompleteModel(ProjectModelNodeModel *model);
     /// Deletes the item; the nodes of the model stay.
     void removeModel(ProjectModelNodeModel *model);
 
@@ -112,8 +117,9 @@ public:
     /// The models of the project file, in its order: those of the tree and those not loaded.
     [[nodiscard]] QList<ProjectModelNodeModel *> listedModels() const;
 
-    /// Whether one of those is in the file, however the path is written.
-    [[nodiscard]] bool isModelFile(const QString &path) const;
+    /// The one of those that is in the file, however the path is written; null when none is.
+    [[nodiscard]] ProjectModelNodeModel *listedModel(const QString &path) const;
+    [[nodiscard]] bool isModelFile(const QString &path) const { return listedModel(path); }
 
     /// What old project files list among the models without being one.
     [[nodiscard]] const QStringList &ignoredFiles() const { return m_lstIgnoredFiles; }
@@ -209,7 +215,6 @@ private:
         std::unique_ptr<TemplateSetProject> set;
     };
 
-    [[nodiscard]] ProjectModelNodeModel *modelOfUri(const QString &uri) const;
     [[nodiscard]] QModelIndex indexOf(const ProjectModelNode *node) const;
     void emitChanged(const ProjectModelNode *node);
     /// For a model that the project could not load until now.

@@ -98,6 +98,15 @@ ProjectModelNodeModel *ProjectModel::addModel(std::unique_ptr<ProjectModelNodeMo
     return insertModel(int(m_pModelsNode->children().size()), std::move(model));
 }
 
+int ProjectModel::rowForNamespace(int namespaceIndex) const
+{
+    const QList<ProjectModelNodeModel *> rows = models();
+    const auto higher = std::ranges::find_if(rows, [=](const ProjectModelNodeModel *model) {
+        return model->namespaceIndex() > namespaceIndex;
+    });
+    return int(higher - rows.begin());
+}
+
 ProjectModelNodeModel *
 ProjectModel::insertStandardModel(int row, std::unique_ptr<ProjectModelNodeModel> model)
 {
@@ -145,6 +154,21 @@ void ProjectModel::lockInstalledModel(const ProjectModelNodeModel *model)
     ModelLocking::createInstace()->setPermanentlyLockedModel(quint16(index));
 }
 
+void ProjectModel::lockIncompleteModel(ProjectModelNodeModel *model)
+{
+    if (!model->isIncomplete())
+        return;
+    ModelLocking *locking = ModelLocking::createInstace();
+    const auto index = quint16(model->namespaceIndex());
+    model->setLocked(locking->lockedModels().contains(index));
+    locking->lockModel(index);
+    locking->setPermanentlyLockedModel(index);
+    Trace::writeLine(tr("Model %1 is locked until the project is opened again: models that it "
+                        "builds on could not be loaded.")
+                         .arg(model->fileName()),
+                     Trace::Error);
+}
+
 void ProjectModel::removeModel(ProjectModelNodeModel *model)
 {
     const int row = model->row();
@@ -179,12 +203,14 @@ QList<ProjectModelNodeModel *> ProjectModel::listedModels() const
     return listed;
 }
 
-bool ProjectModel::isModelFile(const QString &path) const
+ProjectModelNodeModel *ProjectModel::listedModel(const QString &path) const
 {
     const QString file = FilePaths::canonicalPath(path);
-    return std::ranges::any_of(listedModels(), [&](const ProjectModelNodeModel *model) {
-        return FilePaths::canonicalPath(model->fileName()) == file;
-    });
+    for (ProjectModelNodeModel *model : listedModels()) {
+        if (FilePaths::canonicalPath(model->fileName()) == file)
+            return model;
+    }
+    return nullptr;
 }
 
 void ProjectModel::takeOverUnloaded(ProjectModelNodeModel *model)

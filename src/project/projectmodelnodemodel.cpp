@@ -62,7 +62,7 @@ void ProjectModelNodeModel::setStandard(bool standard)
 bool ProjectModelNodeModel::isLocked() const
 {
     const int index = namespaceIndex();
-    if (index < 0 || m_bIncomplete)
+    if (index < 0 || isIncomplete())
         return m_bLocked;
     return ModelLocking::createInstace()->lockedModels().contains(quint16(index));
 }

@@ -47,8 +47,10 @@ public:
     void setLocked(bool locked) { m_bLocked = locked; }
 
     /// Whether something that the model refers to could not be loaded. Saving it would lose that.
-    [[nodiscard]] bool isIncomplete() const { return m_bIncomplete; }
-    void setIncomplete(bool incomplete) { m_bIncomplete = incomplete; }
+    [[nodiscard]] bool isIncomplete() const { return !m_lstLackingUris.isEmpty(); }
+    /// The namespaces of what could not be loaded.
+    [[nodiscard]] const QStringList &lackingUris() const { return m_lstLackingUris; }
+    void setLackingUris(const QStringList &uris) { m_lstLackingUris = uris; }
 
 signals:
     void variablesChanged();
@@ -57,9 +59,9 @@ private:
     QString m_strFileName;
     QString m_strNamespaceUri;
     QMap<QString, QString> m_mapVariables;
+    QStringList m_lstLackingUris;
     QColor m_color = Qt::blue;
     bool m_bGenerate = false;
     bool m_bStandard = false;
     bool m_bLocked = false; ///< only of a model that is not loaded
-    bool m_bIncomplete = false;
 };

@@ -1,0 +1,134 @@
+#include "modeloutput.h"
+
+#include "core/trace.h"
+#include "core/usermessage.h"
+#include "modelfiles/binaryexporter.h"
+#include "modelfiles/ctbsdwriter.h"
+#include "modelfiles/nodeidsexporter.h"
+#include "modelfiles/xsdwriter.h"
+#include "nodes/uadatatype.h"
+#include "nodeset/abstractxmlwriter.h"
+#include "project/modelnames.h"
+#include "project/projectmodel.h"
+#include "services/modifiednamespaces.h"
+
+#include <QFileInfo>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// A model's file without its suffix.
+QString basePath(const QString &fileName)
+{
+    for (const QLatin1StringView suffix : { ".ua"_L1, ".xml"_L1 }) {
+        if (fileName.endsWith(suffix, Qt::CaseInsensitive))
+            return fileName.chopped(suffix.size());
+    }
+    return fileName;
+}
+
+bool saveDictionariesBeside(const QString &fileName, quint16 index)
+{
+    if (!UaDataType::hasDictionary(index))
+        return true;
+    const QString path = basePath(fileName);
+    const bool isBinaryWritten = CtBsdWriter().saveNamespace(path + ".bsd"_L1, index);
+    return XsdWriter().saveNamespace(path + ".xsd"_L1, index) && isBinaryWritten;
+}
+
+/// The project file has to name the new file before anything else happens.
+void setFileName(ProjectModelNodeModel *model, const QString &fileName)
+{
+    if (model->fileName() == fileName)
+        return;
+    model->setFileName(fileName);
+    model->setDisplayName(QFileInfo(fileName).fileName());
+    ProjectModel::current()->setModified(true);
+    ProjectModel::current()->save();
+}
+
+} // namespace
+
+bool ModelOutput::saveModel(ProjectModelNodeModel *model)
+{
+    return saveModelAs(model, modelFile(model)) == Result::Saved;
+}
+
+ModelOutput::Result ModelOutput::saveModelAs(ProjectModelNodeModel *model, const QString &fileName)
+{
+    const auto index = quint16(model->namespaceIndex());
+    const bool hasDictionaries = saveDictionariesBeside(fileName, index);
+    if (!BinaryExporter().saveFile(fileName, model->namespaceUri())) {
+        Trace::writeLine(u"Model %1 could not be saved"_s.arg(fileName), Trace::Error);
+        return Result::NotSaved;
+    }
+    Trace::writeLine(u"Model %1 saved"_s.arg(fileName), Trace::Info);
+    setFileName(model, fileName);
+    ModifiedNamespaces::createInstance()->namespaceSaved(index);
+    if (hasDictionaries)
+        return Result::Saved;
+    ModifiedNamespaces::createInstance()->namespaceMofified(index); // for another attempt
+    UserMessage::showWarning(
+        tr("Output error"),
+        tr("The type dictionaries of %1 could not be written. The Output pane says why.")
+            .arg(model->namespaceUri()));
+    return Result::SavedWithoutDictionaries;
+}
+
+QString ModelOutput::modelFile(const ProjectModelNodeModel *model)
+{
+    const QString fileName = model->fileName();
+    return fileName.endsWith(".ua"_L1) ? fileName : ModelNames::freeModelFile(basePath(fileName));
+}
+
+bool ModelOutput::saveDictionaries(const ProjectModelNodeModel *model)
+{
+    return saveDictionariesBeside(model->fileName(), quint16(model->namespaceIndex()));
+}
+
+bool ModelOutput::mayExport(const ProjectModelNodeModel *model)
+{
+    if (!model->isIncomplete())
+        return true;
+    UserMessage::showWarning(
+        tr("Cannot export model."),
+        tr("The model %1 is incomplete: an export would lack its references to these models, "
+           "which were not loaded before it.\n%2")
+            .arg(model->namespaceUri(), model->lackingUris().join(u'\n')));
+    return false;
+}
+
+bool ModelOutput::mayExportTo(const QString &fileName)
+{
+    using Answer = UserMessage::Answer;
+    if (!QFileInfo::exists(fileName) || AbstractXmlWriter::isOwnExport(fileName))
+        return true;
+    const UserMessage question{ .kind = UserMessage::Kind::Question,
+                                .title = tr("Export XML"),
+                                .text = tr("%1 was not written by Quorvane.").arg(fileName),
+                                .informativeText
+                                = tr("An export holds no comments, and each text in one language "
+                                     "only. Do you want to replace the file?"),
+                                .answers = { Answer::Yes, Answer::No },
+                                .harmlessAnswer = Answer::No };
+    return question.show() == Answer::Yes;
+}
+
+QString ModelOutput::exportFile(const ProjectModelNodeModel *model)
+{
+    return basePath(model->fileName()) + ".xml"_L1;
+}
+
+bool ModelOutput::exportXml(const ProjectModelNodeModel *model)
+{
+    const bool hasDictionaries = saveDictionaries(model);
+    return AbstractXmlWriter::createInstance()->saveFile(exportFile(model), model->namespaceUri())
+        && hasDictionaries;
+}
+
+bool ModelOutput::exportNodeIds(const ProjectModelNodeModel *model)
+{
+    return NodeIdsExporter().saveNodeIds(basePath(model->fileName()) + ".csv"_L1,
+                                         quint16(model->namespaceIndex()));
+}

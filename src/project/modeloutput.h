@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QCoreApplication>
+
+class ProjectModelNodeModel;
+
+/// Writes the files that are made of a model of the open project.
+class ModelOutput
+{
+    Q_DECLARE_TR_FUNCTIONS(ModelOutput)
+
+public:
+    enum class Result { Saved, SavedWithoutDictionaries, NotSaved };
+
+    /// Writes the model file with the type dictionaries beside it. False, after telling the user,
+    /// when something could not be written. The model then still counts as modified.
+    [[nodiscard]] static bool saveModel(ProjectModelNodeModel *model);
+    /// Once the file is written, the project names it.
+    [[nodiscard]] static Result saveModelAs(ProjectModelNodeModel *model, const QString &fileName);
+    /// Where saveModel() writes: a model in another format gets a model file beside that.
+    [[nodiscard]] static QString modelFile(const ProjectModelNodeModel *model);
+    /// Also stores them in the model itself.
+    static bool saveDictionaries(const ProjectModelNodeModel *model);
+
+    /// False, after telling the user what it lacks, for an incomplete model.
+    [[nodiscard]] static bool mayExport(const ProjectModelNodeModel *model);
+    /// Asks before an export replaces a file of another origin.
+    [[nodiscard]] static bool mayExportTo(const QString &fileName);
+    [[nodiscard]] static QString exportFile(const ProjectModelNodeModel *model);
+    [[nodiscard]] static bool exportXml(const ProjectModelNodeModel *model);
+    [[nodiscard]] static bool exportNodeIds(const ProjectModelNodeModel *model);
+};
