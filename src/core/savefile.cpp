@@ -3,6 +3,9 @@
 #include <QFile>
 #include <QSaveFile>
 
+#include <cerrno>
+#include <unistd.h>
+
 namespace {
 
 /// A full disk takes a part first and tells its error with the next part.
@@ -33,7 +36,11 @@ QString saveFile(const QString &fileName, const QByteArray &content)
     if (hasContent(fileName, content))
         return {};
     QSaveFile file(fileName);
-    if (file.open(QIODevice::WriteOnly) && writeAll(file, content) && file.commit())
-        return {};
-    return file.errorString();
+    if (!file.open(QIODevice::WriteOnly) || !writeAll(file, content))
+        return file.errorString();
+    // Thin volumes and network drives tell only now that they are full. Some file systems have no
+    // sync at all.
+    if (fsync(file.handle()) != 0 && errno != EINVAL)
+        return qt_error_string(errno);
+    return file.commit() ? QString() : file.errorString();
 }

@@ -4,8 +4,6 @@
 
 #include <QSet>
 
-#include <algorithm>
-
 QList<QPointer<UaReference>> forwardReferences(const ZuVideNode *node,
                                                const UaNodeId &referenceType)
 {
@@ -53,14 +51,4 @@ bool isReachable(const ZuVideNode *wanted, ZuVideNode *start, const UaNodeId &re
         }
     }
     return false;
-}
-
-bool leadsToOwnChild(const UaReference *reference)
-{
-    const ZuVideNode *child = reference->target();
-    if (const ZuVideNode *parent = child->modelParent())
-        return parent == reference->source();
-    return std::ranges::none_of(child->references(), [&](const QPointer<UaReference> &other) {
-        return other != reference && other->target() == child && other->createsAddressSpace();
-    });
 }

@@ -22,5 +22,3 @@ class UaQualifiedName;
 /// itself without a circle.
 [[nodiscard]] bool isReachable(const ZuVideNode *wanted, ZuVideNode *start,
                                const UaNodeId &referenceType);
-/// Whether the target belongs to the source: it is its model child, or nobody else holds it.
-[[nodiscard]] bool leadsToOwnChild(const UaReference *reference);

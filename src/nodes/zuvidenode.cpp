@@ -16,6 +16,7 @@
 #include "nodes/uavariable.h"
 #include "nodes/uavariabletype.h"
 #include "nodes/uaview.h"
+#include "nodes/valueshape.h"
 
 #include <QLoggingCategory>
 
@@ -343,8 +344,7 @@ void ZuVideNode::copy(const ZuVideNode *source, ZuVideNode *target)
     if (nodeClass & NodeClasses::Values) {
         target->setValue(source->m_value);
         target->setDataTypeId(source->m_dataTypeId);
-        target->m_iValueRank = source->m_iValueRank;
-        target->setArrayDimensions(source->m_lstArrayDimensions);
+        setValueShape(target, source->m_iValueRank, source->m_lstArrayDimensions);
         target->m_iAccessLevel = source->m_iAccessLevel;
         target->m_iUserAccessLevel = source->m_iUserAccessLevel;
         target->m_dMinimumSamplingInterval = source->m_dMinimumSamplingInterval;

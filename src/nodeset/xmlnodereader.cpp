@@ -5,6 +5,7 @@
 #include "core/xmltext.h"
 #include "documentation/nodedocumentation.h"
 #include "modelfiles/abstractimporter.h"
+#include "nodes/valueshape.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/accessrightsreader.h"
 #include "nodeset/nodesetdefaults.h"
@@ -156,10 +157,12 @@ void XmlNodeReader::parseVariableAttributes(ZuVideNode *node, const XmlElement &
     node->setDataTypeId(element.hasAttribute("DataType")
                             ? m_names.nodeIdFromDocument(element.attribute("DataType"))
                             : g_defaultDataTypeId);
-    node->setValueRank(element.hasAttribute("ValueRank") ? element.attribute("ValueRank").toInt()
-                                                         : g_iDefaultValueRank);
-    if (const QString dimensions = element.attribute("ArrayDimensions"); !dimensions.isEmpty())
-        node->setArrayDimensions(XmlNames::arrayDimensionsFromString(dimensions));
+    const int rank = element.hasAttribute("ValueRank") ? element.attribute("ValueRank").toInt()
+                                                       : g_iDefaultValueRank;
+    const QString dimensions = element.attribute("ArrayDimensions");
+    setValueShape(node, rank,
+                  dimensions.isEmpty() ? QList<quint32>()
+                                       : XmlNames::arrayDimensionsFromString(dimensions));
 }
 
 /// Keeps what the program does not know.

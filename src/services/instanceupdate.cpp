@@ -2,6 +2,7 @@
 
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
+#include "services/nodedeletion.h"
 #include "services/valuefit.h"
 
 #include <QDebug>
@@ -173,7 +174,7 @@ void InstanceUpdate::followComponent(ZuVideNode *node, const Instantiator::Compo
 void InstanceUpdate::followOrReplace(ZuVideNode *node, UaReference *toChild,
                                      const Instantiator::Component &component, Creation creation)
 {
-    if (!leadsToOwnChild(toChild))
+    if (!NodeDeletion::goesWithHolder(toChild))
         return; // a method of the type itself, for one
     ZuVideNode *child = toChild->target();
     ZuVideNode *declaration = component.declaration;
@@ -247,7 +248,7 @@ void InstanceUpdate::removeGoneParts(const ZuVideNode *node,
 {
     for (const UaQualifiedName &name : m_lstRemovedNames) {
         const UaReference *toChild = referenceToChild(node, name);
-        if (!toChild || !leadsToOwnChild(toChild))
+        if (!toChild || !NodeDeletion::goesWithHolder(toChild))
             continue;
         const Instantiator::Component *part = componentNamed(parts, name);
         if (!part || part->declaration->nodeClass() != toChild->target()->nodeClass())
@@ -282,6 +283,5 @@ void InstanceUpdate::deleteWithChildren(ZuVideNode *node)
         m_bOtherTypesChanged
             |= std::ranges::any_of(doomed->similarNodes(), Instantiator::isInstanceDeclaration);
     }
-    for (const QPointer<ZuVideNode> &doomed : nodes)
-        delete doomed; // some go with their parents
+    NodeDeletion::deleteWithChildren(node);
 }

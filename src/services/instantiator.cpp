@@ -5,6 +5,7 @@
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
 #include "services/modifiednamespaces.h"
+#include "services/nodedeletion.h"
 
 #include <QSet>
 
@@ -21,24 +22,6 @@ bool hasSubtypeInNamespace(const ZuVideNode *type, quint16 namespaceIndex)
     return std::ranges::any_of(types, [namespaceIndex](const UaNodeId &id) {
         return id.namespaceIndex() == namespaceIndex;
     });
-}
-
-void collectChildNodes(const ZuVideNode *node, QSet<ZuVideNode *> &found,
-                       QList<ZuVideNode *> &result)
-{
-    QList<ZuVideNode *> children;
-    for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
-        ZuVideNode *child = reference->target();
-        if (child && reference->createsAddressSpace() && leadsToOwnChild(reference))
-            children.append(child);
-    }
-    for (ZuVideNode *child : children) {
-        if (found.contains(child))
-            continue;
-        found.insert(child);
-        result.append(child);
-        collectChildNodes(child, found, result);
-    }
 }
 
 bool hasOptionalChildren(ZuVideNode *type, QSet<ZuVideNode *> &visited)
@@ -233,8 +216,17 @@ QList<ZuVideNode *> Instantiator::childNodes(ZuVideNode *node)
 {
     QSet<ZuVideNode *> found{ node };
     QList<ZuVideNode *> result;
-    collectChildNodes(node, found, result);
-    return result;
+    for (QList<ZuVideNode *> open{ node }; !open.isEmpty();) {
+        result.append(open.takeLast());
+        const QList<QPointer<UaReference>> references = result.last()->outgoingReferences();
+        for (auto it = references.crbegin(); it != references.crend(); ++it) {
+            if (NodeDeletion::goesWithHolder(*it) && !found.contains((*it)->target())) {
+                found.insert((*it)->target());
+                open.append((*it)->target());
+            }
+        }
+    }
+    return result.sliced(1);
 }
 
 bool Instantiator::createsLoop(ZuVideNode *source, ZuVideNode *target,

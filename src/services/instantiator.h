@@ -119,7 +119,7 @@ public:
 
     /// The targets of aggregating references.
     [[nodiscard]] static QList<QPointer<ZuVideNode>> componentsOfInstance(ZuVideNode *node);
-    /// What is held by the node alone, with everything below it.
+    /// What goes with the node by NodeDeletion::goesWithHolder(), with everything below it.
     [[nodiscard]] static QList<ZuVideNode *> childNodes(ZuVideNode *node);
 
     // --- Reachability ---
@@ -150,8 +150,10 @@ public:
                                           bool includeOptional);
     /// Whether the node was made from the declaration, directly or through others, or is it.
     [[nodiscard]] static bool isMadeFrom(const ZuVideNode *node, const ZuVideNode *declaration);
-    /// Whether the parent, or what it was made from, stands inside the type that brings the
-    /// declaration. It gets no copy then: the copies would have no end.
+    /// Whether the parent gets no copy of the declaration, because the copies would have no end.
+    /// Inside a type that is so when the parent, or what it was made from, stands inside the type
+    /// that brings the declaration; in an instance, for the second round of a circle of mandatory
+    /// parts.
     [[nodiscard]] static bool wouldRepeatType(const ZuVideNode *parent,
                                               const ZuVideNode *declaration);
     [[nodiscard]] static bool canBrowseNameBeAdded(ZuVideNode *parent,

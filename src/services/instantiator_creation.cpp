@@ -41,6 +41,33 @@ ZuVideNode *declaringType(const ZuVideNode *declaration)
     return parent && (parent->nodeClass() & NodeClasses::InstanceTypes) ? parent : nullptr;
 }
 
+bool standsInType(const ZuVideNode *node)
+{
+    while (node && !(node->nodeClass() & NodeClasses::Types))
+        node = node->modelParent();
+    return node != nullptr;
+}
+
+bool isRequired(const ZuVideNode *declaration)
+{
+    const UaNodeId rule = declaration ? declaration->modellingRule() : UaNodeId();
+    return rule == BaseNodeId::Mandatory || rule == BaseNodeId::MandatoryPlaceholder;
+}
+
+/// Whether required parts alone lead from a copy of the same first declaration to this one.
+bool closesCircleInInstance(const ZuVideNode *parent, const ZuVideNode *declaration)
+{
+    if (!isRequired(declaration))
+        return false;
+    const ZuVideNode *first = withDeclarations(declaration).last();
+    for (const ZuVideNode *node = parent; node && isRequired(node->instanceDeclarationNode());
+         node = node->modelParent()) {
+        if (withDeclarations(node).last() == first)
+            return true;
+    }
+    return false;
+}
+
 /// Copies declarations with what stands below them.
 class DeclarationCopier
 {
@@ -238,6 +265,8 @@ bool Instantiator::isMadeFrom(const ZuVideNode *node, const ZuVideNode *declarat
 
 bool Instantiator::wouldRepeatType(const ZuVideNode *parent, const ZuVideNode *declaration)
 {
+    if (!standsInType(parent))
+        return closesCircleInInstance(parent, declaration);
     const ZuVideNode *type = declaringType(declaration);
     return type && std::ranges::any_of(withDeclarations(parent), [type](const ZuVideNode *link) {
                return type->isParentOf(link);

@@ -5,6 +5,7 @@
 #include "modelfiles/abstractimporter.h"
 #include "modelfiles/binaryexporter.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/forwardreferences.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/xmldocument.h"
 #include "nodeset/xmlwriternewschema.h"
@@ -60,6 +61,21 @@ private slots:
             expected.append(variable);
         expected.append({ 7001, 7002, 7003, 7004 });
         QCOMPARE(numbers, expected);
+    }
+
+    void instancesLackNoMandatoryPart()
+    {
+        const auto index = quint16(UaNodeId::createNamespaces(u"urn:complete"_s));
+        ZuVideNode *objects = ZuVideNode::findNode(BaseNodeId::ObjectsFolder);
+        QStringList missing;
+        for (const UaNodeId &type : ZuVideNode::allSubTypesOf(BaseNodeId::BaseObjectType, true)
+                 + ZuVideNode::allSubTypesOf(BaseNodeId::BaseVariableType, true)) {
+            ZuVideNode *instance = Instantiator::createInstance(objects, type, index, false, {});
+            const auto components = Instantiator::findTypeComponents(ZuVideNode::findNode(type));
+            missing += missingParts(instance, components.values());
+            delete instance;
+        }
+        QCOMPARE(missing, QStringList());
     }
 
     void unchangedTypesChangeNoInstance()
@@ -221,6 +237,20 @@ private:
         QCOMPARE(now.size(), uris.size());
         for (qsizetype i = 0; i < uris.size(); ++i)
             QVERIFY2(now.at(i) == before.at(i), qPrintable(uris.at(i)));
+    }
+
+    static QStringList missingParts(const ZuVideNode *node, const QList<ZuVideNode *> &declarations)
+    {
+        QStringList missing;
+        for (const ZuVideNode *declaration : declarations) {
+            if (declaration->modellingRule() != BaseNodeId::Mandatory)
+                continue;
+            if (auto *part = forwardTarget(node, BaseNodeId::Aggregates, declaration->browseName()))
+                missing += missingParts(part, forwardTargets(declaration, BaseNodeId::Aggregates));
+            else
+                missing.append(declaration->nodeId().toString());
+        }
+        return missing;
     }
 
     /// Those of the node and of everything that belongs to it.

@@ -4,6 +4,7 @@
 #include "services/modifiednamespaces.h"
 #include "support/basemodel.h"
 
+#include <QRandomGenerator>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -165,19 +166,58 @@ private slots:
                  BaseNodeId::Mandatory);
         addChild(m_pPumpType, ZuVideNode::Object, { 5006, 1 }, u"Plant"_s, m_pPlantType->nodeId(),
                  BaseNodeId::Mandatory);
-        const auto nodesAfterEdits = [this] {
-            Instantiator::modifyInstances(m_pPumpType, {});
-            Instantiator::modifyInstances(m_pPlantType, {});
-            return ZuVideNode::allNodes().size();
-        };
-        const qsizetype nodes = nodesAfterEdits();
+        applyUntilNothingComes({ m_pPumpType, m_pPlantType });
         QVERIFY(part(m_pFeed, u"Next"_s));
-        QCOMPARE(nodesAfterEdits(), nodes);
+        QVERIFY(!part(part(m_pPump, u"Next"_s), u"Next"_s));
+    }
 
-        QString findings; // what is left out on purpose is not missing
-        for (const quint16 model : { 1, 2 })
-            ConsistencyCheck::start(model, ConsistencyCheck::InstancesAreCongruent, findings);
-        QCOMPARE(findings, QString());
+    void typesThatHoldEachOtherAtRandom()
+    {
+        using enum BaseNodeId;
+        const BaseNodeId rules[]{ Mandatory, Mandatory, Optional, MandatoryPlaceholder,
+                                  OptionalPlaceholder };
+        for (quint32 seed = 1; seed <= 20; ++seed) {
+            cleanup();
+            init();
+            QRandomGenerator random(seed);
+            QList<ZuVideNode *> types;
+            for (quint32 i = 0; i < 4; ++i)
+                types.append(addSubtype(BaseObjectType, { 1100 + i, 1 }, u"T%1"_s.arg(i)));
+            for (quint32 i = 0; i < 7; ++i) {
+                addChild(types.at(random.bounded(4)), ZuVideNode::Object, { 5100 + i, 1 },
+                         u"P%1"_s.arg(i), types.at(random.bounded(4))->nodeId(),
+                         rules[random.bounded(5)]);
+            }
+            for (const ZuVideNode *type : std::as_const(types))
+                createInstance(type);
+            applyUntilNothingComes(types);
+        }
+    }
+
+    void instanceOfAPlaceholderOfItsOwnTypeGetsNewParts()
+    {
+        ZuVideNode *placeholder = addChild(m_pPumpType, ZuVideNode::Object, { 5005, 1 }, u"<Sub>"_s,
+                                           m_pPumpType->nodeId(), BaseNodeId::OptionalPlaceholder);
+        ZuVideNode *sub
+            = addChild(m_pPump, ZuVideNode::Object, { 5900, 2 }, u"Sub1"_s, m_pPumpType->nodeId());
+        sub->setInstanceDeclarationNode(placeholder);
+        addVariable(m_pPumpType, 6002, u"Pressure"_s, BaseNodeId::Mandatory);
+        Instantiator::modifyInstances(m_pPumpType, {});
+        QVERIFY(part(sub, u"Pressure"_s));
+    }
+
+    void whatAPartOnlyOrganizesStaysInItsModel()
+    {
+        ZuVideNode *folder = addPart(m_pPumpType, 5005, u"Folder"_s, BaseNodeId::Mandatory);
+        Instantiator::modifyInstances(m_pPumpType, {});
+        const QPointer standard = BaseModel::add(ZuVideNode::Object, { 2346, 0 }, u"Minimum"_s);
+        const QPointer own = BaseModel::add(ZuVideNode::Object, { 5900, 2 }, u"Own"_s);
+        for (ZuVideNode *node : { standard, own })
+            part(m_pPump, u"Folder"_s)->addReference(node, BaseNodeId::Organizes);
+
+        Instantiator::modifyInstancesAfterDeletingInstance(folder);
+        QVERIFY(!part(m_pPump, u"Folder"_s));
+        QVERIFY(standard && !own);
     }
 
     void deletedTypeLeavesItsSupertype()
@@ -247,6 +287,21 @@ private slots:
     }
 
 private:
+    static void applyUntilNothingComes(const QList<ZuVideNode *> &types)
+    {
+        qsizetype nodes = 0;
+        for (int round = 0; nodes != ZuVideNode::allNodes().size(); ++round) {
+            QVERIFY(round < 10);
+            nodes = ZuVideNode::allNodes().size();
+            for (ZuVideNode *type : types)
+                Instantiator::modifyInstances(type, {});
+        }
+        QString findings; // what is left out on purpose is not missing
+        for (const quint16 model : { 1, 2 })
+            ConsistencyCheck::start(model, ConsistencyCheck::InstancesAreCongruent, findings);
+        QCOMPARE(findings, QString());
+    }
+
     static ZuVideNode *part(const ZuVideNode *parent, const QString &name)
     {
         for (const QPointer<ZuVideNode> &child : parent->modelChildren()) {
