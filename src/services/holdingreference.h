@@ -1,0 +1,12 @@
+#pragma once
+
+class UaReference;
+class ZuVideNode;
+
+/// Whether the reference makes its target a child of its source. Those of HasChild and its subtypes
+/// do; those of Organizes and its subtypes only when none of the former ends at the target.
+[[nodiscard]] bool createsAddressSpace(const UaReference *reference);
+
+/// The reference that makes the node a child: that of its model parent, else the first one. Null
+/// when there is none.
+[[nodiscard]] UaReference *holdingReference(const ZuVideNode *node);

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <QPointer>
+#include <QStyledItemDelegate>
+
+class QTreeView;
+
+/// The delegate of a table in which every cell that becomes current opens its editor. It gives the
+/// editors the room that they need.
+class AbstractNodeDelegate : public QStyledItemDelegate
+{
+    Q_OBJECT
+
+public:
+    /// Becomes the view's delegate, and belongs to it.
+    explicit AbstractNodeDelegate(QTreeView *view);
+
+    [[nodiscard]] QSize sizeHint(const QStyleOptionViewItem &option,
+                                 const QModelIndex &index) const override;
+    void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
+                              const QModelIndex &index) const override;
+
+protected:
+    [[nodiscard]] QTreeView *view() const;
+
+private:
+    QPointer<QTreeView> m_pView;
+    int m_iRowHeight;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "tables/abstractnodedelegate.h"
+
+/// Lets the rows of a document's table make, fill and read their cell editors.
+///
+/// A cell that was only passed writes nothing: not every editor can give back what it was shown.
+/// For that the class of each editor has to be known to editorValue().
+class ChildDelegate final : public AbstractNodeDelegate
+{
+    Q_OBJECT
+
+public:
+    ChildDelegate(bool editable, QTreeView *view);
+
+    [[nodiscard]] QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &option,
+                                        const QModelIndex &index) const override;
+    void setEditorData(QWidget *editor, const QModelIndex &index) const override;
+    void setModelData(QWidget *editor, QAbstractItemModel *model,
+                      const QModelIndex &index) const override;
+    [[nodiscard]] QSize sizeHint(const QStyleOptionViewItem &option,
+                                 const QModelIndex &index) const override;
+
+protected:
+    bool eventFilter(QObject *editor, QEvent *event) override;
+
+private:
+    bool m_bEditable;
+};

@@ -1,0 +1,200 @@
+#pragma once
+
+#include "core/uaargument.h"
+#include "tables/abstractmodelnode.h"
+#include "tables/childattributes.h"
+
+#include <QCoreApplication>
+#include <QPointer>
+
+#include <optional>
+
+class ArgumentsNode;
+class DialogWidgetType;
+
+/// A row of the Children table: the working copy of one child, until its document applies it.
+/// Below it stand the rows of its attributes and, in a Method, the two groups of arguments.
+///
+/// The setters keep the attributes consistent with each other.
+class ModelNode : public AbstractModelNode
+{
+    Q_DECLARE_TR_FUNCTIONS(ModelNode)
+
+public:
+    enum Column : int {
+        NodeClassColumn,
+        NameColumn,
+        TypeDefinitionColumn,
+        ModellingRuleColumn,
+        DataTypeColumn,
+        CopyColumn,
+        RemoveColumn,
+        ArgumentsColumn,
+    };
+    /// The positions of the groups below a Method.
+    enum InputOutput : int { Input = 0, Output = 1 };
+
+    /// An override row stands for a component that the type brings: class and name are fixed.
+    explicit ModelNode(bool isOverride);
+    /// An empty row.
+    ModelNode(ZuVideNode::NodeClass parentClass, quint16 namespaceIndex, bool isOverride);
+    /// Linked to the node, copied from it, and unchanged.
+    ModelNode(ZuVideNode *node, bool isOverride);
+
+    /// Takes the attributes as the node has them, the type of the reference that holds it, and the
+    /// arguments of a Method. Does not link the node.
+    void copyFromBaseNode(ZuVideNode *node);
+
+    // --- What the row says ---
+
+    [[nodiscard]] const ChildAttributes &attributes() const { return m_attributes; }
+    /// The text of the BrowseName when there is no other.
+    [[nodiscard]] QString symbolicName() const;
+    [[nodiscard]] QString name() const override { return symbolicName(); }
+    /// The named ones; none unless the row is a Method.
+    [[nodiscard]] QList<UaArgument> arguments(InputOutput direction) const;
+
+    /// Whether attributes or arguments differ from what they were at markUnchanged(). True for a
+    /// row that was never marked.
+    [[nodiscard]] bool isChanged() const;
+    void markUnchanged();
+
+    // The texts of the cells.
+    [[nodiscard]] QString nodeClass() const;
+    [[nodiscard]] QString typeDefinition() const;
+    [[nodiscard]] QString modellingRule() const;
+    [[nodiscard]] QString dataType() const;
+
+    // --- The nodes behind the row ---
+
+    /// The existing child for which the row stands; null in a new row.
+    [[nodiscard]] ZuVideNode *baseNode() const { return m_pBaseNode; }
+    void setBaseNodeWithoutCopy(ZuVideNode *node) { m_pBaseNode = node; }
+    /// The instance declaration that the row follows, else the node from which it was copied.
+    [[nodiscard]] ZuVideNode *typeNode() const { return m_pTypeNode; }
+    void setTypeNode(ZuVideNode *node) { m_pTypeNode = node; }
+    [[nodiscard]] bool isOverride() const { return m_bOverride; }
+    /// The one that was set, else the one that the linked node overrides by its name.
+    [[nodiscard]] ZuVideNode *overridedNode() const;
+    /// Makes the row an override row, or with null an ordinary one.
+    void setOverridedNode(ZuVideNode *node);
+    /// The type or declaration from which a new node gets its components.
+    [[nodiscard]] virtual UaNodeId typeForCreation() const;
+    /// The root of the type chooser where the type may only be narrowed.
+    void setInitialTypeDefinition(const UaNodeId &id) { m_initialTypeDefinitionId = id; }
+    [[nodiscard]] ZuVideNode::NodeClass parentClass() const { return m_eParentClass; }
+
+    [[nodiscard]] virtual bool isEditable() const { return !m_bOverride; }
+    [[nodiscard]] virtual bool isBrowseNameEditable() const { return isEditable(); }
+
+    // --- Names and namespace ---
+
+    /// The symbolic name. DisplayName and BrowseName follow unless they were set on their own; a
+    /// BrowseName that a sibling has gets a number.
+    void setName(const QString &name);
+    /// The text of BrowseName and DisplayName, whatever they were. The symbolic name follows.
+    void rename(const QString &text);
+    void setDisplayName(const UaLocalizedText &name);
+    void setBrowseName(const UaQualifiedName &name);
+    /// The BrowseName moves along unless a type or a standard fixes it.
+    virtual void setNamespaceIndex(quint16 index);
+    /// The lowest namespace that can hold the child with all the types that it names.
+    [[nodiscard]] quint16 minNamespaceIndex() const;
+    void setMinNamespaceIndex(quint16 index) { m_iMinNamespaceIndex = index; }
+
+    // --- Other attributes ---
+
+    /// Objects and Variables get the type that the row had when it last was of that class.
+    void setNodeClass(ZuVideNode::NodeClass nodeClass);
+    /// Reference type and DataType follow; a row without a name is named after the type.
+    void setTypeDefinitionId(const UaNodeId &id);
+    /// HasProperty and PropertyType come and go together. The present type changes nothing.
+    void setReferenceType(const UaNodeId &id);
+    void setModellingRule(const UaNodeId &id) { m_attributes.modellingRuleId = id; }
+    /// A value that is not Null gives way to the default of the new type.
+    void setDataType(const UaNodeId &id);
+    void setValueRank(int valueRank);
+    void setArrayDimensions(const QList<quint32> &dimensions);
+    void setWriteMask(quint32 mask);
+    void setAccessLevel(quint8 level);
+    void setUserAccessLevel(quint8 level);
+
+    // --- Copies ---
+
+    [[nodiscard]] QString nextName() const override;
+    [[nodiscard]] AbstractModelNode *nextNode(const QString &name) override;
+    /// Gives the next row of a series its name, and this row's namespace, types, rule and masks.
+    virtual void setNextNode(ModelNode *target, const QString &name) const;
+    /// The row from which nextNode() made this one, while it exists.
+    [[nodiscard]] ModelNode *copiedNode() const { return m_pCopiedNode; }
+    [[nodiscard]] bool isCopy() const { return !m_pCopiedNode.isNull(); }
+
+    // --- Cells ---
+
+    [[nodiscard]] int columns() const override { return 2; }
+    [[nodiscard]] Qt::ItemFlags flags(const QModelIndex &index) const override;
+    [[nodiscard]] QWidget *editor(int column, QWidget *parent) const override;
+    void setEditorData(QWidget *editor, const QModelIndex &index) const override;
+    void setModelData(QWidget *editor, const QModelIndex &index) override;
+
+protected:
+    /// An empty row of this row's own class.
+    [[nodiscard]] virtual ModelNode *createRow() const;
+    [[nodiscard]] virtual bool browseNameFollowsNamespace() const;
+    /// Qt::ItemIsEnabled unless a lock forbids to edit the row.
+    [[nodiscard]] Qt::ItemFlags enabledFlag() const;
+    [[nodiscard]] bool isOfClass(int nodeClasses) const;
+
+    // The choosers get their namespace limit from editor().
+    [[nodiscard]] virtual DialogWidgetType *typeDefinitionChooser(QWidget *parent) const;
+    [[nodiscard]] virtual UaNodeId dataTypeRoot() const;
+    /// Offers all types of the row's class.
+    [[nodiscard]] DialogWidgetType *anyTypeChooser(QWidget *parent) const;
+
+    ChildAttributes m_attributes;
+    UaNodeId m_initialTypeDefinitionId = BaseNodeId::BaseDataVariableType;
+    /// The DataType that may only be narrowed.
+    UaNodeId m_dataTypeBound = BaseNodeId::BaseDataType;
+
+private:
+    friend class PropertyNode;
+
+    struct State
+    {
+        ChildAttributes attributes;
+        QList<UaArgument> inputs;
+        QList<UaArgument> outputs;
+    };
+
+    [[nodiscard]] ZuVideNode *declaration() const;
+    [[nodiscard]] UaNodeId declaredRule() const;
+    [[nodiscard]] ArgumentsNode *argumentGroup(InputOutput direction) const;
+    /// A Method gets the arguments of the node, which may be null.
+    void rebuildRows(const ZuVideNode *method);
+    void rememberTypeDefinition();
+
+    [[nodiscard]] QSet<QString> takenNames() const;
+    [[nodiscard]] QString uniqueBrowseName(const QString &text) const;
+    void storeSymbolicName(const QString &name);
+    void nameAfterType(const QString &typeName);
+    void adjustBrackets();
+
+    [[nodiscard]] quint16 namespaceForCopies() const;
+
+    [[nodiscard]] bool mayChangeModellingRule() const;
+    [[nodiscard]] QWidget *modellingRuleEditor(QWidget *parent) const;
+    void chooseNodeClass(ZuVideNode::NodeClass nodeClass, const QModelIndex &index);
+
+    std::optional<State> m_unchanged;
+    QPointer<ZuVideNode> m_pBaseNode;
+    QPointer<ZuVideNode> m_pTypeNode;
+    QPointer<ZuVideNode> m_pOverridedNode;
+    QPointer<ModelNode> m_pCopiedNode;
+    UaNodeId m_lastObjectTypeId = BaseNodeId::BaseObjectType;
+    UaNodeId m_lastVariableTypeId = BaseNodeId::BaseDataVariableType;
+    ZuVideNode::NodeClass m_eParentClass = ZuVideNode::NoClass;
+    quint16 m_iMinNamespaceIndex = 0;
+    bool m_bOverride;
+    /// Until then a type names the row.
+    bool m_bNamesSet = false;
+};

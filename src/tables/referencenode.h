@@ -1,0 +1,41 @@
+#pragma once
+
+#include "nodes/zuvidenode.h"
+#include "tables/abstractmodelnode.h"
+
+#include <QPointer>
+
+/// A row of the References table. A node that was deleted counts as not chosen.
+class ReferenceNode : public AbstractModelNode
+{
+public:
+    enum Column : int { TypeColumn = 0, TargetColumn = 1, RemoveColumn = 3 };
+
+    /// The namespace is that of the reference's source.
+    explicit ReferenceNode(quint16 namespaceIndex, ZuVideNode *referenceType = nullptr,
+                           ZuVideNode *target = nullptr);
+
+    [[nodiscard]] ZuVideNode *refType() const { return m_pRefType; }
+    void setRefType(ZuVideNode *referenceType) { m_pRefType = referenceType; }
+    [[nodiscard]] virtual ZuVideNode *target() const { return m_pTarget; }
+    void setTarget(ZuVideNode *target) { m_pTarget = target; }
+    [[nodiscard]] bool isComplete() const { return refType() && target(); }
+    void clear();
+
+    /// Names the node that was created for the table. A row may lose its target by that: ask
+    /// ReferencesModel::references() again.
+    virtual void setSource(ZuVideNode *source);
+
+    [[nodiscard]] Qt::ItemFlags flags(const QModelIndex &index) const override;
+    [[nodiscard]] QWidget *editor(int column, QWidget *parent) const override;
+    void setEditorData(QWidget *editor, const QModelIndex &index) const override;
+    void setModelData(QWidget *editor, const QModelIndex &index) override;
+    [[nodiscard]] bool showsProposal(int column) const override;
+
+private:
+    void chooseTarget(ZuVideNode *target);
+
+    QPointer<ZuVideNode> m_pRefType;
+    QPointer<ZuVideNode> m_pTarget;
+    quint16 m_iNamespaceIndex;
+};
