@@ -1,0 +1,17 @@
+#pragma once
+
+#include "documents/abstractnodedocument.h"
+
+/// The document of the Object that says how the history of its parent is kept.
+class AbstractHistoryDocument : public AbstractNodeDocument
+{
+    Q_OBJECT
+
+protected:
+    explicit AbstractHistoryDocument(QWidget *parent);
+
+    [[nodiscard]] bool isTypeMode() const override { return false; }
+    bool checkBeforeAccept() override;
+    /// Roots the choosers, and shows the rows and buttons of a configuration.
+    void updateWidgets();
+};

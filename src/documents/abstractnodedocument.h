@@ -1,0 +1,199 @@
+#pragma once
+
+#include "documents/formvalues.h"
+#include "services/namespacebounds.h"
+
+#include <QWidget>
+
+#include <memory>
+
+class AbstractNodeDocumentModel;
+class ChildRows;
+class FieldRules;
+class NodeEdit;
+class NodeForm;
+struct AppliedRows;
+
+/// The pane in which one node is edited, or a new one is composed. Nothing in the address space
+/// changes before OK, and OK writes only what the user changed.
+///
+/// A document has three steps of its own: reset() loads, checkBeforeAccept() checks and create()
+/// applies. The constructor of one for an existing node ends with load(), that of one for a new
+/// node with clearModified().
+class AbstractNodeDocument : public QWidget
+{
+    Q_OBJECT
+
+public:
+    ~AbstractNodeDocument() override;
+
+    /// Null in the document of a new node, and when the node is gone.
+    [[nodiscard]] ZuVideNode *node() const { return m_pNode; }
+    /// Makes the document what a new one for that node would be, and lets it be painted.
+    void setOtherTypeNode(ZuVideNode *node);
+    /// Leaves nothing to be changed or clicked but "Add Subtype", until the next node is loaded.
+    void disableAll();
+
+    /// What is being typed into a cell counts after clearSelection().
+    [[nodiscard]] virtual bool modified() const;
+    /// Takes over what is being typed into a cell, and closes its editor.
+    void clearSelection();
+    /// What OK does: applies the edits and emits ok(). False when they were refused.
+    virtual bool saveDocument();
+    /// What Cancel does: drops the edits and emits cancel().
+    void cancelDocument();
+
+signals:
+    // Their receivers may only deleteLater() the document.
+    void ok();
+    void cancel();
+    /// The user asks for the document of a new subtype.
+    void sigAddSubtype(ZuVideNode *type);
+
+protected:
+    explicit AbstractNodeDocument(QWidget *parent);
+
+    [[nodiscard]] NodeForm *form() const { return m_pForm; }
+    /// Whether the children are instance declarations, which have modelling rules.
+    [[nodiscard]] virtual bool isTypeMode() const { return true; }
+
+    // --- Loading ---
+
+    /// Enables and shows the fields as the constructor left them, runs reset() while they are
+    /// disconnected, and keeps what they return then. Nothing is modified afterwards.
+    void load(ZuVideNode *node);
+    /// Fills the form from node(). Only load() calls it.
+    virtual void reset() {}
+    /// Shows class, namespace, types, rule, attributes and parent of node(); no table. The
+    /// Reference chooser needs its roots before.
+    void setType();
+    /// The parent that the form shows.
+    void setParentNode(ZuVideNode *parent);
+    [[nodiscard]] ZuVideNode *parentNode() const;
+
+    /// The rows of the class.
+    void setNodeClass(ZuVideNode::NodeClass nodeClass);
+    [[nodiscard]] ZuVideNode::NodeClass nodeClass() const;
+    /// The title of the Type page.
+    void setNodeLabel(const QString &text);
+    /// The namespace of a node with a model parent stays disabled.
+    void setTypeEnabled(bool enabled);
+    /// "Is Union" in place of "IsAbstract" and "Add Subtype", or the other way round.
+    virtual void setUnionVisable(bool visible);
+    /// Disables ValueRank and ArrayDimensions where the declaration or the type of node() fixes
+    /// them.
+    void checkValueRankForVariables();
+
+    /// Takes the model over, and deletes the one before.
+    void setChildrenModel(AbstractNodeDocumentModel *model);
+    /// What the Children table holds when its rows are child nodes.
+    [[nodiscard]] ChildRows &childRows() const { return *m_pChildRows; }
+    /// Fills both tables from node().
+    void showTables();
+
+    // --- Editing ---
+
+    /// While they are connected the fields follow each other, and their changes reach the slots
+    /// below. They are so from the start, and after load().
+    void connectNames();
+    void disconnectNames();
+    /// The BrowseName no longer follows the Name.
+    void unlinkBrowseName();
+
+    /// Sets the document's own flag, and enables OK while the NodeId field is valid.
+    virtual void sltModified();
+    /// The document's own flag, which the tables do not set.
+    [[nodiscard]] bool isFormModified() const { return m_bModified; }
+    /// The own flag and those of the tables.
+    void clearModified();
+
+    virtual void sltNamespaceChanged(quint16 namespaceIndex);
+    /// Roots the choosers for the class, and shows its rows.
+    virtual void sltNodeClassChanged(ZuVideNode::NodeClass nodeClass);
+    virtual void sltTypeDefinitionChanged(const UaNodeId &typeId);
+    virtual void newParentNode(ZuVideNode *oldParent, ZuVideNode *newParent);
+    virtual void sltModelLockingChanged(quint16 namespaceIndex);
+    /// Applies the edits, and emits sigAddSubtype() in place of ok().
+    virtual void sltAddSubtype();
+
+    // --- Namespace and NodeId ---
+
+    [[nodiscard]] quint16 currentNamespace() const;
+    [[nodiscard]] static quint16 defaultUnlockedNamespace();
+    /// For the node and its BrowseName.
+    void selectNamespace(quint16 namespaceIndex);
+    void selectDefaultNamespace();
+    /// Offers the namespaces that go with parent, types and users of the node, and always its own.
+    void disableNamespaces();
+    /// None above this one either, until the next node is loaded.
+    void limitNamespaces(quint16 highest);
+
+    /// The typed identifier in that namespace, else a free one.
+    [[nodiscard]] UaNodeId nextNodeId(ZuVideNode::NodeClass nodeClass,
+                                      quint16 namespaceIndex) const;
+    /// The NodeId that the node has after OK.
+    [[nodiscard]] UaNodeId chosenNodeId() const;
+
+    // --- Checking. A check that fails tells the user, or moves the focus to what is missing. ---
+
+    [[nodiscard]] virtual bool checkBeforeAccept() = 0;
+    [[nodiscard]] bool checkName() const;
+    [[nodiscard]] bool checkTypeName() const;
+    [[nodiscard]] bool checkNewNodeId(const UaNodeId &nodeId) const;
+    /// That chosenNodeId() is the node's own or free; for new nodes, too.
+    [[nodiscard]] bool checkExistingNodeId() const;
+
+    // --- Applying ---
+
+    /// Checks once and calls create(); an existing node without edits needs neither. Returns the
+    /// node, null when the edits were refused. When the node, or the parent of a new one, is gone
+    /// the document is cancelled.
+    virtual ZuVideNode *applyEdits();
+    /// Writes the document into the address space with the steps below, calls finishEdit(), and
+    /// then emits the signals of its kind. Returns the node, or null when nothing was done.
+    virtual ZuVideNode *create() = 0;
+
+    [[nodiscard]] FormChanges changes() const;
+    /// The new node with its attributes, below the chosen parent by the chosen reference type.
+    [[nodiscard]] ZuVideNode *createNode(NodeEdit &edit);
+    /// Replaces the reference from the parent of node(), if parent or reference type were changed.
+    /// A model parent follows.
+    void applyParent(NodeEdit &edit);
+    /// Gives node() chosenNodeId() and the attributes that were changed.
+    void readType(NodeEdit &edit);
+    /// The child rows, the optional parts below them and the references, as far as they were
+    /// changed.
+    AppliedRows applyTables(ZuVideNode *node, NodeEdit &edit);
+    /// Marks the models, also the chosen one when a field was edited. Then the document is not
+    /// modified, and has loaded node() anew.
+    void finishEdit(NodeEdit &edit);
+
+private:
+    void connectButtons();
+    void enableButtons();
+    void showTypeDefinition();
+    void showDataType();
+    void showParent();
+    void followTypeDefinition(const UaNodeId &typeId);
+    void followWithDataType(const ZuVideNode *type);
+    void followWithNodeId(quint16 namespaceIndex);
+    void followWithBrowseName(quint16 namespaceIndex);
+
+    void sltAddOptionalChanged();
+    void sltAddPlaceholder();
+    void sltOverride();
+
+    NodeForm *m_pForm;
+    std::unique_ptr<ChildRows> m_pChildRows;
+    std::unique_ptr<FieldRules> m_pFieldRules; ///< null while the fields are disconnected
+    QList<QMetaObject::Connection> m_lstConnections;
+
+    QPointer<ZuVideNode> m_pNode;
+    QPointer<UaReference> m_pParentReference;
+    std::optional<FormValues> m_loadedValues; ///< none in the document of a new node
+    NamespaceBounds m_nodeBounds;
+    /// What was chosen last for each of the two classes.
+    UaNodeId m_objectType = BaseNodeId::BaseObjectType;
+    UaNodeId m_variableType = BaseNodeId::BaseDataVariableType;
+    bool m_bModified = false;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QTreeView>
+
+class AbstractNodeDocumentModel;
+
+/// A table of a node document. It owns its model.
+class DocumentTable : public QTreeView
+{
+    Q_OBJECT
+
+public:
+    explicit DocumentTable(QWidget *parent = nullptr);
+
+    /// Null until one is set.
+    [[nodiscard]] AbstractNodeDocumentModel *tableModel() const { return m_pModel; }
+    /// Deletes the one before.
+    void setTableModel(AbstractNodeDocumentModel *model);
+
+    /// A table without a model is not, and cannot be made so.
+    [[nodiscard]] bool isModified() const;
+    void setModified(bool modified);
+
+protected:
+    /// Whether the cell's icon takes clicks.
+    [[nodiscard]] static bool isClickable(const QModelIndex &index);
+    /// Whether it is the empty row at the end of its table or group.
+    [[nodiscard]] static bool isLastRow(const QModelIndex &index);
+
+private:
+    AbstractNodeDocumentModel *m_pModel = nullptr;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "documents/modifynodedocument.h"
+
+/// Edits an Object or Variable inside a type.
+class ModifyInstanceDeclarationDocument final : public ModifyNodeDocument
+{
+    Q_OBJECT
+
+public:
+    explicit ModifyInstanceDeclarationDocument(ZuVideNode *node, QWidget *parent = nullptr);
+
+private:
+    void reset() override;
+    void followOverriddenNode();
+    void followDeclaration();
+    void setupTypeDefinition(ZuVideNode *type);
+    void sltTypeDefinitionChanged(const UaNodeId &typeId) override;
+
+    bool checkBeforeAccept() override;
+    [[nodiscard]] bool wouldContainItself() const;
+    ZuVideNode *create() override;
+};

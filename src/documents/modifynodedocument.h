@@ -1,0 +1,40 @@
+#pragma once
+
+#include "documents/abstractnodedocument.h"
+
+/// Edits an ObjectType or VariableType with its instance declarations. Also shows a View.
+class ModifyNodeDocument : public AbstractNodeDocument
+{
+    Q_OBJECT
+
+public:
+    explicit ModifyNodeDocument(ZuVideNode *node, QWidget *parent = nullptr);
+
+    /// The BrowseNames of the children that the last OK deleted, which the instances lose, too.
+    [[nodiscard]] QList<UaQualifiedName> removedChildNames() const
+    {
+        return m_lstRemovedChildNames;
+    }
+
+signals:
+    /// For other nodes that lost or got a child, and last for the edited one.
+    void typeModified(ZuVideNode *node);
+    void typeMoved(quint16 oldNamespaceIndex, ZuVideNode *node);
+
+protected:
+    /// Loads nothing.
+    explicit ModifyNodeDocument(QWidget *parent);
+
+    void reset() override;
+    bool checkBeforeAccept() override;
+    ZuVideNode *applyEdits() override;
+    ZuVideNode *create() override;
+    /// The end of create(), for an edit that was begun: the nodes are reported with the others.
+    ZuVideNode *applyAndReport(NodeEdit &edit, QList<QPointer<ZuVideNode>> changedNodes);
+
+private:
+    void rootReferenceChooser();
+    void limitToSupertype();
+
+    QList<UaQualifiedName> m_lstRemovedChildNames;
+};

@@ -1,0 +1,150 @@
+#pragma once
+
+#include "nodes/zuvidenode.h"
+
+#include <QHash>
+#include <QWidget>
+
+class ChildrenTable;
+class DialogWidgetAccessLevel;
+class DialogWidgetArrayDimensions;
+class DialogWidgetEventNotifier;
+class DialogWidgetLocalizedText;
+class DialogWidgetModellingRule;
+class DialogWidgetNamespace;
+class DialogWidgetNodeClass;
+class DialogWidgetNodeIdIdentifier;
+class DialogWidgetParent;
+class DialogWidgetQualifiedName;
+class DialogWidgetTypeDoubleItalic;
+class DialogWidgetUserAccessLevel;
+class DialogWidgetValue2;
+class DialogWidgetValueRank;
+class DuzaToolBox;
+class QCheckBox;
+class QFormLayout;
+class QLineEdit;
+class QPushButton;
+class QVBoxLayout;
+class ReferencesTable;
+
+/// What a node document looks like: five pages with a field for each attribute that a node of any
+/// class can have, and the buttons. It changes no node.
+///
+/// The object name of each field is the name of its member.
+class NodeForm final : public QWidget
+{
+    Q_OBJECT
+
+public:
+    /// The types of the tool box's pages.
+    enum Page : int { ParentPage, TypePage, AttributesPage, ChildrenPage, ReferencesPage };
+
+    explicit NodeForm(QWidget *parent = nullptr);
+    /// Stores which pages are open, for the next form.
+    ~NodeForm() override;
+
+    /// Whether the user's settings allow to type NodeIds.
+    [[nodiscard]] static bool isNodeIdEditable();
+
+    /// Shows or hides a field with its label.
+    void setRowVisible(QWidget *field, bool visible);
+    /// Shows the class, and of the rows those that it has.
+    void setNodeClass(ZuVideNode::NodeClass shownClass);
+    /// The attributes that no chooser stands for.
+    void showAttributes(const ZuVideNode *node);
+
+    /// All fields of the Type and Additional Attributes pages but "NodeClass" and "Is Union", and
+    /// the Reference chooser.
+    void setTypeEnabled(bool enabled);
+    void setNameEnabled(bool enabled);
+    void setParentEnabled(bool enabled);
+    /// Disables what the ValueRank of a type or declaration leaves no choice of.
+    void restrictValueRank(int fixedRank);
+    /// The highest namespace that the fields offer. What one shows already stays.
+    void setMaxNamespaceIndex(quint16 index);
+
+    /// The first call notes which fields are enabled and shown; later ones return to that.
+    void restoreStartState();
+    /// Takes over what is being typed into a cell, and closes its editor.
+    void clearSelection();
+
+    DuzaToolBox *toolBox = nullptr;
+
+    DialogWidgetParent *parentNode = nullptr;
+    DialogWidgetTypeDoubleItalic *referenceType = nullptr;
+
+    DialogWidgetNodeClass *nodeClass = nullptr;
+    DialogWidgetNamespace *nodeNamespace = nullptr;
+    QLineEdit *name = nullptr;
+    DialogWidgetTypeDoubleItalic *typeDefinition = nullptr;
+    DialogWidgetModellingRule *modellingRule = nullptr;
+    DialogWidgetTypeDoubleItalic *dataType = nullptr;
+    QCheckBox *isAbstract = nullptr;
+    QCheckBox *addVariableType = nullptr;
+    QCheckBox *isUnion = nullptr;
+    DialogWidgetLocalizedText *inverseName = nullptr;
+    QCheckBox *symmetric = nullptr;
+    QPushButton *optionalButton = nullptr;
+    QPushButton *placeholderButton = nullptr;
+    QPushButton *overrideButton = nullptr;
+
+    DialogWidgetNodeIdIdentifier *nodeId = nullptr;
+    DialogWidgetLocalizedText *displayName = nullptr;
+    DialogWidgetQualifiedName *browseName = nullptr;
+    DialogWidgetLocalizedText *description = nullptr;
+    DialogWidgetEventNotifier *eventNotifier = nullptr;
+    DialogWidgetValue2 *value = nullptr;
+    DialogWidgetValueRank *valueRank = nullptr;
+    DialogWidgetArrayDimensions *arrayDimensions = nullptr;
+    DialogWidgetAccessLevel *accessLevel = nullptr;
+    DialogWidgetUserAccessLevel *userAccessLevel = nullptr;
+    QCheckBox *historizing = nullptr;
+    QLineEdit *minimumSamplingInterval = nullptr;
+
+    /// That of the Children page, which holds the table.
+    QVBoxLayout *childrenLayout = nullptr;
+    ChildrenTable *childrenTable = nullptr;
+    ReferencesTable *referencesTable = nullptr;
+
+    QPushButton *addSubtypeButton = nullptr;
+    QPushButton *addOptionSetButton = nullptr; ///< hidden, and connected to nothing
+    QPushButton *okButton = nullptr;
+    QPushButton *cancelButton = nullptr;
+
+signals:
+    /// A field changed, but for the namespace and the tables; some also tell of the program's
+    /// changes.
+    void edited();
+
+private:
+    struct State
+    {
+        bool isEnabled;
+        bool isVisible;
+    };
+
+    [[nodiscard]] QWidget *createParentPage();
+    [[nodiscard]] QWidget *createTypePage();
+    void addTypeOptions(QFormLayout *page);
+    void addTypeButtons(QFormLayout *page);
+    [[nodiscard]] QWidget *createAttributesPage();
+    void addVariableAttributes(QFormLayout *page);
+    [[nodiscard]] QWidget *createChildrenPage();
+    [[nodiscard]] QWidget *createReferencesPage();
+    [[nodiscard]] QLayout *createButtonRow();
+    void addPage(Page page, const QString &title, int priority, QWidget *content);
+    void addRow(QFormLayout *page, const QString &label, QWidget *field, const char *objectName,
+                const QString &help);
+    [[nodiscard]] QPushButton *createButton(const QString &text, const char *objectName,
+                                            const QString &help = {});
+    void alignLabels();
+    void connectFields();
+
+    void readToolBoxSettings();
+    void writeToolBoxSettings() const;
+
+    QList<QWidget *> m_lstFields; ///< buttons and tables, too
+    QHash<QWidget *, QFormLayout *> m_mapPages; ///< of the fields that have a row
+    QHash<QWidget *, State> m_mapStartStates;
+};

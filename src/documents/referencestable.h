@@ -1,0 +1,32 @@
+#pragma once
+
+#include "documents/documenttable.h"
+
+#include <QPointer>
+
+class NodeEdit;
+class ReferencesModel;
+class UaReference;
+class ZuVideNode;
+
+/// The table of the References page: what a node refers to beside its children.
+class ReferencesTable final : public DocumentTable
+{
+    Q_OBJECT
+
+public:
+    explicit ReferencesTable(QWidget *parent = nullptr);
+
+    /// Takes the model over, as not modified.
+    void setReferencesModel(ReferencesModel *model);
+    /// A new model with the references of the node. The namespace limits the targets of new rows.
+    void showAdditionalReferences(const ZuVideNode *node, quint16 namespaceIndex);
+
+    /// Deletes the shown references that have no row any more, and makes those of the new rows.
+    void apply(ZuVideNode *node, NodeEdit &edit) const;
+
+private:
+    void sltReferenceClicked(const QModelIndex &index);
+
+    QList<QPointer<UaReference>> m_lstShownReferences;
+};

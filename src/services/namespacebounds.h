@@ -1,0 +1,16 @@
+#pragma once
+
+#include <QtGlobal>
+
+class ZuVideNode;
+
+/// The namespaces in which a node may lie: not below what it uses, not above what uses it.
+struct NamespaceBounds
+{
+    /// As far as the node's parts, subtypes, instances and references tell. For a ReferenceType it
+    /// looks at all nodes.
+    [[nodiscard]] static NamespaceBounds of(const ZuVideNode *node);
+
+    quint16 lowest = 0;
+    quint16 highest = 0xFFFF;
+};

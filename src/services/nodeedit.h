@@ -1,0 +1,53 @@
+#pragma once
+
+#include "services/modifiednamespaces.h"
+
+class UaNodeId;
+class UaReference;
+class ZuVideNode;
+
+/// One edit of the address space, such as the OK of a document. Its steps note the models whose
+/// files they change, and report() marks them all at once.
+class NodeEdit
+{
+public:
+    // --- For changes that the caller makes itself ---
+
+    void touch(quint16 namespaceIndex) { m_models.addNamespace(namespaceIndex); }
+    void touch(const ZuVideNode *node);
+    /// Also the instances and overriding nodes, which follow names, data type and value.
+    void touchWithFollowers(const ZuVideNode *node);
+    /// Marks the models as modified, and starts a new list.
+    void report();
+
+    // --- References. Each is stored with the higher model of its two ends. ---
+
+    /// Null when it is refused, or an end is null.
+    UaReference *addReference(ZuVideNode *source, ZuVideNode *target, const UaNodeId &type);
+    /// Also refuses one that would close a loop, with a line in the log.
+    UaReference *addAdditionalReference(ZuVideNode *source, ZuVideNode *target,
+                                        const UaNodeId &type);
+    /// Those that the type of an Object or Variable has beside its children. A node of a locked
+    /// model stays as it is.
+    void addAdditionalForwardReferences(ZuVideNode *node);
+    /// Takes null, too.
+    void deleteReference(UaReference *reference);
+    /// A type or rule that is not loaded leaves the node without one.
+    void setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId);
+    void setModellingRule(ZuVideNode *node, const UaNodeId &rule);
+
+    // --- Nodes ---
+
+    /// Whatever names a DataType or a ReferenceType follows it.
+    void setNodeId(ZuVideNode *node, const UaNodeId &nodeId);
+    /// Gives the node, and what stands below it, NodeIds in that namespace. Nodes of locked models
+    /// stay.
+    void moveToNamespace(ZuVideNode *node, quint16 namespaceIndex);
+    /// With what only it holds, unless that lies in a locked model, and with its instances.
+    void deleteBaseNode(ZuVideNode *node);
+
+private:
+    void touch(const ZuVideNode *source, const ZuVideNode *target);
+
+    ModifiedNamespaceList m_models;
+};
