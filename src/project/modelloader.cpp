@@ -127,9 +127,7 @@ ProjectModelNodeModel *ModelLoader::model(const QString &fileName) const
 {
     if (ProjectModelNodeModel *model = m_mapModels.value(fileName))
         return model;
-    const QString modelFile = NodeSetConversion::isNodeSet(fileName)
-        ? NodeSetConversion::modelFileBeside(fileName)
-        : fileName;
+    const QString modelFile = NodeSetConversion::modelFileBeside(fileName);
     return m_mapModels.value(modelFile, m_mapModels.value(currentFile(fileName)));
 }
 

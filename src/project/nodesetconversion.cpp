@@ -16,7 +16,7 @@ bool NodeSetConversion::isNodeSet(const QString &fileName)
 
 QString NodeSetConversion::modelFileBeside(const QString &nodeSet)
 {
-    return nodeSet.chopped(suffix.size()) + ".ua"_L1;
+    return isNodeSet(nodeSet) ? nodeSet.chopped(suffix.size()) + ".ua"_L1 : nodeSet;
 }
 
 bool NodeSetConversion::convert(const QString &nodeSet, const QString &namespaceUri)

@@ -9,6 +9,7 @@ class NodeSetConversion
 
 public:
     [[nodiscard]] static bool isNodeSet(const QString &fileName);
+    /// Any other file stands for itself.
     [[nodiscard]] static QString modelFileBeside(const QString &nodeSet);
 
     /// Tells the user, and asks before it replaces a file. False when that was not written.

@@ -6,10 +6,7 @@
 #include "project/projectupdate.h"
 #include "project/projectwriter.h"
 #include "project/templatesetproject.h"
-#include "project/templatesetprojectreader.h"
 #include "services/modifiednamespaces.h"
-
-#include <QFileInfo>
 
 using namespace Qt::StringLiterals;
 
@@ -115,18 +112,17 @@ void ProjectModel::setTemplateSet(const QString &path)
     m_pTemplatesNode->setDisplayName(set ? set->name : QString());
 }
 
+void ProjectModel::useTemplateSet(const TemplateSetProject &set)
+{
+    setDefaultTemplate(set.absoluteFilename(set.masterTemplate));
+    setVariables(set.modelVariables);
+    setDescription(set.description);
+    setTemplateSet(set.fileName);
+}
+
 const TemplateSetProject *ProjectModel::templateSetProject() const
 {
-    const QFileInfo file(m_strTemplateSet);
-    if (m_templateSet.path != m_strTemplateSet || m_templateSet.time != file.lastModified()
-        || m_templateSet.size != file.size()) {
-        m_templateSet
-            = { .path = m_strTemplateSet,
-                .time = file.lastModified(),
-                .size = file.size(),
-                .set = TemplateSetProjectReader().readTemplateSetProject(m_strTemplateSet) };
-    }
-    return m_templateSet.set.get();
+    return m_templateSet.read(m_strTemplateSet);
 }
 
 void ProjectModel::setDefaultTemplate(const QString &path)

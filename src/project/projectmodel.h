@@ -2,10 +2,10 @@
 
 #include "core/openproject.h"
 #include "project/projectmodelnodemodel.h"
+#include "project/templatesetcache.h"
 #include "project/templatesetvariable.h"
 
 #include <QAbstractItemModel>
-#include <QDateTime>
 
 #include <memory>
 #include <vector>
@@ -63,6 +63,8 @@ public:
     /// The path of the template-set file; empty when the project has none.
     [[nodiscard]] QString templateSet() const override { return m_strTemplateSet; }
     void setTemplateSet(const QString &path);
+    /// The path, and with it the set's description, first template and variables of models.
+    void useTemplateSet(const TemplateSetProject &set);
     /// What the template-set file says, read again only after it changed. Null when it can't be
     /// read. Not owned, and valid until the next call.
     [[nodiscard]] const TemplateSetProject *templateSetProject() const;
@@ -206,14 +208,6 @@ private:
         int position;
         std::unique_ptr<ProjectModelNodeModel> model;
     };
-    /// The template-set file as it was when it was read.
-    struct CachedTemplateSet
-    {
-        QString path;
-        QDateTime time;
-        qint64 size = -1;
-        std::unique_ptr<TemplateSetProject> set;
-    };
 
     [[nodiscard]] QModelIndex indexOf(const ProjectModelNode *node) const;
     void emitChanged(const ProjectModelNode *node);
@@ -245,5 +239,5 @@ private:
     QList<Documentation> m_lstDocumentations;
     int m_iCheckedTemplateVersion = 0;
     bool m_bModified = false;
-    mutable CachedTemplateSet m_templateSet;
+    mutable TemplateSetCache m_templateSet;
 };

@@ -47,6 +47,12 @@ void ProjectModelNodeModel::addVariable(const QString &name, const QString &valu
     emit variablesChanged();
 }
 
+void ProjectModelNodeModel::addVariables(const QMap<QString, QString> &variables)
+{
+    for (const auto &[name, value] : variables.asKeyValueRange())
+        addVariable(name, value);
+}
+
 void ProjectModelNodeModel::clearVariables()
 {
     m_mapVariables.clear();

@@ -33,6 +33,7 @@ public:
     [[nodiscard]] const QMap<QString, QString> &variables() const { return m_mapVariables; }
     /// Replaces an earlier value.
     void addVariable(const QString &name, const QString &value);
+    void addVariables(const QMap<QString, QString> &variables);
     void clearVariables();
 
     [[nodiscard]] QColor color() const { return m_color; }

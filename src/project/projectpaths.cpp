@@ -23,6 +23,12 @@ ProjectPaths::ProjectPaths(const QString &projectFile)
     : m_strFolder(QFileInfo(projectFile).absolutePath())
 {}
 
+QString ProjectPaths::withSuffix(const QString &projectFile)
+{
+    static constexpr auto suffix = ".tt2pro"_L1;
+    return projectFile.endsWith(suffix) ? projectFile : projectFile + suffix;
+}
+
 QString ProjectPaths::filenameToWrite(const QString &path) const
 {
     for (const auto &[name, folder] : programFolders()) {

@@ -9,6 +9,9 @@ class ProjectPaths
 public:
     explicit ProjectPaths(const QString &projectFile = {});
 
+    /// With ".tt2pro" at the end, once.
+    [[nodiscard]] static QString withSuffix(const QString &projectFile);
+
     [[nodiscard]] QString filenameToWrite(const QString &path) const;
     /// The absolute path of a name in the file; empty for an empty name.
     [[nodiscard]] QString fileName(const QString &name) const;

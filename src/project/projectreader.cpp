@@ -236,9 +236,7 @@ void ProjectReader::setStandardModels()
         if (!model)
             continue;
         m_pProject->toStandardModel(model);
-        const QMap<QString, QString> variables = set->defaultVariables.value(i);
-        for (auto it = variables.begin(); it != variables.end(); ++it)
-            model->addVariable(it.key(), it.value());
+        model->addVariables(set->defaultVariables.value(i));
     }
 }
 

@@ -49,9 +49,7 @@ void ProjectReaderTemplateSet::readStandardModels(ProjectModel *project,
         const bool isLoaded = reader->readFile(path);
         auto item = std::make_unique<ProjectModelNodeModel>(path.section(u'/', -1), path,
                                                             reader->namespaceUri());
-        const QMap<QString, QString> variables = set.defaultVariables.value(i);
-        for (auto variable = variables.cbegin(); variable != variables.cend(); ++variable)
-            item->addVariable(variable.key(), variable.value());
+        item->addVariables(set.defaultVariables.value(i));
         if (isLoaded)
             project->addStandardModel(std::move(item));
         else

@@ -4,10 +4,26 @@
 
 #include <QCoreApplication>
 #include <QDir>
+#include <QRegularExpression>
+#include <QSet>
 
 using namespace Qt::StringLiterals;
 
 static constexpr auto lastPathKey = "Templates/LastPath"_L1;
+
+static QStringList setsBelow(const QDir &folder, QSet<QString> &visited)
+{
+    const QString canonical = folder.canonicalPath();
+    if (canonical.isEmpty() || visited.contains(canonical))
+        return {};
+    visited.insert(canonical);
+    QStringList files;
+    for (const QString &name : folder.entryList({ u"*.tt2set"_s }, QDir::Files))
+        files.append(folder.filePath(name));
+    for (const QString &name : folder.entryList(QDir::Dirs | QDir::NoDotAndDotDot))
+        files += setsBelow(folder.filePath(name), visited);
+    return files;
+}
 
 QString Templates::defaultTemplatesFolder()
 {
@@ -27,4 +43,16 @@ QString Templates::lastTemplateFolder()
 void Templates::setLastTemplateFolder(const QString &folder)
 {
     SettingsStore().setValue(lastPathKey, folder);
+}
+
+QStringList Templates::findTemplateSets(const QString &folder)
+{
+    QSet<QString> visited;
+    return setsBelow(folder, visited);
+}
+
+bool Templates::isVersionFolder(const QString &name)
+{
+    static const QRegularExpression pattern(QRegularExpression::anchoredPattern(u"t\\d+"_s));
+    return pattern.match(name).hasMatch();
 }

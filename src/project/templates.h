@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
 /// Where template sets are kept.
 class Templates
@@ -11,4 +11,10 @@ public:
     /// Where the user last chose a template set.
     [[nodiscard]] static QString lastTemplateFolder();
     static void setLastTemplateFolder(const QString &folder);
+
+    /// The template-set files in a folder, then those below it, by name. Links lead to no folder
+    /// twice.
+    [[nodiscard]] static QStringList findTemplateSets(const QString &folder);
+    /// The versions of a set lie in folders named t1, t2 and so on.
+    [[nodiscard]] static bool isVersionFolder(const QString &name);
 };

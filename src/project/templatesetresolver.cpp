@@ -2,15 +2,12 @@
 
 #include "core/usermessage.h"
 #include "project/projectmodel.h"
-#include "project/projectreadertemplateset.h"
+#include "project/templates.h"
 #include "project/templatesetchooser.h"
 #include "project/templatesetprojectreader.h"
 
 #include <QCoreApplication>
 #include <QDir>
-#include <QRegularExpression>
-
-using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -19,17 +16,12 @@ QString tr(const char *text)
     return QCoreApplication::translate("TemplateSetResolver", text);
 }
 
-bool isVersionFolder(const QString &name)
-{
-    static const QRegularExpression pattern(QRegularExpression::anchoredPattern(u"t\\d+"_s));
-    return pattern.match(name).hasMatch();
-}
-
 /// The folder that holds the version folders of a set, or of one without versions.
 QString setFolder(const QString &path)
 {
     const QString folder = path.section(u'/', 0, -2);
-    return isVersionFolder(folder.section(u'/', -1)) ? folder.section(u'/', 0, -2) : folder;
+    return Templates::isVersionFolder(folder.section(u'/', -1)) ? folder.section(u'/', 0, -2)
+                                                                : folder;
 }
 
 /// Tells the user why the set does not fit this program.
@@ -86,7 +78,7 @@ TemplateSetResolver::findNewerTemplateSetProject(const TemplateSetProject *curre
     int highest = current ? current->templateVersion : -1;
     Set found;
     for (const QString &version : folder.entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
-        if (!isVersionFolder(version))
+        if (!Templates::isVersionFolder(version))
             continue;
         Set candidate = TemplateSetProjectReader().readTemplateSetProject(
             folder.filePath(version + u'/' + fileName));
@@ -102,7 +94,7 @@ TemplateSetResolver::findNewerTemplateSetProject(const TemplateSetProject *curre
 /// For a set that can't be read.
 TemplateSetResolver::Set TemplateSetResolver::findNewTemplateSetProject(const QString &path)
 {
-    if (isVersionFolder(path.section(u'/', -2, -2))) {
+    if (Templates::isVersionFolder(path.section(u'/', -2, -2))) {
         if (Set other = findNewerTemplateSetProject(nullptr, path)) {
             UserMessage{ .title = tr("TemplateSet for code generation updated"),
                          .text
@@ -180,9 +172,6 @@ void TemplateSetResolver::setTemplateSetContent(const TemplateSetProject &set)
                          hasValues ? m_pProject->projectVariable(variable)
                                    : m_mapVariables.value(variable.name));
     }
-    m_pProject->setDefaultTemplate(set.absoluteFilename(set.masterTemplate));
-    m_pProject->setVariables(set.modelVariables);
     m_pProject->setProjectVariables(variables);
-    ProjectReaderTemplateSet::setDescription(m_pProject, set);
-    m_pProject->setTemplateSet(set.fileName);
+    m_pProject->useTemplateSet(set);
 }

@@ -16,6 +16,19 @@ QString DialogWidgetDirectory::filename() const
     return name.isEmpty() || name.endsWith(u'/') ? name : name + u'/';
 }
 
+QString DialogWidgetDirectory::absolutePath() const
+{
+    if (filename().isEmpty())
+        return {};
+    const QString path = QDir(filename()).absolutePath();
+    return path.endsWith(u'/') ? path : path + u'/';
+}
+
+bool DialogWidgetDirectory::exists() const
+{
+    return QFileInfo(filename()).isDir();
+}
+
 void DialogWidgetDirectory::sltButtonClicked()
 {
     const QString text = lineEdit()->text();

@@ -12,6 +12,11 @@ public:
 
     /// With a "/" at the end; empty for an empty field.
     [[nodiscard]] QString filename() const override;
+    /// The same from the root on: in a project file a relative path would start at that file, not
+    /// at the current folder.
+    [[nodiscard]] QString absolutePath() const;
+    /// Whether the field names a folder.
+    [[nodiscard]] bool exists() const;
 
 protected:
     void sltButtonClicked() override;

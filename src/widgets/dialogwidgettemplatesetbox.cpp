@@ -1,38 +1,16 @@
 #include "dialogwidgettemplatesetbox.h"
 
+#include "project/templates.h"
 #include "project/templatesetprojectreader.h"
 
 #include <QBoxLayout>
 #include <QComboBox>
 #include <QCoreApplication>
-#include <QDir>
 #include <QLoggingCategory>
-#include <QSet>
-
-using namespace Qt::StringLiterals;
 
 namespace {
-
 Q_LOGGING_CATEGORY(templateSetSearch, "quorvane.templatesets", QtInfoMsg)
-
-/// A folder's own files come before those of its subfolders.
-void fillTemplateSetsRec(QStringList &paths, const QDir &folder, QSet<QString> &visited)
-{
-    const QString canonicalPath = folder.canonicalPath();
-    if (visited.contains(canonicalPath)) // links may lead in a circle
-        return;
-    visited.insert(canonicalPath);
-
-    qCDebug(templateSetSearch) << "Current dir:" << folder.path();
-    for (const QString &name : folder.entryList({ u"*.tt2set"_s })) {
-        qCDebug(templateSetSearch) << "Adding:" << name;
-        paths.append(folder.filePath(name));
-    }
-    for (const QString &name : folder.entryList(QDir::Dirs | QDir::NoDotAndDotDot))
-        fillTemplateSetsRec(paths, folder.filePath(name), visited);
 }
-
-} // namespace
 
 DialogWidgetTemplateSetBox::DialogWidgetTemplateSetBox(QWidget *parent)
     : QWidget(parent)
@@ -70,10 +48,8 @@ void DialogWidgetTemplateSetBox::setTemplateSetByName(const QString &name)
 
 void DialogWidgetTemplateSetBox::fillTemplateSets()
 {
-    QStringList paths;
-    QSet<QString> visited;
-    fillTemplateSetsRec(paths, QCoreApplication::applicationDirPath(), visited);
-    for (const QString &path : std::as_const(paths)) {
+    for (const QString &path :
+         Templates::findTemplateSets(QCoreApplication::applicationDirPath())) {
         const auto set = TemplateSetProjectReader().readTemplateSetProject(path);
         if (set && !set->name.isEmpty())
             m_pComboBox->addItem(set->name, path);

@@ -29,9 +29,7 @@ DialogOutputpath::DialogOutputpath(const QString &path, QWidget *parent)
 
 QString DialogOutputpath::outputPath() const
 {
-    // In the project file a relative path would start at that file, not at the current folder.
-    const QString path = QDir(m_pDirectory->filename()).absolutePath();
-    return path.endsWith(u'/') ? path : path + u'/';
+    return m_pDirectory->absolutePath();
 }
 
 void DialogOutputpath::sltFileChanged(const QString &text)
