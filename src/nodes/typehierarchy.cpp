@@ -50,8 +50,8 @@ Answers &answers()
 QList<ZuVideNode *> directSubTypes(const ZuVideNode *type)
 {
     QList<ZuVideNode *> result;
-    for (const QPointer<UaReference> &reference : type->references()) {
-        if (reference->referenceType() != BaseNodeId::HasSubtype || reference->source() != type)
+    for (const QPointer<UaReference> &reference : type->outgoingReferences()) {
+        if (reference->referenceType() != BaseNodeId::HasSubtype)
             continue;
         if (ZuVideNode *subType = reference->target())
             result.append(subType);

@@ -34,6 +34,9 @@ signals:
     void parentChanged(ZuVideNode *oldParent, ZuVideNode *newParent);
 
 private:
+    /// Null when the user cancels.
+    [[nodiscard]] ZuVideNode *askForParent();
+
     QPointer<ZuVideNode> m_pCurrentNode;
     QPointer<ZuVideNode> m_pParentNode;
     UaNodeId m_referenceType;

@@ -6,6 +6,8 @@
 #include <QPointer>
 #include <QWidget>
 
+#include <optional>
+
 class DialogBrowseNode;
 class QComboBox;
 class TypeCompleterModel;
@@ -37,7 +39,7 @@ signals:
     void sigNodeIdChanged(const UaNodeId &id);
 
 protected:
-    /// Empty until setRoots() is called, which the most derived constructor does.
+    /// Empty until setRoots(), which a constructor calls whose class has the final preset().
     explicit DialogWidgetType(QWidget *parent);
 
     /// The second root may be null.
@@ -52,5 +54,28 @@ protected:
     [[nodiscard]] virtual DialogBrowseNode *createBrowseDialog();
 
 private:
-    quint16 m_iMaxNamespaceIndex;
+    void initCompleter();
+    /// Null when there is none. A root need not be registered.
+    [[nodiscard]] ZuVideNode *findType(const UaNodeId &id) const;
+    /// Whether it is a root or a subtype of one.
+    [[nodiscard]] bool fits(const UaNodeId &id) const;
+    void showEntries();
+    void takeChoice(const UaNodeId &id);
+
+    void sltEntryActivated(int index);
+    void sltOpenBrowseWindow();
+    void sltTextEdited();
+    void sltEditingFinished();
+
+    QPointer<ZuVideNode> m_pRootNode;
+    QPointer<ZuVideNode> m_pSecondRootNode;
+    quint16 m_iMaxNamespaceIndex = 65535;
+    RecentTypes m_recentTypes;
+    QString m_strBrowseText;
+    QComboBox *m_pComboBox;
+    TypeCompleterModel *m_pCompleterModel;
+    /// From the first typed character until the field shows an entry again.
+    bool m_bTyping = false;
+    /// The row of the completer whose name stands in the field: names are not unique.
+    std::optional<UaNodeId> m_highlighted;
 };

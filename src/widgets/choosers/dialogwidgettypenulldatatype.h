@@ -2,6 +2,8 @@
 
 #include "widgets/choosers/dialogwidgettypedoubleitalic.h"
 
+#include <memory>
+
 /// The chooser for the data type of a union's field: its entry "NULL" stands for the null NodeId.
 class DialogWidgetTypeNullDataType final : public DialogWidgetTypeDoubleItalic
 {
@@ -10,4 +12,7 @@ class DialogWidgetTypeNullDataType final : public DialogWidgetTypeDoubleItalic
 public:
     explicit DialogWidgetTypeNullDataType(QWidget *parent = nullptr);
     ~DialogWidgetTypeNullDataType() override;
+
+private:
+    std::unique_ptr<ZuVideNode> m_pNullDataTypeNode;
 };

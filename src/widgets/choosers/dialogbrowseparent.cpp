@@ -1,0 +1,167 @@
+#include "dialogbrowseparent.h"
+
+#include "nodes/uadatatype.h"
+#include "services/instantiator.h"
+#include "tree/uainformationmodelparent.h"
+#include "widgets/choosers/browsetree.h"
+
+#include <QCoreApplication>
+#include <QSet>
+
+namespace {
+
+/// What a tree was built for, apart from the node itself.
+struct Offer
+{
+    UaNodeId root;
+    QList<UaNodeId> allowedParents = {};
+    bool isHistoryConfiguration = false;
+
+    bool operator==(const Offer &other) const = default;
+};
+
+std::shared_ptr<BrowseTree> s_pTree;
+Offer s_offer;
+
+Offer offerForDataType(const UaDataType *dataType)
+{
+    using enum BaseNodeId;
+    if (dataType->isEnum())
+        return { Enumeration };
+    if (dataType->isStructure())
+        return { Structure };
+    if (dataType->isBitfield())
+        return { BaseDataType, { Byte, UInt16, UInt32, UInt64, OptionSet } };
+    return { BaseDataType };
+}
+
+Offer offerFor(ZuVideNode *node)
+{
+    using enum BaseNodeId;
+    switch (node ? node->nodeClass() : ZuVideNode::NoClass) {
+    case ZuVideNode::Object:
+    case ZuVideNode::Method:
+        return { Instantiator::isInstanceDeclaration(node) ? BaseObjectType : ObjectsFolder };
+    case ZuVideNode::Variable:
+        return { Instantiator::isInstanceDeclaration(node) ? TypesFolder : ObjectsFolder };
+    case ZuVideNode::ObjectType:
+        return { BaseObjectType };
+    case ZuVideNode::VariableType:
+        return { BaseDataVariableType };
+    case ZuVideNode::ReferenceType:
+        return { References };
+    case ZuVideNode::DataType:
+        return offerForDataType(static_cast<const UaDataType *>(node));
+    case ZuVideNode::View:
+    case ZuVideNode::NoClass:
+        break;
+    }
+    return {};
+}
+
+std::shared_ptr<BrowseTree> treeFor(ZuVideNode *node, const UaNodeId &referenceType)
+{
+    Offer offer = offerFor(node);
+    offer.isHistoryConfiguration
+        = ZuVideNode::isTypeOrSubtype(referenceType, BaseNodeId::HasHistoricalConfiguration);
+    ZuVideNode *root = ZuVideNode::findNode(offer.root);
+    const quint16 limit = node ? node->nodeId().namespaceIndex() : 0;
+    if (!s_pTree)
+        qAddPostRoutine(DialogBrowseParent::clearTreeView); // no widget may outlive the application
+    if (!s_pTree || !s_pTree->hasRoot(root) || offer != s_offer) {
+        s_offer = offer;
+        s_pTree = BrowseTree::startingAt({ root }, [&](ZuVideNode *top) {
+            return new UaInformationModelParent(top, node, referenceType, limit);
+        });
+    }
+    auto *model = static_cast<UaInformationModelParent *>(s_pTree->model());
+    model->setAllowedParents(offer.allowedParents);
+    model->setCurrentChildNode(node);
+    model->setNsIdxNode(limit);
+    return s_pTree;
+}
+
+/// The last node that has this one as a child or, when there is none, that organizes it.
+ZuVideNode *presentParent(const ZuVideNode *node)
+{
+    ZuVideNode *owner = nullptr;
+    ZuVideNode *folder = nullptr;
+    for (const QPointer<UaReference> &reference : node->references()) {
+        if (!reference->createsAddressSpace() || reference->target() != node)
+            continue;
+        const bool isChild
+            = ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::HasChild);
+        (isChild ? owner : folder) = reference->source();
+    }
+    return owner ? owner : folder;
+}
+
+/// Also true for the node itself. Folders may organize each other.
+bool isNewParentChildOfCurrentNode(const ZuVideNode *current, const ZuVideNode *candidate)
+{
+    QSet<const ZuVideNode *> visited{ candidate };
+    QList<const ZuVideNode *> pending{ candidate };
+    while (!pending.isEmpty()) {
+        const ZuVideNode *node = pending.takeLast();
+        if (node == current)
+            return true;
+        for (const QPointer<UaReference> &reference : node->references()) {
+            const ZuVideNode *holder = reference->source();
+            if (holder && !visited.contains(holder) && reference->createsAddressSpace()) {
+                visited.insert(holder);
+                pending.append(holder);
+            }
+        }
+    }
+    return false;
+}
+
+} // namespace
+
+DialogBrowseParent::DialogBrowseParent(ZuVideNode *currentNode, ZuVideNode *parentNode,
+                                       const UaNodeId &referenceType, QWidget *parent)
+    : AbstractBrowseDialog(treeFor(currentNode ? currentNode : parentNode, referenceType),
+                           tr("Browse parent"), parent)
+    , m_pCurrentNode(currentNode)
+    , m_pParentNode(parentNode || !currentNode ? parentNode : presentParent(currentNode))
+{
+    updateOkButton();
+}
+
+ZuVideNode *DialogBrowseParent::parentNode() const
+{
+    return m_pParentNode;
+}
+
+bool DialogBrowseParent::isSelectionAcceptable() const
+{
+    const ZuVideNode *node = tree()->selectedNode();
+    return node && !(m_pCurrentNode && isNewParentChildOfCurrentNode(m_pCurrentNode, node));
+}
+
+void DialogBrowseParent::accept()
+{
+    if (!isSelectionAcceptable())
+        return;
+    m_pParentNode = tree()->selectedNode();
+    QDialog::accept();
+}
+
+void DialogBrowseParent::updateTreeView(const ZuVideNode *node)
+{
+    if (s_pTree && node)
+        s_pTree->model()->updateNode(node->nodeId());
+}
+
+void DialogBrowseParent::resetTreeView()
+{
+    if (s_pTree)
+        s_pTree->model()->reset();
+}
+
+void DialogBrowseParent::clearTreeView()
+{
+    s_pTree.reset();
+}
+
+#include "moc_dialogbrowseparent.cpp"

@@ -1,0 +1,140 @@
+#include "recenttypes.h"
+
+#include "core/quorvanesettings.h"
+#include "nodes/zuvidenode.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr qsizetype maxRecentEntries = 6;
+
+QString listKey(const QString &group)
+{
+    return u"%1/%1List"_s.arg(group);
+}
+
+QString indexKey(const QString &group)
+{
+    return u"%1/%1Index"_s.arg(group);
+}
+
+bool isAbstract(const UaNodeId &id)
+{
+    const ZuVideNode *type = ZuVideNode::findNode(id);
+    return type && type->isAbstract();
+}
+
+/// Empty for anything but a list of texts.
+QStringList toTexts(const QVariant &value)
+{
+    if (value.typeId() == QMetaType::QStringList)
+        return value.toStringList();
+    if (value.typeId() != QMetaType::QVariantList)
+        return {};
+    QStringList texts;
+    for (const QVariant &element : value.toList()) {
+        if (element.typeId() != QMetaType::QString)
+            return {};
+        texts.append(element.toString());
+    }
+    return texts;
+}
+
+} // namespace
+
+void RecentTypes::restore(const Preset &preset, const Filter &fits, quint16 maxNamespaceIndex)
+{
+    *this = RecentTypes();
+    m_preset = preset;
+    m_preset.defaults.removeIf([&fits](const UaNodeId &id) { return !fits(id); });
+    readSettings();
+    takeStored(fits);
+    m_current = m_lstListed.value(0);
+    limitTo(maxNamespaceIndex);
+
+    const UaNodeId last = UaNodeId::fromXmlString(m_strStoredCurrent);
+    if (m_lstStored.isEmpty() || m_strStoredCurrent.isEmpty() || !fits(last)
+        || last.namespaceIndex() > maxNamespaceIndex)
+        return;
+    if (!m_lstListed.contains(last))
+        listFirst(last);
+    m_current = last;
+}
+
+void RecentTypes::readSettings()
+{
+    if (m_preset.group.isEmpty())
+        return;
+    const SettingsStore settings;
+    m_lstStored = toTexts(settings.value(listKey(m_preset.group)));
+    if (m_preset.keepsCurrent)
+        m_strStoredCurrent = settings.value(indexKey(m_preset.group)).toString();
+}
+
+void RecentTypes::takeStored(const Filter &fits)
+{
+    QList<UaNodeId> hidden;
+    for (const QString &text : std::as_const(m_lstStored)) {
+        const UaNodeId id = UaNodeId::fromXmlString(text);
+        QList<UaNodeId> &types = m_preset.hidesAbstract && isAbstract(id) ? hidden : m_lstTypes;
+        if (fits(id) && !types.contains(id))
+            types.append(id);
+    }
+    m_lstListed = m_lstTypes.mid(0, maxRecentEntries);
+    m_lstTypes += hidden;
+    if (m_lstTypes.isEmpty())
+        m_lstTypes = m_preset.defaults;
+}
+
+void RecentTypes::save() const
+{
+    if (m_preset.group.isEmpty())
+        return;
+    QStringList texts;
+    for (const UaNodeId &id : m_lstTypes)
+        texts.append(id.toXmlString());
+    const QString current = m_preset.keepsCurrent ? m_current.toXmlString() : QString();
+    if (texts == m_lstStored && current == m_strStoredCurrent)
+        return;
+
+    SettingsStore settings;
+    settings.setValue(listKey(m_preset.group), QVariantList(texts.cbegin(), texts.cend()));
+    if (m_preset.keepsCurrent)
+        settings.setValue(indexKey(m_preset.group), current);
+}
+
+void RecentTypes::setCurrent(const UaNodeId &id)
+{
+    m_current = id;
+    if (m_lstListed.contains(id))
+        return;
+    const bool isFull = m_lstListed.size() == maxRecentEntries;
+    listFirst(id);
+    const bool wasKnown = m_lstTypes.removeOne(id);
+    m_lstTypes.prepend(id);
+    if (isFull && !wasKnown && m_lstTypes.size() > maxRecentEntries)
+        m_lstTypes.removeAt(maxRecentEntries);
+}
+
+void RecentTypes::listFirst(const UaNodeId &id)
+{
+    m_lstListed.prepend(id);
+    if (m_lstListed.size() > maxRecentEntries)
+        m_lstListed.removeLast();
+}
+
+void RecentTypes::limitTo(quint16 maxNamespaceIndex)
+{
+    const auto isAbove = [maxNamespaceIndex](const UaNodeId &id) {
+        return id.namespaceIndex() > maxNamespaceIndex;
+    };
+    m_lstListed.removeIf(isAbove);
+    if (m_lstListed.isEmpty()) {
+        m_lstListed = m_preset.defaults;
+        m_lstListed.removeIf(isAbove);
+        m_current = m_lstListed.value(0);
+    } else if (!m_lstListed.contains(m_current)) {
+        m_current = m_lstListed.constFirst();
+    }
+}
