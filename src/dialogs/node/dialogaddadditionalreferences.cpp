@@ -1,0 +1,80 @@
+#include "dialogaddadditionalreferences.h"
+
+#include "services/referenceediting.h"
+#include "tree/boldnodesdelegate.h"
+#include "tree/uainformationmodeladditionalreference.h"
+#include "widgets/buttonrow.h"
+#include "widgets/choosers/dialogwidgettypenonabstract.h"
+
+#include <QLabel>
+#include <QPushButton>
+#include <QTreeView>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+static QList<QPointer<ZuVideNode>> without(QList<QPointer<ZuVideNode>> nodes,
+                                           const QList<QPointer<ZuVideNode>> &others)
+{
+    nodes.removeIf([&others](const auto &node) { return !node || others.contains(node); });
+    return nodes;
+}
+
+DialogAddAdditionalReferences::DialogAddAdditionalReferences(ZuVideNode *node, QWidget *parent)
+    : QDialog(parent)
+    , m_pNode(node)
+    , m_pReferenceType(
+          new DialogWidgetTypeNonAbstract(ZuVideNode::findNode(BaseNodeId::References)))
+    , m_pModel(new UaInformationModelAdditionalReference(node, BaseNodeId::Organizes, this))
+    , m_lstTargets(m_pModel->selectedNodes())
+{
+    setWindowTitle(tr("Browse Node"));
+    m_pReferenceType->setNodeId(BaseNodeId::Organizes);
+    m_pReferenceType->setMaxNamespaceIndex(node->nodeId().namespaceIndex());
+    connect(m_pReferenceType, &DialogWidgetType::sigNodeIdChanged, this,
+            &DialogAddAdditionalReferences::sltReferenceTypeChanged);
+    initLayout();
+    resize(300, 500);
+    m_geometry.emplace(this, u"AddAdditionalReferences"_s);
+}
+
+void DialogAddAdditionalReferences::initLayout()
+{
+    auto *label = new QLabel(tr("Reference Type"));
+    label->setBuddy(m_pReferenceType);
+    auto *view = new QTreeView;
+    view->setObjectName("targets"_L1);
+    view->setModel(m_pModel);
+    view->setItemDelegate(new BoldNodesDelegate(view));
+    view->expand(m_pModel->index(0, 0));
+
+    auto *layout = new QVBoxLayout(this);
+    layout->addWidget(label);
+    layout->addWidget(m_pReferenceType);
+    layout->addWidget(view);
+    addButtonRow(this, layout)->setText(tr("&OK"));
+}
+
+void DialogAddAdditionalReferences::sltReferenceTypeChanged(const UaNodeId &referenceType)
+{
+    m_pModel->setReferenceType(referenceType);
+    m_lstTargets = m_pModel->selectedNodes();
+}
+
+void DialogAddAdditionalReferences::accept()
+{
+    const QList<QPointer<ZuVideNode>> added = without(m_pModel->selectedNodes(), m_lstTargets);
+    const QList<QPointer<ZuVideNode>> removed = without(m_lstTargets, m_pModel->selectedNodes());
+    if (!m_pNode || (added.isEmpty() && removed.isEmpty())) {
+        reject();
+        return;
+    }
+    const UaNodeId type = m_pReferenceType->nodeId();
+    for (const QPointer<ZuVideNode> &target : removed)
+        ReferenceEditing::remove(m_pNode->reference(target->nodeId(), type, false));
+    for (const QPointer<ZuVideNode> &target : added)
+        ReferenceEditing::add(m_pNode, target, type);
+    QDialog::accept();
+}
+
+#include "moc_dialogaddadditionalreferences.cpp"

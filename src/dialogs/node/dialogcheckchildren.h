@@ -1,0 +1,28 @@
+#pragma once
+
+#include "services/declaredchildren.h"
+
+#include <QDialog>
+
+class CheckList;
+
+/// Lets the user tick which of the children that its type declares an instance has. Accepting
+/// creates and deletes them, and marks their models.
+class DialogCheckChildren final : public QDialog
+{
+    Q_OBJECT
+
+public:
+    explicit DialogCheckChildren(ZuVideNode *node, QWidget *parent = nullptr);
+
+    /// Rejects when no box was changed.
+    void accept() override;
+
+private:
+    void addChildren();
+
+    ZuVideNode *m_pNode;
+    QList<DeclaredChildren::Child> m_lstChildren;
+    QList<bool> m_lstInitialStates;
+    CheckList *m_pList;
+};

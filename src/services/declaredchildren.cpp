@@ -1,0 +1,70 @@
+#include "declaredchildren.h"
+
+#include "nodes/forwardreferences.h"
+#include "services/instantiator.h"
+#include "services/nodedeletion.h"
+#include "services/referenceediting.h"
+
+#include <QSet>
+
+#include <set>
+
+static void markWithChildren(ZuVideNode *node)
+{
+    ReferenceEditing::markWithReferences(node);
+    for (const ZuVideNode *child : Instantiator::childNodes(node))
+        ReferenceEditing::markWithReferences(child);
+    for (const QPointer<ZuVideNode> &child : node->modelChildrenAll())
+        ReferenceEditing::markWithReferences(child); // some are held by other kinds of reference
+}
+
+QList<DeclaredChildren::Child> DeclaredChildren::of(ZuVideNode *holder)
+{
+    QList<Child> children;
+    std::set<UaQualifiedName> names;
+    QSet<const ZuVideNode *> visited; // files may hold circles of supertypes
+    for (; holder && !visited.contains(holder); holder = holder->superType()) {
+        visited.insert(holder);
+        for (const auto &reference : forwardReferences(holder, BaseNodeId::Aggregates)) {
+            if (names.insert(reference->target()->browseName()).second)
+                children.append({ reference->target(), reference->referenceType() });
+        }
+    }
+    return children;
+}
+
+ZuVideNode *DeclaredChildren::holderFor(ZuVideNode *instance)
+{
+    QList<UaQualifiedName> path;
+    const ZuVideNode *top = Instantiator::topInstance(instance, path);
+    ZuVideNode *holder = ZuVideNode::findNode(top->typeDefinitionId());
+    while (holder && !path.isEmpty())
+        holder = Instantiator::findTypeComponents(holder).value(path.takeFirst());
+    return holder;
+}
+
+void DeclaredChildren::add(ZuVideNode *instance, const Child &child)
+{
+    const UaQualifiedName name = child.declaration->browseName();
+    if (!Instantiator::canBrowseNameBeAdded(instance, name))
+        return;
+    Instantiator::createComponentsRecursive(instance, child.declaration, child.referenceType, false,
+                                            false);
+    if (ZuVideNode *created = forwardTarget(instance, BaseNodeId::Aggregates, name))
+        markWithChildren(created);
+}
+
+void DeclaredChildren::remove(ZuVideNode *instance, const UaQualifiedName &name)
+{
+    const ZuVideNode *child = forwardTarget(instance, BaseNodeId::Aggregates, name);
+    for (const auto &reference : forwardReferences(instance, BaseNodeId::Aggregates)) {
+        if (reference->target() != child)
+            continue;
+        if (NodeDeletion::goesWithHolder(reference)) {
+            markWithChildren(reference->target());
+            NodeDeletion::deleteWithChildren(reference->target());
+            return;
+        }
+        ReferenceEditing::remove(reference);
+    }
+}

@@ -1,0 +1,63 @@
+#include "referenceediting.h"
+
+#include "core/trace.h"
+#include "services/instantiator.h"
+#include "services/modifiednamespaces.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+quint16 storingModel(const UaReference *reference)
+{
+    return qMax(reference->sourceNodeId().namespaceIndex(),
+                reference->targetNodeId().namespaceIndex());
+}
+
+void markModel(quint16 namespaceIndex)
+{
+    if (ModifiedNamespaces *tracker = ModifiedNamespaces::getInstance())
+        tracker->namespaceMofified(namespaceIndex);
+}
+
+} // namespace
+
+UaReference *ReferenceEditing::add(ZuVideNode *source, ZuVideNode *target,
+                                   const UaNodeId &referenceType)
+{
+    if (Instantiator::createsLoop(source, target, referenceType)) {
+        const QString line
+            = u"Ignoring reference from %1 to %2. This reference would create a loop."_s;
+        Trace::writeLine(line.arg(source->browseName().name(), target->browseName().name()),
+                         Trace::Info);
+        return nullptr;
+    }
+    const quint8 eventNotifier = source->eventNotifier();
+    if (!Instantiator::addReference(source, target, referenceType))
+        return nullptr;
+    if (source->eventNotifier() != eventNotifier)
+        markModified({ source });
+    UaReference *reference = source->reference(target->nodeId(), referenceType, false);
+    if (reference)
+        markModel(storingModel(reference));
+    return reference;
+}
+
+void ReferenceEditing::remove(UaReference *reference)
+{
+    if (!reference)
+        return;
+    const quint16 model = storingModel(reference);
+    delete reference;
+    markModel(model);
+}
+
+void ReferenceEditing::markWithReferences(const ZuVideNode *node)
+{
+    ModifiedNamespaceList models;
+    models.addNamespace(node->nodeId().namespaceIndex());
+    for (const QPointer<UaReference> &reference : node->references())
+        models.addNamespace(storingModel(reference));
+    for (const quint16 model : models.namespaces())
+        markModel(model);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+class UaNodeId;
+class UaReference;
+class ZuVideNode;
+
+/// References that the user adds and removes. Each change marks the model that stores the
+/// reference: the higher one of its two ends.
+namespace ReferenceEditing {
+
+/// Null, with a line in the output, for one that would close a loop.
+UaReference *add(ZuVideNode *source, ZuVideNode *target, const UaNodeId &referenceType);
+/// Does nothing for null.
+void remove(UaReference *reference);
+
+/// Marks the model of a node that is new or about to go, and those that store its references.
+void markWithReferences(const ZuVideNode *node);
+
+} // namespace ReferenceEditing
