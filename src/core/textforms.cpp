@@ -39,6 +39,12 @@ QString TextForms::fromNumber(float value)
     return shortestText(value, [](const QString &text) { return text.toFloat(); });
 }
 
+QUuid TextForms::toGuid(const QString &text)
+{
+    // QUuid itself accepts anything behind a GUID.
+    return text.size() == 36 || (text.size() == 38 && text.endsWith(u'}')) ? QUuid(text) : QUuid();
+}
+
 QString TextForms::cStringLiteral(const QString &text)
 {
     QString literal;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QString>
+#include <QUuid>
 
 /// The text forms that the program and its templates share.
 namespace TextForms {
@@ -12,6 +13,9 @@ namespace TextForms {
 /// 0.1, 100, 1e+07, 2147483647; also "nan", "inf" and "-inf".
 [[nodiscard]] QString fromNumber(double value);
 [[nodiscard]] QString fromNumber(float value);
+
+/// With or without braces; null for any other text.
+[[nodiscard]] QUuid toGuid(const QString &text);
 
 /// The text as it stands between the quotes of a C string literal; every kind of line end is "\n".
 [[nodiscard]] QString cStringLiteral(const QString &text);

@@ -1,27 +1,19 @@
 #include "dialogwidgetfilename.h"
 
-#include <QApplication>
+#include "widgets/fieldstyle.h"
+
 #include <QDir>
 #include <QFileDialog>
-#include <QHBoxLayout>
 #include <QLineEdit>
 #include <QPushButton>
-
-static constexpr int spacing = 2;
-static constexpr int widestButton = 40;
 
 DialogWidgetFilename::DialogWidgetFilename(const QString &name, QWidget *parent)
     : QWidget(parent)
     , m_strName(name)
     , m_pLineEdit(new QLineEdit(name))
 {
-    auto *button = new QPushButton(tr("..."));
-    button->setMaximumWidth(widestButton);
-    auto *layout = new QHBoxLayout(this);
-    layout->setContentsMargins({});
-    layout->setSpacing(spacing);
-    layout->addWidget(m_pLineEdit);
-    layout->addWidget(button);
+    QPushButton *button = FieldStyle::newDialogButton();
+    FieldStyle::layOutRow(this, { m_pLineEdit, button });
     connect(m_pLineEdit, &QLineEdit::textChanged, this, &DialogWidgetFilename::sigFileChanged);
     connect(button, &QPushButton::clicked, this, [this] { sltButtonClicked(); });
 }
@@ -43,14 +35,12 @@ bool DialogWidgetFilename::hasFocus() const
 
 void DialogWidgetFilename::setColor(Qt::GlobalColor color)
 {
-    QPalette palette = QApplication::palette();
-    palette.setBrush(QPalette::Text, color);
-    m_pLineEdit->setPalette(palette);
+    FieldStyle::setTextColor(m_pLineEdit, color);
 }
 
 void DialogWidgetFilename::setDefaultColor()
 {
-    m_pLineEdit->setPalette(QApplication::palette());
+    FieldStyle::setTextColor(m_pLineEdit, {});
 }
 
 void DialogWidgetFilename::sltButtonClicked()

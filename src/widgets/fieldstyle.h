@@ -3,8 +3,10 @@
 #include <QColor>
 
 class QComboBox;
+class QFormLayout;
 class QHBoxLayout;
 class QLineEdit;
+class QPlainTextEdit;
 class QPushButton;
 class QWidget;
 
@@ -16,6 +18,8 @@ constexpr int spacing = 2;
 
 /// Makes a row without margins the layout of a field.
 QHBoxLayout *layOutRow(QWidget *field, std::initializer_list<QWidget *> parts);
+/// The same for a field of several labelled rows.
+QFormLayout *layOutForm(QWidget *field);
 /// The narrow "..." button that opens a dialog. A layout takes it over.
 [[nodiscard]] QPushButton *newDialogButton();
 
@@ -24,6 +28,10 @@ void setTextColor(QWidget *field, const QColor &color);
 /// Text that is not valid is red.
 void showValidity(QWidget *field, bool valid);
 
+/// Sets the text so that its beginning is seen, unless the user is in the field.
+void showText(QLineEdit *edit, const QString &text);
+/// Unlike toPlainText(), keeps no-break spaces.
+[[nodiscard]] QString exactText(const QPlainTextEdit *edit);
 /// A line edit cuts its text at 32,767 characters unless it is told otherwise.
 void allowLongText(QLineEdit *edit);
 /// Lets the list of a narrow box show its entries whole. Call it before the list opens.

@@ -13,12 +13,9 @@ public:
     [[nodiscard]] QString getMaskText() const override;
 
 signals:
-    /// The user typed a number, or chose the bits in the dialog.
+    /// Comes with sigMaskChanged().
     void sigAccessLevelMask(quint32 mask);
 
 protected:
     void sltButtonClicked() override;
-
-private:
-    void sltAccessLevelMaskChanged(const QString &text);
 };

@@ -55,7 +55,6 @@ protected:
 
 private:
     void sltItemChanged(QStandardItem *item);
-    void sltTextChangedWorkaround(const QString &text);
 
     void createRows();
     void setBits(const QBitArray &bits, const QBitArray &validBits);

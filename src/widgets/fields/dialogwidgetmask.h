@@ -2,7 +2,6 @@
 
 #include <QWidget>
 
-class DialogMask;
 class QLineEdit;
 
 /// An attribute that is a mask of bits: its number, and a button for a dialog of check boxes.
@@ -27,8 +26,6 @@ protected:
 
     virtual void sltButtonClicked() = 0;
 
-    /// Takes the mask without showing it.
-    void storeMask(quint32 mask) { m_iMask = mask; }
     [[nodiscard]] QLineEdit *lineEdit() const { return m_pText; }
 
 private:

@@ -31,4 +31,7 @@ public:
 protected:
     /// Replaces the entries by those of the rules that are loaded.
     void offer(const QList<UaNodeId> &ruleIds);
+
+private:
+    void choose(const QString &data);
 };

@@ -11,6 +11,9 @@ public:
     /// Starts with the highest namespace.
     explicit DialogWidgetNamespace(QWidget *parent = nullptr);
 
+    /// For tool tips: a line for each namespace up to this one.
+    [[nodiscard]] static QString listOfNamespaces(int last);
+
     /// 0 when the box is empty.
     [[nodiscard]] quint16 namespaceIndex() const;
     /// A namespace that is locked or out of bounds gets an entry, too.

@@ -35,5 +35,5 @@ private:
     int m_iValueRank;
     bool m_bListShown = false;
     /// Strings may be empty or hold commas, which their text does not tell.
-    QStringList m_lstShownStrings;
+    QStringList m_lstShownTexts;
 };

@@ -1,0 +1,3 @@
+#include "abstractwidgetnodeidentifier.h"
+
+#include "moc_abstractwidgetnodeidentifier.cpp"

@@ -1,0 +1,76 @@
+#include "fieldstyle.h"
+
+#include <QAbstractItemView>
+#include <QComboBox>
+#include <QFormLayout>
+#include <QHBoxLayout>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QPushButton>
+
+#include <limits>
+
+QHBoxLayout *FieldStyle::layOutRow(QWidget *field, std::initializer_list<QWidget *> parts)
+{
+    auto *row = new QHBoxLayout(field);
+    row->setContentsMargins({});
+    row->setSpacing(spacing);
+    for (QWidget *part : parts)
+        row->addWidget(part);
+    return row;
+}
+
+QFormLayout *FieldStyle::layOutForm(QWidget *field)
+{
+    auto *form = new QFormLayout(field);
+    form->setContentsMargins({});
+    form->setVerticalSpacing(spacing);
+    return form;
+}
+
+QPushButton *FieldStyle::newDialogButton()
+{
+    constexpr int widest = 40;
+    auto *button = new QPushButton(QPushButton::tr("..."));
+    button->setMaximumWidth(widest);
+    button->setAutoDefault(false);
+    return button;
+}
+
+void FieldStyle::setTextColor(QWidget *field, const QColor &color)
+{
+    QPalette palette; // a widget takes only the roles that were set
+    if (color.isValid())
+        palette.setBrush(QPalette::Text, color);
+    field->setPalette(palette);
+}
+
+void FieldStyle::showValidity(QWidget *field, bool valid)
+{
+    setTextColor(field, valid ? QColor() : QColor(Qt::red));
+}
+
+void FieldStyle::showText(QLineEdit *edit, const QString &text)
+{
+    edit->setText(text);
+    if (!edit->hasFocus())
+        edit->setCursorPosition(0);
+}
+
+QString FieldStyle::exactText(const QPlainTextEdit *edit)
+{
+    QString text = edit->document()->toRawText();
+    return text.replace(QChar::ParagraphSeparator, u'\n').replace(QChar::LineSeparator, u'\n');
+}
+
+void FieldStyle::allowLongText(QLineEdit *edit)
+{
+    edit->setMaxLength(std::numeric_limits<int>::max());
+}
+
+void FieldStyle::fitListToEntries(QComboBox *box)
+{
+    QAbstractItemView *list = box->view();
+    const int scrollBar = box->style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+    list->setMinimumWidth(list->sizeHintForColumn(box->modelColumn()) + scrollBar);
+}
