@@ -35,6 +35,12 @@ public:
     /// The position below the parent; 0 without one.
     [[nodiscard]] int row() const { return m_iRow; }
     [[nodiscard]] bool isLast() const;
+    /// The row above this one; null when there is none, or one of another class.
+    template <typename Row>
+    [[nodiscard]] Row *rowAbove() const
+    {
+        return m_pParent ? dynamic_cast<Row *>(m_pParent->at(m_iRow - 1)) : nullptr;
+    }
 
     [[nodiscard]] int rows() const { return int(m_lstChildren.size()); }
     /// Null outside the rows.
@@ -95,8 +101,17 @@ protected:
     /// The flags of a cell of the row below which the index stands.
     [[nodiscard]] static Qt::ItemFlags parentFlags(const QModelIndex &index, int column = 0);
 
-    /// The name() of all other rows below the parent.
+    /// The other rows below the parent that are of the class.
+    template <typename Row = AbstractModelNode>
+    [[nodiscard]] QList<Row *> siblings() const
+    {
+        QList<Row *> found = m_pParent ? m_pParent->childRows<Row>() : QList<Row *>();
+        found.removeOne(this);
+        return found;
+    }
     [[nodiscard]] QSet<QString> siblingNames() const;
+    /// As the name of a placeholder is: <Item>.
+    [[nodiscard]] static bool isInBrackets(const QString &name);
     /// The first name of the series, from this one on, that is not taken.
     [[nodiscard]] static QString freeName(QString name, const QSet<QString> &taken);
 

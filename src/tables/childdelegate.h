@@ -2,10 +2,12 @@
 
 #include "tables/abstractnodedelegate.h"
 
+struct ChildAttributes;
+
 /// Lets the rows of a document's table make, fill and read their cell editors.
 ///
 /// A cell that was only passed writes nothing: not every editor can give back what it was shown.
-/// For that the class of each editor has to be known to editorValue().
+/// For that the class of each editor has to be known to OpenCell.
 class ChildDelegate final : public AbstractNodeDelegate
 {
     Q_OBJECT
@@ -25,5 +27,8 @@ protected:
     bool eventFilter(QObject *editor, QEvent *event) override;
 
 private:
+    /// Widens the column where the editor needs that, and returns the height of the row.
+    [[nodiscard]] int makeRoomForValue(const ChildAttributes &child) const;
+
     bool m_bEditable;
 };

@@ -48,6 +48,8 @@ public:
     // --- What the row says ---
 
     [[nodiscard]] const ChildAttributes &attributes() const { return m_attributes; }
+    /// Whether the mask has the bit of the row's class.
+    [[nodiscard]] bool isOfClass(int nodeClasses) const;
     /// The text of the BrowseName when there is no other.
     [[nodiscard]] QString symbolicName() const;
     [[nodiscard]] QString name() const override { return symbolicName(); }
@@ -143,13 +145,14 @@ protected:
     [[nodiscard]] virtual bool browseNameFollowsNamespace() const;
     /// Qt::ItemIsEnabled unless a lock forbids to edit the row.
     [[nodiscard]] Qt::ItemFlags enabledFlag() const;
-    [[nodiscard]] bool isOfClass(int nodeClasses) const;
 
     // The choosers get their namespace limit from editor().
     [[nodiscard]] virtual DialogWidgetType *typeDefinitionChooser(QWidget *parent) const;
     [[nodiscard]] virtual UaNodeId dataTypeRoot() const;
     /// Offers all types of the row's class.
     [[nodiscard]] DialogWidgetType *anyTypeChooser(QWidget *parent) const;
+    /// Offers the type and its subtypes, or all when it is not loaded.
+    [[nodiscard]] DialogWidgetType *subtypeChooser(const UaNodeId &typeId, QWidget *parent) const;
 
     ChildAttributes m_attributes;
     UaNodeId m_initialTypeDefinitionId = BaseNodeId::BaseDataVariableType;
@@ -166,24 +169,33 @@ private:
         QList<UaArgument> outputs;
     };
 
+    /// That of the linked node; null when there is none.
     [[nodiscard]] ZuVideNode *declaration() const;
     [[nodiscard]] UaNodeId declaredRule() const;
     [[nodiscard]] ArgumentsNode *argumentGroup(InputOutput direction) const;
-    /// A Method gets the arguments of the node, which may be null.
+    /// Makes the rows below this one anew. A Method gets the arguments of the node, if there is
+    /// one.
     void rebuildRows(const ZuVideNode *method);
     void rememberTypeDefinition();
 
+    /// The symbolic names and BrowseNames of the siblings.
     [[nodiscard]] QSet<QString> takenNames() const;
     [[nodiscard]] QString uniqueBrowseName(const QString &text) const;
     void storeSymbolicName(const QString &name);
     void nameAfterType(const QString &typeName);
+    /// Placeholders have a BrowseName in angle brackets, other children have not.
     void adjustBrackets();
 
     [[nodiscard]] quint16 namespaceForCopies() const;
 
-    [[nodiscard]] bool mayChangeModellingRule() const;
+    /// The rule that the row may at most tighten; none when it is free to choose.
+    [[nodiscard]] std::optional<UaNodeId> inheritedRule() const;
     [[nodiscard]] QWidget *modellingRuleEditor(QWidget *parent) const;
+    [[nodiscard]] DialogWidgetType *dataTypeChooser(QWidget *parent) const;
     void chooseNodeClass(ZuVideNode::NodeClass nodeClass, const QModelIndex &index);
+    void chooseTypeDefinition(const UaNodeId &id);
+    void chooseModellingRule(const UaNodeId &id);
+    void chooseDataType(const UaNodeId &id);
 
     std::optional<State> m_unchanged;
     QPointer<ZuVideNode> m_pBaseNode;

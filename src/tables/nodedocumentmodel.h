@@ -37,4 +37,8 @@ protected:
     [[nodiscard]] QStringList columnTitles() const override;
     /// Takes the row, and drops it where its parent cannot have children.
     void startWith(std::unique_ptr<ModelNode> emptyRow, quint16 minNamespaceIndex);
+
+private:
+    [[nodiscard]] static QString text(const AbstractModelNode *row, int column);
+    [[nodiscard]] static QVariant icon(const AbstractModelNode *row, int column);
 };

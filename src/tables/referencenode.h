@@ -33,6 +33,7 @@ public:
     [[nodiscard]] bool showsProposal(int column) const override;
 
 private:
+    void chooseType(ZuVideNode *referenceType);
     void chooseTarget(ZuVideNode *target);
 
     QPointer<ZuVideNode> m_pRefType;

@@ -6,8 +6,8 @@ class QTreeView;
 /// What all views of a document's table need.
 namespace TableView {
 
-/// Shows the rows below the model's root, with a first column of 200 pixels and narrow ones for
-/// the icons. The model stays with its owner.
+/// Shows the rows below the model's root, in columns that are wide for texts and narrow for
+/// icons. The model stays with its owner.
 void setModel(QTreeView *view, AbstractNodeDocumentModel *model);
 
 /// Writes the open cell editor into its row and closes it, and takes selection and focus from the

@@ -14,12 +14,16 @@ void UaInformationModelTarget::setIdxSource(quint16 namespaceIndex)
     m_iIdxSource = namespaceIndex;
 }
 
+bool UaInformationModelTarget::mayBeTarget(quint16 sourceIndex, quint16 targetIndex)
+{
+    const ModelLocking *locking = ModelLocking::createInstace();
+    return locking->canEditModel(targetIndex)
+        || (locking->canEditModel(sourceIndex) && sourceIndex >= targetIndex);
+}
+
 Qt::ItemFlags UaInformationModelTarget::nodeFlags(ZuVideNode *node) const
 {
-    const quint16 namespaceIndex = node->nodeId().namespaceIndex();
-    const ModelLocking *locking = ModelLocking::createInstace();
-    const bool isAllowed = locking->canEditModel(namespaceIndex)
-        || (locking->canEditModel(m_iIdxSource) && m_iIdxSource >= namespaceIndex);
+    const bool isAllowed = mayBeTarget(m_iIdxSource, node->nodeId().namespaceIndex());
     return isAllowed ? UaInformationModel::nodeFlags(node) : Qt::NoItemFlags;
 }
 

@@ -13,6 +13,8 @@ public:
     UaInformationModelTarget(quint16 namespaceIndex, ZuVideNode *root, QObject *parent = nullptr);
 
     void setIdxSource(quint16 namespaceIndex);
+    /// Whether a node of the first namespace may get a reference to one of the second.
+    [[nodiscard]] static bool mayBeTarget(quint16 sourceIndex, quint16 targetIndex);
 
 protected:
     [[nodiscard]] Qt::ItemFlags nodeFlags(ZuVideNode *node) const override;

@@ -6,6 +6,7 @@
 
 class ModelNode;
 class PlaceHolderModel;
+class PlaceHolderModelNode;
 class QBoxLayout;
 class QTreeView;
 
@@ -25,7 +26,8 @@ public:
 
     /// New rows, which the caller owns and gives their namespace.
     [[nodiscard]] QList<ModelNode *> addedPlaceHolders() const;
-    /// Gives existing rows their new names and types, and returns those.
+    /// Gives existing rows their new names and types, and returns those. Removed rows lose their
+    /// names.
     QList<ModelNode *> modifiedPlaceHolders() const;
     [[nodiscard]] QList<ModelNode *> deletedPlaceHolders() const;
 
@@ -40,7 +42,10 @@ private:
         PlaceHolderModel *model = nullptr;
         QTreeView *view = nullptr;
     };
+    /// An existing row of the Children table, and its row here.
+    using RowPair = std::pair<ModelNode *, const PlaceHolderModelNode *>;
 
+    [[nodiscard]] QList<RowPair> existingPairs() const;
     void addTable(const Instantiator::Placeholder &placeholder,
                   const QList<ModelNode *> &existingRows, QBoxLayout *layout);
     void sltClicked(const QModelIndex &index);

@@ -1,0 +1,53 @@
+#include "abstractnodedelegate.h"
+
+#include <QComboBox>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QTreeView>
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+static int heightOfEditors()
+{
+    return std::max({ QComboBox().sizeHint().height(), QLineEdit().sizeHint().height(),
+                      QPushButton(u"..."_s).sizeHint().height() });
+}
+
+AbstractNodeDelegate::AbstractNodeDelegate(QTreeView *view)
+    : QStyledItemDelegate(view)
+    , m_pView(view)
+    , m_iRowHeight(heightOfEditors())
+{
+    view->setItemDelegate(this);
+    view->setEditTriggers(QAbstractItemView::AllEditTriggers);
+}
+
+QSize AbstractNodeDelegate::sizeHint(const QStyleOptionViewItem &option,
+                                     const QModelIndex &index) const
+{
+    return { QStyledItemDelegate::sizeHint(option, index).width(), m_iRowHeight };
+}
+
+// An editor that needs more than its cell covers the neighbours, and stays inside the view.
+void AbstractNodeDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
+                                                const QModelIndex & /*index*/) const
+{
+    const QRect cell = option.rect;
+    const QSize room = editor->parentWidget()->size();
+    const QSize needed(editor->minimumSizeHint().width(), editor->sizeHint().height());
+    const QSize size = needed.boundedTo(room).expandedTo(cell.size());
+
+    const QSize extra = size - cell.size();
+    const int left = std::clamp(room.width() - size.width(), cell.x() - extra.width(), cell.x());
+    const int top = std::clamp(room.height() - size.height(), cell.y() - extra.height(), cell.y());
+    editor->setGeometry(QRect(QPoint(left, top), size));
+}
+
+QTreeView *AbstractNodeDelegate::view() const
+{
+    return m_pView;
+}
+
+#include "moc_abstractnodedelegate.cpp"

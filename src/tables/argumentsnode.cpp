@@ -1,0 +1,40 @@
+#include "argumentsnode.h"
+
+#include "core/uaextensionobject.h"
+#include "nodes/zuvidenode.h"
+#include "tables/argumentnode.h"
+
+ArgumentsNode::ArgumentsNode(const QString &groupName, const ZuVideNode *method)
+    : m_strName(groupName)
+{
+    addNode(new ArgumentNode);
+
+    const ZuVideNode *property = method ? method->getProperty({ groupName, 0 }) : nullptr;
+    const UaValue value = property ? property->value() : UaValue();
+    if (value.type() != UaValue::ExtensionObject)
+        return;
+    for (const UaExtensionObject &object : value.listOfExtensionObjects()) {
+        if (object.type() == UaExtensionObject::Argument)
+            addUaArgument(object.argument());
+    }
+}
+
+QList<UaArgument> ArgumentsNode::arguments() const
+{
+    QList<UaArgument> named;
+    for (const ArgumentNode *row : childRows<ArgumentNode>()) {
+        if (!row->name().isEmpty())
+            named.append(row->uaArgument());
+    }
+    return named;
+}
+
+void ArgumentsNode::addUaArgument(const UaArgument &argument)
+{
+    insertNode(new ArgumentNode(argument), rows() - 1);
+}
+
+Qt::ItemFlags ArgumentsNode::flags(const QModelIndex &index) const
+{
+    return Qt::ItemIsSelectable | Qt::ItemIsEditable | (parentFlags(index) & Qt::ItemIsEnabled);
+}

@@ -1,0 +1,104 @@
+#include "childdelegate.h"
+
+#include "core/uaextensionobject.h"
+#include "tables/modelnode.h"
+#include "tables/opencell.h"
+#include "tables/propertynode.h"
+
+#include <QKeyEvent>
+#include <QTreeView>
+
+#include <algorithm>
+
+/// The child whose Value row the index lies in; null for all other rows.
+static const ModelNode *ownerOfValueRow(const QModelIndex &index)
+{
+    const auto *row = AbstractModelNode::of<PropertyNode>(index);
+    return row && row->type() == PropertyNode::Value ? row->child() : nullptr;
+}
+
+ChildDelegate::ChildDelegate(bool editable, QTreeView *view)
+    : AbstractNodeDelegate(view)
+    , m_bEditable(editable)
+{}
+
+QWidget *ChildDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem & /*option*/,
+                                     const QModelIndex &index) const
+{
+    const AbstractModelNode *row = AbstractModelNode::of(index);
+    QWidget *editor = row && m_bEditable ? row->editor(index.column(), parent) : nullptr;
+    if (editor) {
+        editor->setAutoFillBackground(true);
+        new OpenCell(editor);
+    }
+    return editor;
+}
+
+void ChildDelegate::setEditorData(QWidget *editor, const QModelIndex &index) const
+{
+    if (const AbstractModelNode *row = AbstractModelNode::of(index))
+        row->setEditorData(editor, index);
+    OpenCell::of(editor)->keepValue();
+}
+
+void ChildDelegate::setModelData(QWidget *editor, QAbstractItemModel * /*model*/,
+                                 const QModelIndex &index) const
+{
+    AbstractModelNode *row = AbstractModelNode::of(index);
+    if (!row)
+        return;
+    OpenCell *cell = OpenCell::of(editor);
+    const bool tookProposal = cell->isConfirmed() && row->showsProposal(index.column());
+    if (!cell->isEdited() && !tookProposal)
+        return;
+
+    row->setModelData(editor, index);
+    cell->keepValue();
+    // One attribute changes others, and with them the height of the Value row. The view lays
+    // itself out and repaints later.
+    emit const_cast<ChildDelegate *>(this)->sizeHintChanged(index);
+}
+
+QSize ChildDelegate::sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const
+{
+    QSize size = AbstractNodeDelegate::sizeHint(option, index);
+    if (const ModelNode *child = ownerOfValueRow(index)) {
+        const int twoLines = 2 * option.fontMetrics.lineSpacing() + 4;
+        size.setHeight(std::max(makeRoomForValue(child->attributes()), twoLines));
+    }
+    return size;
+}
+
+int ChildDelegate::makeRoomForValue(const ChildAttributes &child) const
+{
+    constexpr int wideColumn = 300;
+
+    const UaValue &value = child.value;
+    const auto content = value.type() == UaValue::ExtensionObject ? value.extensionObject().type()
+                                                                  : UaExtensionObject::NoContent;
+    const bool isUnit = content == UaExtensionObject::EUInformation
+        || (value.type() == UaValue::Null && child.dataTypeId == BaseNodeId::EUInformation);
+    const bool isStructure
+        = content == UaExtensionObject::GenericValue || content == UaExtensionObject::Union;
+    const bool isTextList
+        = value.type() == UaValue::LocalizedText && value.arrayType() == UaValue::Array;
+
+    if ((isUnit || isStructure) && view()->columnWidth(PropertyNode::ValueColumn) < wideColumn)
+        view()->setColumnWidth(PropertyNode::ValueColumn, wideColumn);
+    if (isStructure || isTextList)
+        return 220;
+    return isUnit ? 80 : 40;
+}
+
+bool ChildDelegate::eventFilter(QObject *editor, QEvent *event)
+{
+    if (event->type() == QEvent::KeyPress) {
+        const int key = static_cast<QKeyEvent *>(event)->key();
+        OpenCell *cell = OpenCell::of(editor);
+        if (cell && (key == Qt::Key_Return || key == Qt::Key_Enter))
+            cell->confirm();
+    }
+    return AbstractNodeDelegate::eventFilter(editor, event);
+}
+
+#include "moc_childdelegate.cpp"

@@ -1,0 +1,273 @@
+#include "modelnode.h"
+
+#include "core/dastructure.h"
+#include "core/uaenumvaluetype.h"
+#include "core/uaeuinformation.h"
+#include "core/uaextensionobject.h"
+#include "core/uagenericvalue.h"
+#include "core/uarange.h"
+#include "core/uaunion.h"
+#include "nodes/complexdatautils.h"
+#include "nodes/nodeclasses.h"
+#include "services/holdingreference.h"
+#include "services/instantiator.h"
+#include "tables/argumentsnode.h"
+#include "tables/propertynode.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+ModelNode::ModelNode(bool isOverride)
+    : m_bOverride(isOverride)
+{}
+
+ModelNode::ModelNode(ZuVideNode::NodeClass parentClass, quint16 namespaceIndex, bool isOverride)
+    : m_eParentClass(parentClass)
+    , m_iMinNamespaceIndex(namespaceIndex)
+    , m_bOverride(isOverride)
+{
+    m_attributes.namespaceIndex = namespaceIndex;
+    m_attributes.browseName.setNamespaceIndex(namespaceIndex);
+}
+
+ModelNode::ModelNode(ZuVideNode *node, bool isOverride)
+    : m_pBaseNode(node)
+    , m_bOverride(isOverride)
+{
+    copyFromBaseNode(node);
+    markUnchanged();
+}
+
+void ModelNode::copyFromBaseNode(ZuVideNode *node)
+{
+    m_attributes = ChildAttributes::of(node);
+    m_bNamesSet = true;
+    rememberTypeDefinition();
+
+    ZuVideNode *declaration = node->instanceDeclarationNode();
+    m_pTypeNode = declaration ? declaration : node;
+    const ZuVideNode *origin = declaration && node->hasModelParent() ? declaration : node;
+    m_dataTypeBound = origin->dataTypeId();
+    m_initialTypeDefinitionId = origin->typeDefinitionId();
+
+    const UaReference *holder = holdingReference(node);
+    if (holder)
+        m_attributes.referenceTypeId = holder->referenceType();
+    else if (m_attributes.typeDefinitionId == BaseNodeId::PropertyType)
+        m_attributes.referenceTypeId = BaseNodeId::HasProperty;
+    if (holder && holder->source()) {
+        m_eParentClass = holder->source()->nodeClass();
+        m_iMinNamespaceIndex = holder->sourceNodeId().namespaceIndex();
+    }
+    rebuildRows(node);
+}
+
+void ModelNode::rebuildRows(const ZuVideNode *method)
+{
+    deleteNodes(0, rows());
+    if (isOfClass(ZuVideNode::Method)) {
+        addNode(new ArgumentsNode(u"InputArguments"_s, method));
+        addNode(new ArgumentsNode(u"OutputArguments"_s, method));
+    }
+    for (const PropertyNode::PropertyType type : PropertyNode::typesOf(m_attributes.nodeClass))
+        addNode(new PropertyNode(type));
+}
+
+bool ModelNode::isOfClass(int nodeClasses) const
+{
+    return m_attributes.nodeClass & nodeClasses;
+}
+
+ArgumentsNode *ModelNode::argumentGroup(InputOutput direction) const
+{
+    return dynamic_cast<ArgumentsNode *>(at(direction));
+}
+
+QList<UaArgument> ModelNode::arguments(InputOutput direction) const
+{
+    const ArgumentsNode *group = argumentGroup(direction);
+    return group ? group->arguments() : QList<UaArgument>();
+}
+
+bool ModelNode::isChanged() const
+{
+    return !m_unchanged || !m_attributes.isSameAs(m_unchanged->attributes)
+        || arguments(Input) != m_unchanged->inputs || arguments(Output) != m_unchanged->outputs;
+}
+
+void ModelNode::markUnchanged()
+{
+    m_unchanged = State{ m_attributes, arguments(Input), arguments(Output) };
+}
+
+ZuVideNode *ModelNode::declaration() const
+{
+    return m_pBaseNode ? m_pBaseNode->instanceDeclarationNode() : nullptr;
+}
+
+UaNodeId ModelNode::declaredRule() const
+{
+    return declaration() ? declaration()->modellingRule() : UaNodeId();
+}
+
+ZuVideNode *ModelNode::overridedNode() const
+{
+    if (m_pOverridedNode)
+        return m_pOverridedNode;
+    ZuVideNode *parent = m_pBaseNode ? m_pBaseNode->modelParent() : nullptr;
+    return parent ? Instantiator::overrideNode(parent, m_pBaseNode->browseName()) : nullptr;
+}
+
+void ModelNode::setOverridedNode(ZuVideNode *node)
+{
+    m_pOverridedNode = node;
+    m_bOverride = node != nullptr;
+}
+
+UaNodeId ModelNode::typeForCreation() const
+{
+    const ZuVideNode *overridden = overridedNode();
+    return overridden ? overridden->nodeId() : m_attributes.typeDefinitionId;
+}
+
+quint16 ModelNode::minNamespaceIndex() const
+{
+    quint16 lowest = m_iMinNamespaceIndex;
+    const auto include
+        = [&lowest](const UaNodeId &type) { lowest = std::max(lowest, type.namespaceIndex()); };
+    include(m_attributes.referenceTypeId);
+    if (isOfClass(NodeClasses::Instances))
+        include(m_attributes.typeDefinitionId);
+    if (isOfClass(ZuVideNode::Variable))
+        include(m_attributes.dataTypeId);
+    for (const UaArgument &argument : arguments(Input) + arguments(Output))
+        include(argument.dataTypeId());
+    return lowest;
+}
+
+void ModelNode::setNodeClass(ZuVideNode::NodeClass nodeClass)
+{
+    // Views may still ask the rows of the old class while these go.
+    deleteNodes(0, rows());
+
+    m_attributes.nodeClass = nodeClass;
+    if (nodeClass == ZuVideNode::Object)
+        setTypeDefinitionId(m_lastObjectTypeId);
+    else if (nodeClass == ZuVideNode::Variable)
+        setTypeDefinitionId(m_lastVariableTypeId);
+    else if (nodeClass == ZuVideNode::Method
+             && !ZuVideNode::isTypeOrSubtype(m_attributes.referenceTypeId,
+                                             BaseNodeId::HasComponent))
+        m_attributes.referenceTypeId = BaseNodeId::HasComponent;
+    rebuildRows(m_pBaseNode);
+}
+
+void ModelNode::rememberTypeDefinition()
+{
+    if (isOfClass(ZuVideNode::Object))
+        m_lastObjectTypeId = m_attributes.typeDefinitionId;
+    else if (isOfClass(ZuVideNode::Variable))
+        m_lastVariableTypeId = m_attributes.typeDefinitionId;
+}
+
+void ModelNode::setTypeDefinitionId(const UaNodeId &id)
+{
+    if (id == BaseNodeId::PropertyType)
+        m_attributes.referenceTypeId = BaseNodeId::HasProperty;
+    else if (m_attributes.typeDefinitionId == BaseNodeId::PropertyType)
+        m_attributes.referenceTypeId = BaseNodeId::HasComponent;
+    m_attributes.typeDefinitionId = id;
+
+    const ZuVideNode *type = ZuVideNode::findNode(id);
+    if (!type)
+        return;
+    if (type->nodeClass() == ZuVideNode::VariableType
+        && !ZuVideNode::isTypeOrSubtype(m_attributes.dataTypeId, type->dataTypeId()))
+        setDataType(type->dataTypeId());
+    if (!m_bNamesSet)
+        nameAfterType(type->displayName().text());
+}
+
+void ModelNode::setReferenceType(const UaNodeId &id)
+{
+    if (id == m_attributes.referenceTypeId)
+        return;
+    if (id == BaseNodeId::HasProperty)
+        m_attributes.typeDefinitionId = BaseNodeId::PropertyType;
+    else if (m_attributes.typeDefinitionId == BaseNodeId::PropertyType)
+        m_attributes.typeDefinitionId = BaseNodeId::BaseDataVariableType;
+    m_attributes.referenceTypeId = id;
+}
+
+static UaExtensionObject emptyStructure(const UaNodeId &dataTypeId)
+{
+    if (dataTypeId == BaseNodeId::Argument)
+        return UaExtensionObject(UaArgument());
+    if (dataTypeId == BaseNodeId::EUInformation)
+        return UaExtensionObject(UaEUInformation());
+    if (dataTypeId == BaseNodeId::Range)
+        return UaExtensionObject(UaRange());
+    if (dataTypeId == BaseNodeId::EnumValueType)
+        return UaExtensionObject(UaEnumValueType());
+
+    UaExtensionObject object;
+    const DaStructure *definition = ComplexDataUtils::structureFromDataTypeId(dataTypeId);
+    if (definition && definition->type() == DaAbstractEncoding::Union)
+        object.setUnion(UaUnion(dataTypeId));
+    else
+        object.setGenericValue(UaGenericValue(dataTypeId));
+    return object;
+}
+
+void ModelNode::setDataType(const UaNodeId &id)
+{
+    m_attributes.dataTypeId = id;
+    UaValue &value = m_attributes.value;
+    if (value.type() == UaValue::Null)
+        return;
+
+    const UaValue::ValueType valueType = ComplexDataUtils::valueTypeFromDataType(id);
+    if (valueType != UaValue::ExtensionObject)
+        value.setValueType(valueType);
+    else if (value.arrayType() == UaValue::Array)
+        value.toListOfExtensionObjects({});
+    else
+        value.toExtensionObject(emptyStructure(id));
+}
+
+void ModelNode::setValueRank(int valueRank)
+{
+    QList<quint32> &dimensions = m_attributes.arrayDimensions;
+    if (valueRank == 1 && !dimensions.isEmpty())
+        valueRank = int(dimensions.size());
+    m_attributes.valueRank = valueRank;
+    dimensions = dimensions.mid(0, std::max(valueRank, 0));
+    if (m_attributes.value.type() != UaValue::Null)
+        m_attributes.value.setArrayType(valueRank == -1 ? UaValue::Scalar : UaValue::Array);
+}
+
+void ModelNode::setArrayDimensions(const QList<quint32> &dimensions)
+{
+    m_attributes.arrayDimensions = dimensions;
+    if (!dimensions.isEmpty())
+        setValueRank(int(dimensions.size()));
+}
+
+void ModelNode::setWriteMask(quint32 mask)
+{
+    m_attributes.writeMask = mask;
+    m_attributes.userWriteMask &= mask;
+}
+
+void ModelNode::setAccessLevel(quint8 level)
+{
+    const bool userFollows = m_attributes.userAccessLevel == m_attributes.accessLevel;
+    m_attributes.accessLevel = level;
+    setUserAccessLevel(userFollows ? level : m_attributes.userAccessLevel);
+}
+
+void ModelNode::setUserAccessLevel(quint8 level)
+{
+    m_attributes.userAccessLevel = level & m_attributes.accessLevel;
+}

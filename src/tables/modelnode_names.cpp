@@ -1,0 +1,144 @@
+#include "core/symbolicnamevalidator.h"
+#include "tables/modelnode.h"
+
+using namespace Qt::StringLiterals;
+
+static QString repaired(const QString &name)
+{
+    return SymbolicNameValidator().repalceInvalidChars(name);
+}
+
+static bool isPlaceholderRule(const UaNodeId &rule)
+{
+    return rule == BaseNodeId::MandatoryPlaceholder || rule == BaseNodeId::OptionalPlaceholder;
+}
+
+QString ModelNode::symbolicName() const
+{
+    return m_attributes.storedSymbolicName.isEmpty() ? m_attributes.browseName.name()
+                                                     : m_attributes.storedSymbolicName;
+}
+
+void ModelNode::storeSymbolicName(const QString &name)
+{
+    const QString valid = repaired(name);
+    m_attributes.storedSymbolicName = valid == m_attributes.browseName.name() ? QString() : valid;
+}
+
+void ModelNode::setName(const QString &name)
+{
+    if (name.isEmpty()) {
+        m_attributes.storedSymbolicName.clear();
+        m_attributes.displayName.setText({});
+        m_attributes.browseName.setName({});
+        return;
+    }
+
+    const auto follows = [this](const QString &text) {
+        return text == symbolicName() || repaired(text) == m_attributes.storedSymbolicName;
+    };
+    const bool displayNameFollows = follows(m_attributes.displayName.text());
+    const bool browseNameFollows = follows(m_attributes.browseName.name());
+
+    const QString text = browseNameFollows ? uniqueBrowseName(name) : name;
+    if (displayNameFollows)
+        m_attributes.displayName.setText(text);
+    if (browseNameFollows)
+        m_attributes.browseName.setName(text);
+    storeSymbolicName(text);
+    m_bNamesSet = true;
+}
+
+void ModelNode::rename(const QString &text)
+{
+    setName({});
+    setName(text);
+}
+
+void ModelNode::setDisplayName(const UaLocalizedText &name)
+{
+    m_attributes.displayName = name;
+    m_bNamesSet = true;
+}
+
+void ModelNode::setBrowseName(const UaQualifiedName &name)
+{
+    m_attributes.browseName = name;
+    if (m_attributes.storedSymbolicName.isEmpty())
+        storeSymbolicName(name.name());
+    m_bNamesSet = true;
+}
+
+void ModelNode::setNamespaceIndex(quint16 index)
+{
+    if (index == m_attributes.namespaceIndex)
+        return;
+    if (browseNameFollowsNamespace())
+        m_attributes.browseName.setNamespaceIndex(index);
+    m_attributes.namespaceIndex = index;
+}
+
+bool ModelNode::browseNameFollowsNamespace() const
+{
+    if (m_bOverride)
+        return false;
+    if (!m_pBaseNode)
+        return true;
+    const UaQualifiedName &name = m_attributes.browseName;
+    return name.namespaceIndex() == m_attributes.namespaceIndex
+        && !(declaration() && declaration()->browseName() == name);
+}
+
+QSet<QString> ModelNode::takenNames() const
+{
+    QSet<QString> names = siblingNames();
+    for (const ModelNode *sibling : siblings<ModelNode>())
+        names.insert(sibling->m_attributes.browseName.name());
+    return names;
+}
+
+QString ModelNode::uniqueBrowseName(const QString &text) const
+{
+    QSet<QString> taken;
+    for (const ModelNode *sibling : siblings<ModelNode>()) {
+        const UaQualifiedName &name = sibling->m_attributes.browseName;
+        if (name.namespaceIndex() == m_attributes.browseName.namespaceIndex())
+            taken.insert(name.name());
+    }
+    QString unique = text;
+    for (int number = 2; taken.contains(unique); ++number)
+        unique = u"%1_%2"_s.arg(text, QString::number(number));
+    return unique;
+}
+
+void ModelNode::nameAfterType(const QString &typeName)
+{
+    constexpr QLatin1StringView suffix("Type");
+    if (!typeName.endsWith(suffix))
+        return;
+    QString name = typeName.chopped(suffix.size());
+    if (isPlaceholderRule(m_attributes.modellingRuleId))
+        name = u"<%1>"_s.arg(name);
+    setName(freeName(name, takenNames()));
+}
+
+void ModelNode::adjustBrackets()
+{
+    const QString oldText = m_attributes.browseName.name();
+    QString text = oldText;
+    if (!isPlaceholderRule(m_attributes.modellingRuleId) && isInBrackets(text))
+        text = text.mid(1, text.size() - 2);
+    else if (isPlaceholderRule(m_attributes.modellingRuleId) && !text.isEmpty()
+             && !text.startsWith(u'<') && !text.endsWith(u'>'))
+        text = u"<%1>"_s.arg(text);
+    if (text == oldText)
+        return;
+
+    text = uniqueBrowseName(text);
+    const QString symbolic = symbolicName();
+    const bool hasOwnSymbolicName = symbolic != oldText && symbolic != repaired(oldText);
+    m_attributes.browseName.setName(text);
+    if (m_attributes.displayName.text() == oldText)
+        m_attributes.displayName.setText(text);
+    storeSymbolicName(hasOwnSymbolicName ? symbolic : text);
+}

@@ -1,0 +1,154 @@
+#include "modelnodeinstance.h"
+
+#include "nodes/nodeclasses.h"
+#include "project/modellocking.h"
+#include "services/holdingreference.h"
+#include "tables/nodedocumentmodel.h"
+
+ModelNodeInstance::ModelNodeInstance(bool editable)
+    : ModelNodeInstance(ZuVideNode::NoClass, 0, editable)
+{}
+
+ModelNodeInstance::ModelNodeInstance(ZuVideNode::NodeClass parentClass, quint16 namespaceIndex,
+                                     bool editable)
+    : ModelNode(parentClass, namespaceIndex, false)
+    , m_bEditable(editable)
+    , m_bNameEditable(editable)
+{
+    setModellingRule({});
+}
+
+ModelNodeInstance::ModelNodeInstance(ZuVideNode *node, bool editable)
+    : ModelNode(node, false)
+    , m_bEditable(editable)
+    , m_bNameEditable(editable)
+{
+    setModellingRule({});
+    markUnchanged();
+}
+
+ModelNodeInstance *ModelNodeInstance::forPlaceholder(const Instantiator::Placeholder &placeholder,
+                                                     ZuVideNode *type, const QString &name)
+{
+    const bool isVariable = type->nodeClass() == ZuVideNode::VariableType;
+    auto *row = new ModelNodeInstance(false);
+    row->m_attributes = ChildAttributes::of(type);
+    row->m_attributes.isAbstract = false;
+    row->m_attributes.browseName.setNamespaceIndex(row->m_attributes.namespaceIndex);
+    row->rename(name);
+    row->setNameEditable(true);
+    row->setNodeClass(isVariable ? ZuVideNode::Variable : ZuVideNode::Object);
+    row->setTypeDefinitionId(type->nodeId());
+    row->setModellingRule(placeholder.rule);
+    row->setTypeNode(placeholder.declaration);
+    row->setInitialTypeDefinition(placeholder.declaration->typeDefinitionId());
+    // Not by the setter: a property may hang by another reference than HasProperty.
+    if (const UaReference *holder = holdingReference(placeholder.declaration))
+        row->m_attributes.referenceTypeId = holder->referenceType();
+    if (isVariable)
+        row->narrowTo(placeholder.declaration);
+    return row;
+}
+
+/// Whether a variable of the first rank may be declared with the second.
+static bool leavesRoomFor(int valueRank, int declaredRank)
+{
+    constexpr int scalarOrOneDimension = -3;
+    constexpr int any = -2;
+    constexpr int oneOrMoreDimensions = 0;
+    return valueRank == any || (valueRank == oneOrMoreDimensions && declaredRank > 0)
+        || (valueRank == scalarOrOneDimension && (declaredRank == -1 || declaredRank == 1));
+}
+
+void ModelNodeInstance::narrowTo(const ZuVideNode *declaration)
+{
+    const UaNodeId dataTypeId = declaration->dataTypeId();
+    if (dataTypeId != m_attributes.dataTypeId
+        && ZuVideNode::isTypeOrSubtype(dataTypeId, m_attributes.dataTypeId))
+        setDataType(dataTypeId);
+    m_dataTypeBound = m_attributes.dataTypeId;
+
+    const int valueRank = declaration->valueRank();
+    if (valueRank != m_attributes.valueRank && leavesRoomFor(m_attributes.valueRank, valueRank))
+        setValueRank(valueRank);
+}
+
+void ModelNodeInstance::copyFromType(ZuVideNode *declaration)
+{
+    copyFromBaseNode(declaration);
+    m_bEditable = false;
+    m_dataTypeBound = declaration->dataTypeId();
+    setInitialTypeDefinition(declaration->typeDefinitionId());
+    setTypeNode(declaration);
+}
+
+UaNodeId ModelNodeInstance::typeForCreation() const
+{
+    return typeNode() ? typeNode()->nodeId() : ModelNode::typeForCreation();
+}
+
+bool ModelNodeInstance::browseNameFollowsNamespace() const
+{
+    return m_bNameEditable && ModelNode::browseNameFollowsNamespace();
+}
+
+ModelNode *ModelNodeInstance::createRow() const
+{
+    return new ModelNodeInstance(true);
+}
+
+void ModelNodeInstance::setNextNode(ModelNode *target, const QString &name) const
+{
+    ModelNode::setNextNode(target, name);
+    target->setModellingRule({});
+}
+
+Qt::ItemFlags ModelNodeInstance::flags(const QModelIndex &index) const
+{
+    const int column = index.column();
+    if (column == ModellingRuleColumn)
+        return m_bEditable ? ModelNode::flags(index) & ~Qt::ItemIsEnabled : Qt::NoItemFlags;
+    if (m_bEditable)
+        return ModelNode::flags(index);
+
+    switch (column) {
+    case NameColumn:
+        return m_bNameEditable ? ModelNode::flags(index) : Qt::NoItemFlags;
+    case TypeDefinitionColumn:
+    case DataTypeColumn:
+        return ModelNode::flags(index);
+    case CopyColumn:
+        return ModelLocking::createInstace()->allModelsLocked() ? Qt::NoItemFlags
+                                                                : Qt::ItemIsEnabled;
+    case RemoveColumn:
+        return isRemovable() ? Qt::ItemIsEnabled : Qt::NoItemFlags;
+    default:
+        return Qt::NoItemFlags;
+    }
+}
+
+bool ModelNodeInstance::isRemovable() const
+{
+    const UaNodeId &rule = m_attributes.modellingRuleId;
+    if (rule == BaseNodeId::Mandatory)
+        return false;
+    if (baseNode()
+        && !ModelLocking::createInstace()->canEditModel(baseNode()->nodeId().namespaceIndex()))
+        return false;
+    if (rule != BaseNodeId::MandatoryPlaceholder)
+        return true;
+    const auto *table = qobject_cast<NodeDocumentModel *>(model());
+    return table
+        && table->mandatoryPlaceholderChildren(ZuVideNode::findNode(typeForCreation())) > 1;
+}
+
+DialogWidgetType *ModelNodeInstance::typeDefinitionChooser(QWidget *parent) const
+{
+    return isOverride() || !m_bEditable ? subtypeChooser(m_initialTypeDefinitionId, parent)
+                                        : anyTypeChooser(parent);
+}
+
+UaNodeId ModelNodeInstance::dataTypeRoot() const
+{
+    return isOverride() || !m_bEditable ? m_dataTypeBound : UaNodeId(BaseNodeId::BaseDataType);
+}

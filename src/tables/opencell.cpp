@@ -1,0 +1,86 @@
+#include "opencell.h"
+
+#include "core/samevalue.h"
+#include "widgets/choosers/dialogwidgettarget.h"
+#include "widgets/choosers/dialogwidgettype.h"
+#include "widgets/fields/dialogwidgetarraydimensions.h"
+#include "widgets/fields/dialogwidgetlocalizedtext.h"
+#include "widgets/fields/dialogwidgetmask.h"
+#include "widgets/fields/dialogwidgetnodeclass.h"
+#include "widgets/fields/dialogwidgetqualifiedname.h"
+#include "widgets/values/dialogwidgetvalue2.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QLineEdit>
+#include <QSpinBox>
+
+/// What an editor returns, in one form for all classes.
+static std::optional<UaValue> editorValue(const QWidget *editor)
+{
+    if (const auto *field = qobject_cast<const QLineEdit *>(editor))
+        return UaValue(field->text());
+    if (const auto *field = qobject_cast<const QCheckBox *>(editor))
+        return UaValue(field->isChecked());
+    if (const auto *field = qobject_cast<const QSpinBox *>(editor))
+        return UaValue(field->value());
+    if (const auto *field = qobject_cast<const QComboBox *>(editor))
+        return UaValue(field->currentText());
+    if (const auto *field = qobject_cast<const DialogWidgetNodeClass *>(editor))
+        return UaValue(qint32(field->nodeClass()));
+    if (const auto *field = qobject_cast<const DialogWidgetType *>(editor))
+        return UaValue(field->nodeId());
+    if (const auto *field = qobject_cast<const DialogWidgetTarget *>(editor))
+        return UaValue(field->targetId());
+    if (const auto *field = qobject_cast<const DialogWidgetLocalizedText *>(editor))
+        return UaValue(field->localizedText());
+    if (const auto *field = qobject_cast<const DialogWidgetQualifiedName *>(editor))
+        return UaValue(field->qualifiedName());
+    if (const auto *field = qobject_cast<const DialogWidgetMask *>(editor))
+        return UaValue(field->maskValue());
+    if (const auto *field = qobject_cast<const DialogWidgetValue2 *>(editor))
+        return field->value();
+    if (const auto *field = qobject_cast<const DialogWidgetArrayDimensions *>(editor)) {
+        UaValue dimensions;
+        dimensions.toListOfUInt32(field->arrayDimensions());
+        return dimensions;
+    }
+    return std::nullopt;
+}
+
+/// The editor itself, or the parts of it, that are of the class.
+template <typename Field>
+static QList<Field *> fieldsOf(QWidget *editor)
+{
+    if (auto *field = qobject_cast<Field *>(editor))
+        return { field };
+    return editor->findChildren<Field *>();
+}
+
+OpenCell::OpenCell(QWidget *editor)
+    : QObject(editor)
+    , m_pEditor(editor)
+{
+    for (const QLineEdit *field : fieldsOf<QLineEdit>(editor))
+        connect(field, &QLineEdit::textEdited, this, &OpenCell::confirm);
+    for (const QComboBox *field : fieldsOf<QComboBox>(editor))
+        connect(field, &QComboBox::activated, this, &OpenCell::confirm);
+}
+
+OpenCell *OpenCell::of(const QObject *editor)
+{
+    return editor->findChild<OpenCell *>(QString(), Qt::FindDirectChildrenOnly);
+}
+
+void OpenCell::keepValue()
+{
+    m_keptValue = editorValue(m_pEditor);
+    m_bConfirmed = false;
+}
+
+bool OpenCell::isEdited() const
+{
+    return !m_keptValue || !isSameValue(*m_keptValue, editorValue(m_pEditor).value_or(UaValue()));
+}
+
+#include "moc_opencell.cpp"

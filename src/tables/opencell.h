@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/uavalue.h"
+
+#include <QObject>
+
+#include <optional>
+
+class QWidget;
+
+/// Watches the editor of a cell, to tell an edit from a cell that was only passed.
+class OpenCell final : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// Belongs to the editor.
+    explicit OpenCell(QWidget *editor);
+    /// Null for an editor that is not watched.
+    [[nodiscard]] static OpenCell *of(const QObject *editor);
+
+    /// What the editor holds now counts as not edited.
+    void keepValue();
+    /// Always true for a class of editor that is not known here.
+    [[nodiscard]] bool isEdited() const;
+
+    /// Whether the user typed, picked an entry or pressed Enter, be it to get the same value.
+    [[nodiscard]] bool isConfirmed() const { return m_bConfirmed; }
+    void confirm() { m_bConfirmed = true; }
+
+private:
+    QWidget *m_pEditor;
+    std::optional<UaValue> m_keptValue;
+    bool m_bConfirmed = false;
+};

@@ -1,0 +1,82 @@
+#include "referencenode.h"
+
+#include "tables/abstractnodedocumentmodel.h"
+#include "widgets/choosers/dialogwidgettarget.h"
+#include "widgets/choosers/dialogwidgettypedoubleitalic.h"
+
+ReferenceNode::ReferenceNode(quint16 namespaceIndex, ZuVideNode *referenceType, ZuVideNode *target)
+    : m_pRefType(referenceType)
+    , m_pTarget(target)
+    , m_iNamespaceIndex(namespaceIndex)
+{}
+
+void ReferenceNode::clear()
+{
+    m_pRefType.clear();
+    m_pTarget.clear();
+}
+
+void ReferenceNode::setSource(ZuVideNode *source)
+{
+    if (source)
+        m_iNamespaceIndex = source->nodeId().namespaceIndex();
+}
+
+Qt::ItemFlags ReferenceNode::flags(const QModelIndex &index) const
+{
+    return index.column() <= TargetColumn ? EditableCell : AbstractModelNode::flags(index);
+}
+
+QWidget *ReferenceNode::editor(int column, QWidget *parent) const
+{
+    if (column == TypeColumn) {
+        return new DialogWidgetTypeDoubleItalic(
+            ZuVideNode::findNode(BaseNodeId::HierarchicalReferences),
+            ZuVideNode::findNode(BaseNodeId::NonHierarchicalReferences), parent);
+    }
+    return column == TargetColumn ? new DialogWidgetTarget(m_iNamespaceIndex, m_pRefType, parent)
+                                  : nullptr;
+}
+
+bool ReferenceNode::showsProposal(int column) const
+{
+    return column == TypeColumn && !m_pRefType;
+}
+
+void ReferenceNode::setEditorData(QWidget *editor, const QModelIndex &index) const
+{
+    if (index.column() == TypeColumn && m_pRefType)
+        static_cast<DialogWidgetType *>(editor)->setNodeId(m_pRefType->nodeId());
+    else if (index.column() == TargetColumn && m_pTarget)
+        static_cast<DialogWidgetTarget *>(editor)->setTarget(m_pTarget);
+}
+
+void ReferenceNode::setModelData(QWidget *editor, const QModelIndex &index)
+{
+    if (index.column() == TypeColumn)
+        chooseType(ZuVideNode::findNode(static_cast<DialogWidgetType *>(editor)->nodeId()));
+    else
+        chooseTarget(static_cast<DialogWidgetTarget *>(editor)->target());
+    if (isComplete())
+        model()->addEmptyNode(index);
+}
+
+void ReferenceNode::chooseType(ZuVideNode *referenceType)
+{
+    if (referenceType == m_pRefType)
+        return;
+    m_pRefType = referenceType;
+    markModified();
+}
+
+void ReferenceNode::chooseTarget(ZuVideNode *target)
+{
+    if (target == m_pTarget)
+        return;
+    m_pTarget = target;
+    if (target
+        && ZuVideNode::isTypeOrSubtype(target->typeDefinitionId(),
+                                       BaseNodeId::HistoricalDataConfigurationType))
+        m_pRefType = ZuVideNode::findNode(BaseNodeId::HasHistoricalConfiguration);
+    markModified();
+}

@@ -1,0 +1,106 @@
+#include "referencesmodel.h"
+
+#include "services/instantiator.h"
+#include "tables/referencenodebrowsepath.h"
+
+#include <QSet>
+
+static const UaNodeId hasCondition(9006, 0);
+
+/// Whether references of the type give a node its place, its type or its rule.
+static bool isStructural(const UaNodeId &referenceType)
+{
+    return ZuVideNode::isTypeOrSubtype(referenceType, BaseNodeId::HasChild)
+        || referenceType == BaseNodeId::Organizes || referenceType == BaseNodeId::HasTypeDefinition
+        || referenceType == BaseNodeId::HasModelParent
+        || referenceType == BaseNodeId::HasModellingRule;
+}
+
+ReferencesModel::ReferencesModel(quint16 namespaceIndex, QObject *parent)
+    : AbstractNodeDocumentModel(parent)
+    , m_iNamespaceIndex(namespaceIndex)
+{
+    root()->addNode(new ReferenceNode(namespaceIndex));
+}
+
+ReferencesModel::ReferencesModel(ZuVideNode *type, QObject *parent)
+    : ReferencesModel(type->nodeId().namespaceIndex(), parent)
+{
+    // Files may hold a circle of supertypes.
+    QSet<const ZuVideNode *> visited;
+    for (; type && !visited.contains(type); type = type->superType()) {
+        visited.insert(type);
+        addReferenceFromBase(type);
+    }
+}
+
+void ReferencesModel::addReferenceFromBase(ZuVideNode *type)
+{
+    for (const UaReference *reference : type->outgoingReferences()) {
+        const UaNodeId referenceType = reference->referenceType();
+        ZuVideNode *target = reference->target();
+        if (!target || isStructural(referenceType))
+            continue;
+        if (!type->isParentOf(target)) {
+            if (referenceType == hasCondition)
+                addReference(referenceType, target);
+        } else if (target->modellingRule() == BaseNodeId::Mandatory) {
+            addBeforeEmptyRow(new ReferenceNodeBrowsePath(target,
+                                                          ZuVideNode::findNode(referenceType),
+                                                          Instantiator::browsePathToRoot(target)));
+        }
+    }
+}
+
+void ReferencesModel::addReference(const UaNodeId &referenceTypeId, ZuVideNode *target)
+{
+    addBeforeEmptyRow(
+        new ReferenceNode(m_iNamespaceIndex, ZuVideNode::findNode(referenceTypeId), target));
+}
+
+void ReferencesModel::addBeforeEmptyRow(ReferenceNode *row)
+{
+    root()->insertNode(row, childrenCount() - 1);
+}
+
+QList<ReferenceNode *> ReferencesModel::references() const
+{
+    QList<ReferenceNode *> rows = children<ReferenceNode>();
+    rows.removeIf([](const ReferenceNode *row) { return !row->isComplete(); });
+    return rows;
+}
+
+void ReferencesModel::addEmptyNode(const QModelIndex & /*index*/)
+{
+    const auto *last = static_cast<ReferenceNode *>(root()->at(childrenCount() - 1));
+    if (last && last->isComplete())
+        root()->addNode(new ReferenceNode(m_iNamespaceIndex));
+}
+
+QStringList ReferencesModel::columnTitles() const
+{
+    return { tr("Reference Type"), tr("Target") };
+}
+
+QVariant ReferencesModel::data(const QModelIndex &index, int role) const
+{
+    const auto *row = AbstractModelNode::of<ReferenceNode>(index);
+    if (!row)
+        return {};
+    const int column = index.column();
+    if (role == Qt::DisplayRole && column == ReferenceNode::TypeColumn) {
+        const ZuVideNode *type = row->refType();
+        return type ? type->displayName().text() : tr("< Select Reference Type >");
+    }
+    if (role == Qt::DisplayRole && column == ReferenceNode::TargetColumn) {
+        const ZuVideNode *target = row->target();
+        return target ? target->displayName().text() : tr("< Select Target >");
+    }
+    if (role == Qt::DecorationRole && column == ReferenceNode::RemoveColumn)
+        return removeIcon();
+    if (role == Qt::ToolTipRole && column == ReferenceNode::RemoveColumn)
+        return tr("Remove this reference");
+    return {};
+}
+
+#include "moc_referencesmodel.cpp"

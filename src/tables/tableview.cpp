@@ -1,0 +1,45 @@
+#include "tableview.h"
+
+#include "tables/abstractnodedocumentmodel.h"
+
+#include <QApplication>
+#include <QTreeView>
+
+void TableView::setModel(QTreeView *view, AbstractNodeDocumentModel *model)
+{
+    // A view does not delete the selection of the model that it showed before.
+    QItemSelectionModel *oldSelection = view->selectionModel();
+    view->setModel(model);
+    if (oldSelection != view->selectionModel())
+        delete oldSelection;
+
+    const QModelIndex root = model->index(0, 0);
+    view->setRootIndex(root);
+    view->expand(root);
+    QObject::connect(model, &AbstractNodeDocumentModel::sigModified, view->viewport(),
+                     qOverload<>(&QWidget::update));
+
+    const QList<int> smallColumns = model->smallColumns();
+    for (int column = 0; column < model->columnCount(root); ++column) {
+        const int textWidth = column < 3 ? 200 : 150;
+        view->setColumnWidth(column, smallColumns.contains(column) ? 30 : textWidth);
+    }
+}
+
+void TableView::commitCell(QTreeView *view)
+{
+    const QAbstractItemView::EditTriggers triggers = view->editTriggers();
+    view->setEditTriggers(QAbstractItemView::NoEditTriggers);
+
+    // Some fields take what was typed only when they lose the focus.
+    QWidget *focused = QApplication::focusWidget();
+    if (view->isAncestorOf(focused))
+        focused->clearFocus();
+
+    const QPersistentModelIndex current = view->currentIndex();
+    view->setCurrentIndex({});
+    view->setCurrentIndex(current);
+    view->clearSelection();
+    view->clearFocus();
+    view->setEditTriggers(triggers);
+}

@@ -1,0 +1,67 @@
+#include "dialogbrowsetarget.h"
+
+#include "core/quorvanesettings.h"
+#include "nodes/zuvidenode.h"
+#include "tree/uainformationmodeltarget.h"
+#include "widgets/choosers/browsetree.h"
+
+#include <QCoreApplication>
+
+namespace {
+
+constexpr QLatin1StringView geometryKey("BrowseTarget/WidowGeometry");
+
+std::shared_ptr<BrowseTree> s_pTree;
+
+std::shared_ptr<BrowseTree> treeFor(quint16 namespaceIndex)
+{
+    ZuVideNode *root = ZuVideNode::findNode(BaseNodeId::RootFolder);
+    if (!s_pTree)
+        qAddPostRoutine(DialogBrowseTarget::clearTreeView); // no widget may outlive the application
+    if (!s_pTree || !s_pTree->hasRoot(root)) {
+        s_pTree = BrowseTree::below(root, [namespaceIndex](ZuVideNode *top) {
+            return new UaInformationModelTarget(namespaceIndex, top);
+        });
+    }
+    static_cast<UaInformationModelTarget *>(s_pTree->model())->setIdxSource(namespaceIndex);
+    return s_pTree;
+}
+
+} // namespace
+
+DialogBrowseTarget::DialogBrowseTarget(quint16 namespaceIndex, QWidget *parent)
+    : AbstractBrowseDialog(treeFor(namespaceIndex), tr("Browse Node"), parent)
+{
+    restoreGeometry(SettingsStore().value(geometryKey).toByteArray());
+    updateOkButton();
+}
+
+DialogBrowseTarget::~DialogBrowseTarget()
+{
+    SettingsStore().setValue(geometryKey, saveGeometry());
+}
+
+UaNodeId DialogBrowseTarget::nodeId() const
+{
+    const ZuVideNode *node = tree()->selectedNode();
+    return node ? node->nodeId() : UaNodeId();
+}
+
+void DialogBrowseTarget::updateNode(const UaNodeId &nodeId)
+{
+    if (s_pTree)
+        s_pTree->model()->updateNode(nodeId);
+}
+
+void DialogBrowseTarget::resetTreeView()
+{
+    if (s_pTree)
+        s_pTree->model()->reset();
+}
+
+void DialogBrowseTarget::clearTreeView()
+{
+    s_pTree.reset();
+}
+
+#include "moc_dialogbrowsetarget.cpp"
