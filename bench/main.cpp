@@ -1,6 +1,7 @@
 #include "bench/addressspace.h"
 #include "bench/generation.h"
 #include "bench/instances.h"
+#include "bench/modelcommands.h"
 #include "bench/modelfiles.h"
 #include "bench/modelservices.h"
 #include "bench/projects.h"
@@ -15,9 +16,13 @@ int main(int argc, char *argv[])
 {
     const std::pair<const char *, void (*)()> groups[]{
         { "modelfiles", benchModelFiles }, // first: the memory of its processes counts from ours on
-        { "values", benchValues },         { "addressspace", benchAddressSpace },
-        { "instances", benchInstances },   { "modelservices", benchModelServices },
-        { "projects", benchProjects },     { "generation", benchGeneration },
+        { "values", benchValues },
+        { "addressspace", benchAddressSpace },
+        { "instances", benchInstances },
+        { "modelservices", benchModelServices },
+        { "projects", benchProjects },
+        { "generation", benchGeneration },
+        { "modelcommands", benchModelCommands },
     };
 
     QHashSeed::setDeterministicGlobalSeed();

@@ -13,6 +13,7 @@
 #include <QFileInfo>
 
 using namespace Qt::StringLiterals;
+using namespace QuorvaneSettings;
 
 namespace {
 
@@ -84,23 +85,25 @@ void CodeGenerationRun::abort()
 void CodeGenerationRun::insertVariables()
 {
     m_processor.setGenerateDebugInformation(
-        checkBooleanSetting("Codegeneration"_L1, "GenerateDebug"_L1, false));
+        checkBooleanSetting(Codegeneration_Group, "GenerateDebug"_L1, false));
     m_processor.insertVariable(
         u"HideGenerationHeader"_s,
-        booleanSetting("Codegeneration"_L1, "HideGenerationHeader"_L1, false));
+        booleanSetting(Codegeneration_Group, "HideGenerationHeader"_L1, false));
     insertTemplateSetVariables();
 
     const auto projectVariables = m_pProject->projectVariables();
     for (auto it = projectVariables.cbegin(); it != projectVariables.cend(); ++it)
         m_processor.insertVariable(it.key().name, it.value());
 
-    const SettingsStore settings;
-    if (settings.contains("Author/AuthorName"_L1))
-        m_processor.insertVariable(u"Author"_s, settings.value("Author/AuthorName"_L1).toString());
-    if (settings.contains("Author/AuthorEMail"_L1))
-        m_processor.insertVariable(u"EMail"_s, settings.value("Author/AuthorEMail"_L1).toString());
+    SettingsStore settings;
+    settings.beginGroup(Author_Group);
+    if (settings.contains(Author_Name))
+        m_processor.insertVariable(u"Author"_s, settings.value(Author_Name).toString());
+    if (settings.contains(Author_EMail))
+        m_processor.insertVariable(u"EMail"_s, settings.value(Author_EMail).toString());
     m_processor.insertVariable(u"GenerateDate"_s,
-                               booleanSetting("Codegeneration"_L1, "GenerateDate"_L1, true));
+                               booleanSetting(Codegeneration_Group, Codegeneration_GenerateDate,
+                                              Codegeneration_GenerateDate_Default));
     m_processor.insertVariable(u"QuorvaneVersion"_s, VersionNumber::current().toString());
 }
 

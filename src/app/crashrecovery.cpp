@@ -159,12 +159,16 @@ void CrashRecovery::sltModificationStateChanged(quint16 index)
         return;
     const QString namespaceUri = UaNodeId::namespaceUri(index);
     m_setWaitingUris.remove(namespaceUri);
-    const auto copy = std::ranges::find(m_lstCopies, namespaceUri, &Copy::namespaceUri);
-    if (copy == m_lstCopies.end())
-        return;
-    QFile::remove(m_strFolder + copy->name);
-    m_lstCopies.erase(copy);
-    storeCopies();
+    const auto isOutdated = [&namespaceUri](const Copy &copy) {
+        // The model may have been saved with another URI.
+        return copy.namespaceUri == namespaceUri || UaNodeId::namespaceIndex(copy.namespaceUri) < 0;
+    };
+    for (const Copy &copy : std::as_const(m_lstCopies)) {
+        if (isOutdated(copy))
+            QFile::remove(m_strFolder + copy.name);
+    }
+    if (m_lstCopies.removeIf(isOutdated) > 0)
+        storeCopies();
 }
 
 void CrashRecovery::clear()

@@ -1,7 +1,9 @@
 #include "mainwindow.h"
 
+#include "app/browsetrees.h"
 #include "app/codegeneration.h"
 #include "app/crashrecovery.h"
+#include "app/exportcommands.h"
 #include "app/help.h"
 #include "app/modelcommands.h"
 #include "app/modellistcommands.h"
@@ -10,8 +12,10 @@
 #include "app/nodesearch.h"
 #include "app/outputedit.h"
 #include "app/projectlifecycle.h"
+#include "app/settingscommands.h"
 #include "app/statusprogress.h"
 #include "app/updatecheck.h"
+#include "core/availablefeatures.h"
 #include "dialogs/project/dialogselectnamespaces.h"
 #include "nodes/categoryfactory.h"
 #include "nodes/datatypeidchangedsignaler.h"
@@ -63,9 +67,13 @@ MainWindow::MainWindow(QWidget *parent)
     m_pUpdateCheck = new UpdateCheck(this);
     connectCommands();
     connectModelCommands();
+    connectModelListCommands();
+    connectExportCommands();
+    connectSettingsCommands();
     connectParts();
     m_settings.read(this);
     sltProjectNamed();
+    sltSettingsChanged();
     installEventFilter(m_pRecovery);
 }
 
@@ -94,6 +102,8 @@ void MainWindow::start(const QString &projectFile)
 void MainWindow::setModelActionsEnabled(bool enabled)
 {
     m_commands.setCondition(WindowCommands::ModelLoaded, enabled);
+    m_commands.setCondition(WindowCommands::ExtensionsShown,
+                            enabled && AvailableFeatures::isExtensionsViewEnabled());
 }
 
 void MainWindow::setModelSavingEnabled(bool enabled)
@@ -203,18 +213,56 @@ void MainWindow::connectModelCommands()
     auto *modelCommands = new ModelCommands(m_pProjectTree, this);
     m_commands.connectTo(Generate, modelCommands, &ModelCommands::sltSetGenerate);
     m_commands.connectTo(DontGenerate, modelCommands, &ModelCommands::sltUnsetGenerate);
-    m_commands.connectTo(ExportXml, modelCommands, &ModelCommands::sltSaveXML);
-    m_commands.connectTo(ExportNodeIds, modelCommands, &ModelCommands::sltExportNodeIds);
+    m_commands.connectTo(ModelSettings, modelCommands, &ModelCommands::sltRenameProjectNode);
+    m_commands.connectTo(SetColor, modelCommands, &ModelCommands::sltSetColor);
+    m_commands.connectTo(PublishModel, modelCommands, &ModelCommands::sltPublishModel);
     m_commands.connectTo(CheckConsistency, modelCommands, &ModelCommands::sltCheckConsistency);
     m_commands.connectTo(LockModel, modelCommands, &ModelCommands::sltLockModel);
     m_commands.connectTo(UnlockModel, modelCommands, &ModelCommands::sltUnlockModel);
     connect(modelCommands, &ModelCommands::projectModified, this,
             [this] { setModelSavingEnabled(true); });
+    connect(modelCommands, &ModelCommands::nodeModified, this, [this](const UaNodeId &nodeId) {
+        if (UaInformationModel *model = m_pLifeCycle->informationModel())
+            model->updateNode(nodeId);
+    });
+}
 
+void MainWindow::connectModelListCommands()
+{
+    using enum Command;
     auto *listCommands = new ModelListCommands(m_pProjectTree, m_pLifeCycle, this);
+    m_commands.connectTo(AddStandardModel, listCommands, &ModelListCommands::sltAddStandardModel);
+    m_commands.connectTo(AddExistingModel, listCommands, &ModelListCommands::sltAddExistingModel);
+    m_commands.connectTo(AddNewModel, listCommands, &ModelListCommands::sltAddNewModel);
+    m_commands.connectTo(CompressNodeIds, listCommands, &ModelListCommands::sltCompress);
     m_commands.connectTo(RemoveModel, listCommands, &ModelListCommands::sltRemoveModel);
     m_commands.connectTo(UpdateFromFile, listCommands, &ModelListCommands::sltExternalUpdate);
+    connect(listCommands, &ModelListCommands::modelAdded, this, &MainWindow::sltModelAdded);
     connect(listCommands, &ModelListCommands::projectModified, this,
+            [this] { setModelSavingEnabled(true); });
+}
+
+void MainWindow::connectExportCommands()
+{
+    using enum Command;
+    auto *exports = new ExportCommands(m_pProjectTree, this);
+    m_commands.connectTo(ExportXml, exports, &ExportCommands::sltSaveXML);
+    m_commands.connectTo(ExportNodeIds, exports, &ExportCommands::sltExportNodeIds);
+    m_commands.connectTo(ExportHtml, exports, &ExportCommands::sltExportHtml);
+    m_commands.connectTo(ExportModels, exports, &ExportCommands::sltExportMultipleModels);
+}
+
+void MainWindow::connectSettingsCommands()
+{
+    using enum Command;
+    auto *settings = new SettingsCommands(this);
+    m_commands.connectTo(EditSettings, settings, &SettingsCommands::sltEditSettings);
+    m_commands.connectTo(EditNodeAccessInfoNames, settings,
+                         &SettingsCommands::sltEditNodeAccessInfoGroups);
+    m_commands.connectTo(SelectNodeIds, settings, &SettingsCommands::sltSelectNodeIdNumbers);
+    m_commands.connectTo(ImportDocumentation, settings, &SettingsCommands::sltImportDocumentation);
+    connect(settings, &SettingsCommands::settingsChanged, this, &MainWindow::sltSettingsChanged);
+    connect(settings, &SettingsCommands::projectModified, this,
             [this] { setModelSavingEnabled(true); });
 }
 
@@ -243,8 +291,7 @@ void MainWindow::sltProjectOpened()
     m_pProjectTree->expand(project->index(0, 0, project->index(0, 0))); // the models
     if (UaInformationModel *model = m_pLifeCycle->informationModel()) {
         m_pModelTree->setModel(model);
-        m_pModelTree->expand(model->index(0, 0));
-        m_pModelTree->setCurrentIndex(model->index(0, 0));
+        selectFirstNode();
         setModelActionsEnabled(true);
     }
     m_menus->projectMenu()->setEnabled(true);
@@ -272,6 +319,27 @@ void MainWindow::sltProjectNamed()
         const QString name = project->name().isEmpty() ? project->projectFile() : project->name();
         setWindowTitle(name + " - "_L1 + productName);
     }
+}
+
+void MainWindow::sltModelAdded()
+{
+    m_pLifeCycle->informationModel()->reset();
+    clearBrowseTrees();
+    selectFirstNode();
+}
+
+void MainWindow::selectFirstNode()
+{
+    const QModelIndex first = m_pLifeCycle->informationModel()->index(0, 0);
+    m_pModelTree->expand(first);
+    m_pModelTree->setCurrentIndex(first);
+}
+
+void MainWindow::sltSettingsChanged()
+{
+    m_commands.action(Command::ImportDocumentation)
+        ->setVisible(AvailableFeatures::isDocumentationEnabled());
+    setModelActionsEnabled(m_pLifeCycle->informationModel() != nullptr);
 }
 
 void MainWindow::updateRecentProjectsMenu()

@@ -52,11 +52,17 @@ private:
     void connectCommands();
     void connectParts();
     void connectModelCommands();
+    void connectModelListCommands();
+    void connectExportCommands();
+    void connectSettingsCommands();
     void updateRecentProjectsMenu();
+    void selectFirstNode();
 
     void sltProjectOpened();
     void sltProjectClosing();
     void sltProjectNamed();
+    void sltModelAdded();
+    void sltSettingsChanged();
     void sltRecalculateNodeIds();
     void sltSelectNamespacesForTreeView();
     void sltGenerationStarted();

@@ -2,15 +2,18 @@
 
 #include "core/usermessage.h"
 #include "dialogs/project/dialogconsistencycheck.h"
+#include "dialogs/project/dialogpublishmodel.h"
+#include "dialogs/project/dialogrenamemodel.h"
+#include "dialogs/project/dialogsetcolor.h"
 #include "project/modellocking.h"
-#include "project/modeloutput.h"
 #include "project/projectmodel.h"
 #include "project/treeviewproject.h"
-#include "widgets/waitcursor.h"
+#include "services/modelpublisher.h"
 
-ModelCommands::ModelCommands(const TreeViewProject *tree, QObject *parent)
-    : QObject(parent)
+ModelCommands::ModelCommands(const TreeViewProject *tree, QWidget *window)
+    : QObject(window)
     , m_pTree(tree)
+    , m_pWindow(window)
 {}
 
 void ModelCommands::sltSetGenerate()
@@ -25,22 +28,47 @@ void ModelCommands::sltUnsetGenerate()
     setGenerate(false);
 }
 
-void ModelCommands::sltSaveXML()
+void ModelCommands::sltRenameProjectNode()
 {
-    const ProjectModelNodeModel *model = m_pTree->selectedModel();
-    if (!model || !ModelOutput::mayExport(model)
-        || !ModelOutput::mayExportTo(ModelOutput::exportFile(model)))
+    ProjectModelNodeModel *model = m_pTree->selectedModel();
+    if (!model || model->namespaceIndex() == 0)
         return;
-    const WaitCursor cursor;
-    if (!ModelOutput::exportXml(model))
-        tellFailure(model);
+    if (DialogRenameModel(ProjectModel::current(), model, m_pWindow).exec() != QDialog::Accepted)
+        return;
+    saveProject();
+    emit nodeModified(BaseNodeId::Server_Namespaces); // a published model is named after its URI
 }
 
-void ModelCommands::sltExportNodeIds()
+void ModelCommands::sltSetColor()
 {
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
-    if (model && !ModelOutput::exportNodeIds(model))
-        tellFailure(model);
+    if (!model)
+        return;
+    DialogSetColor dialog(model->color(), m_pWindow);
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    ProjectModel::current()->setColor(model->namespaceIndex(), dialog.color());
+    saveProject();
+}
+
+void ModelCommands::sltPublishModel()
+{
+    const ProjectModelNodeModel *model = m_pTree->selectedModel();
+    if (!model)
+        return;
+    const auto index = quint16(model->namespaceIndex());
+    const auto defaults = ModelPublishSettings::defaultPublishSettings(index);
+    DialogPublishModel dialog(ModelPublisher::getSettings(index, defaults), m_pWindow);
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    if (!ModelPublisher::publish(index, dialog.settings())) {
+        UserMessage::showWarning(
+            tr("Publish Model"),
+            tr("The model %1 could not be published. The Output pane says why.")
+                .arg(model->namespaceUri()));
+        return;
+    }
+    emit nodeModified(BaseNodeId::Server_Namespaces);
 }
 
 void ModelCommands::sltCheckConsistency()
@@ -73,11 +101,12 @@ void ModelCommands::setGenerate(bool generate)
     emit projectModified();
 }
 
-void ModelCommands::tellFailure(const ProjectModelNodeModel *model)
+/// What could not be saved waits for the user's next attempt.
+void ModelCommands::saveProject()
 {
-    UserMessage::showError(tr("Export failed"),
-                           tr("The model %1 could not be exported. The Output pane says why.")
-                               .arg(model->namespaceUri()));
+    ProjectModel::current()->setModified(true);
+    if (!ProjectModel::current()->save())
+        emit projectModified();
 }
 
 #include "moc_modelcommands.cpp"

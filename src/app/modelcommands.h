@@ -1,8 +1,9 @@
 #pragma once
 
+#include "core/uanodeid.h"
+
 #include <QObject>
 
-class ProjectModelNodeModel;
 class TreeViewProject;
 
 /// The commands for the model that is selected in the project tree.
@@ -11,23 +12,27 @@ class ModelCommands : public QObject
     Q_OBJECT
 
 public:
-    ModelCommands(const TreeViewProject *tree, QObject *parent);
+    ModelCommands(const TreeViewProject *tree, QWidget *window);
 
     void sltSetGenerate();
     /// The project file says so after the next saving.
     void sltUnsetGenerate();
-    void sltSaveXML();
-    void sltExportNodeIds();
+    void sltRenameProjectNode();
+    void sltSetColor();
+    void sltPublishModel();
     void sltCheckConsistency();
     void sltLockModel();
     void sltUnlockModel();
 
 signals:
     void projectModified();
+    /// The node, or what stands below it.
+    void nodeModified(const UaNodeId &nodeId);
 
 private:
     void setGenerate(bool generate);
-    static void tellFailure(const ProjectModelNodeModel *model);
+    void saveProject();
 
     const TreeViewProject *m_pTree;
+    QWidget *m_pWindow;
 };

@@ -2,9 +2,14 @@
 
 #include "app/modelsaving.h"
 #include "app/projectlifecycle.h"
+#include "core/filepaths.h"
 #include "core/quorvanesettings.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
+#include "dialogs/project/dialogaddexistingmodel.h"
+#include "dialogs/project/dialogaddmodel.h"
+#include "dialogs/project/dialogcompress.h"
+#include "project/modellocking.h"
 #include "project/modeloutput.h"
 #include "project/projectmodel.h"
 #include "project/projectupdate.h"
@@ -21,21 +26,30 @@ using Answer = UserMessage::Answer;
 
 namespace {
 
-/// Offers to list what uses the model.
-void refuseToRemove(quint16 index)
+enum class Users { All, Locked };
+
+/// False when such users of the model would break. Offers to list them.
+bool checkDependencies(quint16 index, const QString &title, Users users)
 {
+    const auto isLocked
+        = [](quint16 user) { return ModelLocking::createInstace()->isLocked(user); };
+    if (users == Users::All
+            ? !ModelDependencies::isUsedByModelWithHigherNamespace(index)
+            : std::ranges::none_of(ModelDependencies::usedByModels(index), isLocked))
+        return true;
     const QString reason
         = ModelListCommands::tr("Model is used by other models with higher NamespaceIndex.");
-    Trace::writeLine(u"Cannot remove model. "_s + reason, Trace::Info);
+    Trace::writeLine(title + u' ' + reason, Trace::Info);
     const UserMessage question{
         .kind = UserMessage::Kind::Warning,
-        .title = ModelListCommands::tr("Cannot remove model."),
+        .title = title,
         .text = reason + u' ' + ModelListCommands::tr("Do you want to print the dependencies?"),
         .answers = { Answer::Yes, Answer::No },
         .harmlessAnswer = Answer::No
     };
     if (question.show() == Answer::Yes)
         ModelDependencies::printDependencies(index);
+    return false;
 }
 
 /// The models whose changes a new reading would lose.
@@ -122,13 +136,66 @@ bool mayReload(quint16 index, const QList<quint16> &dependent)
 
 } // namespace
 
-ModelListCommands::ModelListCommands(const TreeViewProject *tree, const ProjectLifeCycle *lifeCycle,
+ModelListCommands::ModelListCommands(const TreeViewProject *tree, ProjectLifeCycle *lifeCycle,
                                      QWidget *window)
     : QObject(window)
     , m_pTree(tree)
     , m_pLifeCycle(lifeCycle)
     , m_pWindow(window)
 {}
+
+void ModelListCommands::updateModelsInProject(const std::function<void()> &change)
+{
+    change();
+    emit projectModified();
+}
+
+void ModelListCommands::sltAddStandardModel()
+{
+    updateModelsInProject([this] {
+        addExistingModel(FilePaths::installedModels(),
+                         tr("Add a model that is provided by Quorvane."));
+    });
+}
+
+void ModelListCommands::sltAddExistingModel()
+{
+    updateModelsInProject([this] {
+        addExistingModel(m_pLifeCycle->project()->ownModelsFolder(),
+                         tr("Add an existing user defined model."));
+    });
+}
+
+void ModelListCommands::addExistingModel(const QString &startFolder, const QString &description)
+{
+    DialogAddExistingModel dialog(m_pLifeCycle->project(), startFolder, m_pWindow);
+    dialog.setDescription(description);
+    if (dialog.exec() == QDialog::Accepted)
+        afterAddExistingModel();
+}
+
+void ModelListCommands::afterAddExistingModel()
+{
+    const bool isSaved = m_pLifeCycle->sltSaveProject();
+    if (m_pLifeCycle->informationModel())
+        emit modelAdded();
+    else if (isSaved) // the base model was missing, so nothing is shown yet
+        m_pLifeCycle->checkClearLoad(m_pLifeCycle->project()->projectFile());
+}
+
+void ModelListCommands::sltAddNewModel()
+{
+    updateModelsInProject([this] { addNewModel(); });
+}
+
+void ModelListCommands::addNewModel()
+{
+    if (!m_pLifeCycle->informationModel())
+        UserMessage::showWarning(tr("Cannot add model."),
+                                 tr("Every project needs the base model."));
+    else if (DialogAddModel(m_pLifeCycle->project(), m_pWindow).exec() == QDialog::Accepted)
+        m_pLifeCycle->sltSaveAll();
+}
 
 void ModelListCommands::sltRemoveModel()
 {
@@ -141,15 +208,37 @@ void ModelListCommands::sltRemoveModel()
                                  tr("Every project needs the base model."));
         return;
     }
-    if (ModelDependencies::isUsedByModelWithHigherNamespace(index)) {
-        refuseToRemove(index);
-        return;
-    }
+    if (checkDependencies(index, tr("Cannot remove model."), Users::All))
+        updateModelsInProject([this, model] { removeModel(model); });
+}
+
+void ModelListCommands::removeModel(ProjectModelNodeModel *model)
+{
     if (ModelSaving::unsavedModels().contains(model) && !ProjectLifeCycle::checkAndSaveModel(model))
         return;
     const WaitCursor cursor;
+    const auto index = quint16(model->namespaceIndex());
     ModifiedNamespaces::createInstance()->namespaceSaved(index); // or its changes are given up
-    finish(ProjectUpdate::createInstance()->removeModel(index));
+    updateTree(ProjectUpdate::createInstance()->removeModel(index));
+}
+
+void ModelListCommands::sltCompress()
+{
+    const ProjectModelNodeModel *model = m_pTree->selectedModel();
+    if (!model)
+        return;
+    const auto index = quint16(model->namespaceIndex());
+    if (checkDependencies(index, tr("Cannot compress model."), Users::Locked))
+        updateModelsInProject([this, index] { compress(index); });
+}
+
+void ModelListCommands::compress(quint16 index)
+{
+    DialogCompress dialog(index, m_pWindow);
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    const WaitCursor cursor;
+    ModelUpdate::compressModel(index, dialog.startingIdentifier(), dialog.gapsHandling());
 }
 
 void ModelListCommands::sltExternalUpdate()
@@ -167,7 +256,9 @@ void ModelListCommands::sltExternalUpdate()
     if (fileName.isEmpty())
         return;
     const WaitCursor cursor;
-    finish(ProjectUpdate::createInstance()->updateModelAndReloadHigher(index, fileName, dependent));
+    updateTree(
+        ProjectUpdate::createInstance()->updateModelAndReloadHigher(index, fileName, dependent));
+    emit projectModified();
 }
 
 /// Starts with the file that was chosen for the model the last time.
@@ -185,13 +276,12 @@ QString ModelListCommands::externalModelFilename(const ProjectModelNodeModel *mo
     return fileName;
 }
 
-void ModelListCommands::finish(const QList<UaNodeId> &changedNodes)
+void ModelListCommands::updateTree(const QList<UaNodeId> &changedNodes)
 {
     if (UaInformationModel *tree = m_pLifeCycle->informationModel()) {
         for (const UaNodeId &node : changedNodes)
             tree->updateNode(node);
     }
-    emit projectModified();
 }
 
 #include "moc_modellistcommands.cpp"

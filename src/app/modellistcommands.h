@@ -4,33 +4,47 @@
 
 #include <QObject>
 
+#include <functional>
+
 class ProjectLifeCycle;
 class ProjectModelNodeModel;
 class TreeViewProject;
 
-/// Takes the model that is selected in the project tree out of the project, or reads it from
-/// another file.
+/// Adds models to the open project, and removes, renumbers or reads anew the one that is selected
+/// in the project tree.
 class ModelListCommands : public QObject
 {
     Q_OBJECT
 
 public:
-    ModelListCommands(const TreeViewProject *tree, const ProjectLifeCycle *lifeCycle,
-                      QWidget *window);
+    ModelListCommands(const TreeViewProject *tree, ProjectLifeCycle *lifeCycle, QWidget *window);
 
+    void sltAddStandardModel();
+    void sltAddExistingModel();
+    void sltAddNewModel();
     /// Its file stays.
     void sltRemoveModel();
+    void sltCompress();
     /// For a file that another program has changed.
     void sltExternalUpdate();
 
 signals:
     void projectModified();
+    /// A file's nodes came, anywhere in the address space: trees are built anew.
+    void modelAdded();
 
 private:
+    /// The frame of every command that asks the user how the models shall change.
+    void updateModelsInProject(const std::function<void()> &change);
+    void addExistingModel(const QString &startFolder, const QString &description);
+    void afterAddExistingModel();
+    void addNewModel();
+    void removeModel(ProjectModelNodeModel *model);
+    void compress(quint16 index);
     [[nodiscard]] QString externalModelFilename(const ProjectModelNodeModel *model) const;
-    void finish(const QList<UaNodeId> &changedNodes);
+    void updateTree(const QList<UaNodeId> &changedNodes);
 
     const TreeViewProject *m_pTree;
-    const ProjectLifeCycle *m_pLifeCycle;
+    ProjectLifeCycle *m_pLifeCycle;
     QWidget *m_pWindow;
 };

@@ -24,6 +24,7 @@ enum class Command : int {
     SetOutputPath,
     OpenOutputPath,
     OverwriteFiles,
+    ImportDocumentation,
     ExportModels,
     EditNodeAccessInfoNames,
 
@@ -102,6 +103,7 @@ public:
         Unsaved = 4,
         ProjectSaving = 8,
         Generating = 16, ///< then nothing else is possible
+        ExtensionsShown = 32, ///< nodes can be shown, and the settings offer their extensions
     };
 
     /// The actions belong to the window.

@@ -59,10 +59,10 @@ void WindowMenus::createMenuBar()
     addMenu(u"menu_Edit"_s, tr("&Edit"),
             { FindNode, UpdateInstances, RemoveUnreferencedNodes, FindUnreferencedNodes,
               RemoveTypesOfMethods });
-    m_pProjectMenu
-        = addMenu(u"menuProject"_s, tr("&Project"),
-                  { AddStandardModel, AddExistingModel, AddNewModel, Separator, ProjectSettings,
-                    SetOutputPath, OpenOutputPath, Separator, OverwriteFiles });
+    m_pProjectMenu = addMenu(u"menuProject"_s, tr("&Project"),
+                             { AddStandardModel, AddExistingModel, AddNewModel, Separator,
+                               ProjectSettings, SetOutputPath, OpenOutputPath, Separator,
+                               OverwriteFiles, ImportDocumentation });
     createWindowMenu();
     addMenu(u"menuSettings"_s, tr("Settings"), { EditSettings, SelectNamespaces, SelectNodeIds });
     addMenu(u"menuHelp"_s, tr("&Help"),

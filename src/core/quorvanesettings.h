@@ -22,6 +22,24 @@ inline constexpr QLatin1StringView AutomaticUpdate_Interval("UpdateInterval"); /
 inline constexpr int AutomaticUpdate_Interval_Default = 7;
 inline constexpr QLatin1StringView AutomaticUpdate_LastCheckForUpdate("LastCheckForUpdate");
 
+inline constexpr QLatin1StringView Codegeneration_Group("Codegeneration");
+inline constexpr QLatin1StringView Codegeneration_GenerateDate("GenerateDate");
+inline constexpr bool Codegeneration_GenerateDate_Default = true;
+inline constexpr QLatin1StringView Codegeneration_OverwriteFiles("OverwriteFiles");
+inline constexpr QLatin1StringView
+    Codegeneration_OverwriteImplementation("OverwriteImplementationFiles");
+
+inline constexpr QLatin1StringView Author_Group("Author");
+inline constexpr QLatin1StringView Author_Name("AuthorName");
+inline constexpr QLatin1StringView Author_EMail("AuthorEMail");
+
+inline constexpr QLatin1StringView NodeDocument_Group("NodeDocument");
+inline constexpr QLatin1StringView NodeDocument_NodeIdEditable("NodeIdEditable");
+inline constexpr bool NodeDocument_NodeIdEditable_Default = false;
+
+inline constexpr QLatin1StringView HtmlDocumentation_Group("HtmlDocumentation");
+inline constexpr QLatin1StringView HtmlDocumentation_DoxygenExe("DoxygenExe");
+
 inline constexpr QLatin1StringView ExternalUpdate_Group("ExternalUpdate");
 inline constexpr QLatin1StringView ExternalUpdate_Filename("Filename");
 

@@ -27,7 +27,8 @@ void AbstractPrinter::writeBrief(const Paragraph *brief)
 bool AbstractPrinter::printToDos()
 {
     if (!m_bSuppressToDos)
-        m_bSuppressToDos = checkBooleanSetting("Codegeneration"_L1, "SuppressToDos"_L1, false);
+        m_bSuppressToDos = checkBooleanSetting(QuorvaneSettings::Codegeneration_Group,
+                                               "SuppressToDos"_L1, false);
     return !*m_bSuppressToDos;
 }
 

@@ -13,24 +13,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-int storedOverwriteMode()
-{
-    SettingsStore settings;
-    settings.beginGroup("Codegeneration"_L1);
-    const int mode = settings.value("OverwriteFiles"_L1).toInt();
-    switch (mode) {
-    case OverwriteQuestion::WriteAll:
-        return settings.value("OverwriteImplementationFiles"_L1).toBool()
-            ? OverwriteQuestion::WriteAllAndImplementation
-            : mode;
-    case OverwriteQuestion::WriteAllAndImplementation:
-    case OverwriteQuestion::KeepAll:
-        return mode;
-    default:
-        return OverwriteQuestion::Keep;
-    }
-}
-
 /// Whether the file at this place has the text already, apart from its dated lines.
 bool isUpToDate(const QString &path, const GeneratedFile &file)
 {
@@ -55,9 +37,31 @@ bool isUpToDate(const QString &path, const GeneratedFile &file)
 
 } // namespace
 
+OverwriteQuestion::Answer OverwriteQuestion::storedAnswer()
+{
+    using namespace QuorvaneSettings;
+    SettingsStore settings;
+    settings.beginGroup(Codegeneration_Group);
+    const auto answer = Answer(settings.value(Codegeneration_OverwriteFiles).toInt());
+    if (answer == WriteAll && settings.value(Codegeneration_OverwriteImplementation).toBool())
+        return WriteAllAndImplementation;
+    return answer == WriteAll || answer == WriteAllAndImplementation || answer == KeepAll ? answer
+                                                                                          : Keep;
+}
+
+void OverwriteQuestion::storeAnswer(Answer answer)
+{
+    using namespace QuorvaneSettings;
+    const bool withImplementation = answer == WriteAllAndImplementation;
+    SettingsStore settings;
+    settings.beginGroup(Codegeneration_Group);
+    settings.setValue(Codegeneration_OverwriteFiles, int(withImplementation ? WriteAll : answer));
+    settings.setValue(Codegeneration_OverwriteImplementation, withImplementation);
+}
+
 GeneratedFiles::GeneratedFiles(const QString &outputFolder)
     : m_strOutputFolder(outputFolder)
-    , m_iMode(storedOverwriteMode())
+    , m_iMode(OverwriteQuestion::storedAnswer())
 {}
 
 GeneratedFiles::~GeneratedFiles() = default;

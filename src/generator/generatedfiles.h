@@ -24,6 +24,10 @@ public:
     virtual ~OverwriteQuestion() = default;
 
     [[nodiscard]] virtual int answer(const QString &fileName, bool implementation) = 0;
+
+    /// What the settings answer for all files; Keep when the user wants to be asked.
+    [[nodiscard]] static Answer storedAnswer();
+    static void storeAnswer(Answer answer);
 };
 
 struct GeneratedFile

@@ -135,8 +135,12 @@ QStringList UserManagerment::userNames(const QList<quint16> &ids) const
 
 bool UserManagerment::modifyUserName(const QString &oldName, const QString &newName)
 {
-    const quint16 id = user(oldName);
-    if (id == 0)
+    return modifyUserName(user(oldName), newName);
+}
+
+bool UserManagerment::modifyUserName(quint16 id, const QString &newName)
+{
+    if (id == 0 || id > m_lstUsers.size())
         return false;
     m_lstUsers[id - 1] = newName;
     markModelsNaming(id);
@@ -159,8 +163,12 @@ void UserManagerment::markModelsNaming(quint16 id) const
 
 void UserManagerment::deleteUser(const QString &name)
 {
-    const quint16 id = user(name);
-    if (id == 0)
+    deleteUser(user(name));
+}
+
+void UserManagerment::deleteUser(quint16 id)
+{
+    if (id == 0 || id > m_lstUsers.size())
         return;
     m_lstUsers.removeAt(id - 1);
     emit userDeleted(id);

@@ -27,8 +27,11 @@ public:
     [[nodiscard]] QStringList users() const { return m_lstUsers; }
     [[nodiscard]] QStringList userNames(const QList<quint16> &ids) const;
     bool modifyUserName(const QString &oldName, const QString &newName);
+    /// Another entry may have the same name.
+    bool modifyUserName(quint16 id, const QString &newName);
     /// The ids behind it move down, also in all access rights.
     void deleteUser(const QString &name);
+    void deleteUser(quint16 id);
 
     /// The ids that the access rights of a model's nodes name, ascending.
     [[nodiscard]] static QList<quint16> usersInModel(quint16 namespaceIndex);

@@ -7,7 +7,7 @@
 #include "modelfiles/nodeidsexporter.h"
 #include "modelfiles/xsdwriter.h"
 #include "nodes/uadatatype.h"
-#include "nodeset/abstractxmlwriter.h"
+#include "nodeset/xmlwriternewschema.h"
 #include "project/modelnames.h"
 #include "project/projectmodel.h"
 #include "services/modifiednamespaces.h"
@@ -125,6 +125,22 @@ bool ModelOutput::exportXml(const ProjectModelNodeModel *model)
     const bool hasDictionaries = saveDictionaries(model);
     return AbstractXmlWriter::createInstance()->saveFile(exportFile(model), model->namespaceUri())
         && hasDictionaries;
+}
+
+bool ModelOutput::exportXml(const QList<const ProjectModelNodeModel *> &models,
+                            const QString &fileName)
+{
+    QStringList uris;
+    for (const ProjectModelNodeModel *model : models) {
+        // The dictionaries in a model are as old as its last saving.
+        const auto index = quint16(model->namespaceIndex());
+        if (ModifiedNamespaces::createInstance()->isNamespaceModified(index)
+            && ProjectModel::current()->isWritableModel(model->namespaceUri())
+            && !saveDictionaries(model))
+            return false;
+        uris.append(model->namespaceUri());
+    }
+    return XmlWriterNewSchema().saveFile(fileName, uris);
 }
 
 bool ModelOutput::exportNodeIds(const ProjectModelNodeModel *model)

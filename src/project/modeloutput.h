@@ -28,5 +28,8 @@ public:
     [[nodiscard]] static bool mayExportTo(const QString &fileName);
     [[nodiscard]] static QString exportFile(const ProjectModelNodeModel *model);
     [[nodiscard]] static bool exportXml(const ProjectModelNodeModel *model);
+    /// Several models into one file.
+    [[nodiscard]] static bool exportXml(const QList<const ProjectModelNodeModel *> &models,
+                                        const QString &fileName);
     [[nodiscard]] static bool exportNodeIds(const ProjectModelNodeModel *model);
 };

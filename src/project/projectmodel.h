@@ -123,6 +123,9 @@ public:
     [[nodiscard]] ProjectModelNodeModel *listedModel(const QString &path) const;
     [[nodiscard]] bool isModelFile(const QString &path) const { return listedModel(path); }
 
+    /// That of the first model that did not come with the program, else that of the project file.
+    [[nodiscard]] QString ownModelsFolder() const;
+
     /// What old project files list among the models without being one.
     [[nodiscard]] const QStringList &ignoredFiles() const { return m_lstIgnoredFiles; }
     void addIgnoredFile(const QString &fileName) { m_lstIgnoredFiles.append(fileName); }

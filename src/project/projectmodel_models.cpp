@@ -14,6 +14,11 @@ using namespace Qt::StringLiterals;
 
 // The models of a project: those of its tree, and those that could not be loaded.
 
+static bool isInstalled(const ProjectModelNodeModel *model)
+{
+    return !FilePaths::pathBelow(FilePaths::installedModels(), model->fileName()).isEmpty();
+}
+
 QList<ProjectModelNodeModel *> ProjectModel::models() const
 {
     QList<ProjectModelNodeModel *> models;
@@ -147,8 +152,7 @@ void ProjectModel::setStandardModels(const QStringList &fileNames)
 void ProjectModel::lockInstalledModel(const ProjectModelNodeModel *model)
 {
     const int index = model->namespaceIndex();
-    if (index < 0
-        || FilePaths::pathBelow(FilePaths::installedModels(), model->fileName()).isEmpty())
+    if (index < 0 || !isInstalled(model))
         return;
     ModelLocking::createInstace()->lockModel(quint16(index));
     ModelLocking::createInstace()->setPermanentlyLockedModel(quint16(index));
@@ -211,6 +215,15 @@ ProjectModelNodeModel *ProjectModel::listedModel(const QString &path) const
             return model;
     }
     return nullptr;
+}
+
+QString ProjectModel::ownModelsFolder() const
+{
+    for (const ProjectModelNodeModel *model : models()) {
+        if (!model->isStandard() && !isInstalled(model))
+            return QFileInfo(model->fileName()).absolutePath();
+    }
+    return QFileInfo(m_strProjectFile).absolutePath();
 }
 
 void ProjectModel::takeOverUnloaded(ProjectModelNodeModel *model)
@@ -277,9 +290,9 @@ bool ProjectModel::isWritableModel(const QString &uri) const
     const ProjectModelNodeModel *model = modelOfUri(uri);
     if (!model)
         return true;
-    const bool isInstalled = ModelLocking::createInstace()->permanentlyLockedModels().contains(
+    const bool isLockedForGood = ModelLocking::createInstace()->permanentlyLockedModels().contains(
         model->namespaceIndex());
-    return !model->isStandard() && !model->isIncomplete() && !isInstalled;
+    return !model->isStandard() && !model->isIncomplete() && !isLockedForGood;
 }
 
 quint16 ProjectModel::defaultNamespaceIndex()

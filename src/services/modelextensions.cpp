@@ -43,6 +43,14 @@ void ModelExtensions::addDefaultNodeAccessInfo(quint16 index, const NodeAccessIn
     s_mapDefaultNodeAccessInfo.insert(index, info);
 }
 
+void ModelExtensions::changeDefaultNodeAccessInfo(quint16 index, const NodeAccessInfo &info)
+{
+    if (info == defaultNodeAccessInfo(index))
+        return;
+    addDefaultNodeAccessInfo(index, info);
+    ModifiedNamespaces::createInstance()->namespaceMofified(index);
+}
+
 void ModelExtensions::deleteNodeAccessInfo(quint16 index)
 {
     s_mapDefaultNodeAccessInfo.remove(index);

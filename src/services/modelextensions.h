@@ -22,6 +22,8 @@ public:
     /// A null value when the model has none.
     [[nodiscard]] static NodeAccessInfo defaultNodeAccessInfo(quint16 index);
     static void addDefaultNodeAccessInfo(quint16 index, const NodeAccessInfo &info);
+    /// For the user's edits: marks the model when the rights are other ones.
+    static void changeDefaultNodeAccessInfo(quint16 index, const NodeAccessInfo &info);
     static void deleteNodeAccessInfo(quint16 index);
 
     /// The names behind the ids in the default access rights, each once.

@@ -1,5 +1,6 @@
 #include "modelpublisher.h"
 
+#include "core/symbolicnamevalidator.h"
 #include "core/trace.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/zuvidenode.h"
@@ -132,4 +133,21 @@ bool ModelPublisher::publish(quint16 namespaceIndex, const ModelPublishSettings 
     write(u"StaticStringNodeIdPattern"_s, pattern.isEmpty() ? UaValue() : UaValue(pattern));
     ModifiedNamespaces::createInstance()->namespaceMofified(namespaceIndex);
     return true;
+}
+
+void ModelPublisher::changeNamespaceUri(quint16 namespaceIndex, const QString &uri)
+{
+    ZuVideNode *object = findNamespaceMetadataObject(namespaceIndex);
+    if (!object)
+        return;
+    const QString oldUri = UaNodeId::namespaceUri(namespaceIndex);
+    property(object, u"NamespaceUri"_s)->setValue(UaValue(uri));
+    if (const UaLocalizedText name = object->displayName(); name.text() == oldUri)
+        object->setDisplayName(UaLocalizedText(uri, name.locale()));
+    if (const UaQualifiedName name = object->browseName(); name.name() == oldUri) {
+        const QString symbolicName = object->symbolicName();
+        object->setBrowseName(UaQualifiedName(uri, name.namespaceIndex()));
+        if (symbolicName != SymbolicNameValidator().repalceInvalidChars(oldUri))
+            object->setSymbolicName(symbolicName);
+    }
 }

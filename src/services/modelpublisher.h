@@ -12,4 +12,6 @@ public:
                                                           const ModelPublishSettings &defaults);
     /// Creates or updates the object. False when the base model lacks its place or its type.
     static bool publish(quint16 namespaceIndex, const ModelPublishSettings &settings);
+    /// Before the namespace gets another URI: lets its object describe that one. Marks nothing.
+    static void changeNamespaceUri(quint16 namespaceIndex, const QString &uri);
 };

@@ -5,7 +5,9 @@
 #include <QApplication>
 #include <QComboBox>
 #include <QDialog>
+#include <QFileDialog>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QTest>
 #include <QTimer>
 
@@ -43,6 +45,16 @@ inline QAbstractButton *button(const QWidget *parent, const QString &text)
     qFatal("There is no button \"%s\".", qPrintable(text));
 }
 
+/// Whether it reads "&Ok" or "OK".
+inline QAbstractButton *okButton(const QDialog *dialog)
+{
+    for (QAbstractButton *button : dialog->findChildren<QAbstractButton *>()) {
+        if (button->text() == u"&Ok")
+            return button;
+    }
+    return button(dialog, QStringLiteral("OK"));
+}
+
 /// At the left, where check boxes and radio buttons take clicks, too.
 inline void click(QAbstractButton *button)
 {
@@ -71,6 +83,13 @@ inline void type(QWidget *field, const QString &text)
         QKeyEvent press(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, character);
         QApplication::sendEvent(field, &press);
     }
+}
+
+/// Into the line edit with that object name, or into the one that is part of such a widget.
+inline void type(const QWidget *parent, const char *name, const QString &text)
+{
+    QWidget *named = field(parent, name);
+    type(qobject_cast<QLineEdit *>(named) ? named : field<QLineEdit>(named), text);
 }
 
 /// Opens the list of a combo box and takes an entry.
@@ -109,5 +128,15 @@ private:
     QTimer m_timer;
     bool m_bCame = false;
 };
+
+/// Presses a button that opens a file dialog, and chooses a file there.
+inline void browse(QAbstractButton *button, const QString &path)
+{
+    const NextDialog<QFileDialog> next([&path](QFileDialog *dialog) {
+        field<QLineEdit>(dialog, "fileNameEdit")->setText(path);
+        static_cast<QDialog *>(dialog)->accept();
+    });
+    click(button);
+}
 
 } // namespace User

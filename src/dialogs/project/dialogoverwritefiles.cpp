@@ -86,9 +86,10 @@ void DialogOverwriteFiles::storeAnswer(OverwriteQuestion::Answer answer) const
     if (!m_pDontAskAgain->isChecked())
         return;
     SettingsStore settings;
-    settings.beginGroup("Codegeneration"_L1);
-    settings.setValue("OverwriteFiles"_L1, int(answer));
-    settings.setValue("OverwriteImplementationFiles"_L1, m_pImplementation->isChecked());
+    settings.beginGroup(QuorvaneSettings::Codegeneration_Group);
+    settings.setValue(QuorvaneSettings::Codegeneration_OverwriteFiles, int(answer));
+    settings.setValue(QuorvaneSettings::Codegeneration_OverwriteImplementation,
+                      m_pImplementation->isChecked());
 }
 
 int OverwriteFilesQuestion::answer(const QString &fileName, bool implementation)

@@ -1,0 +1,66 @@
+#include "settingscommands.h"
+
+#include "core/trace.h"
+#include "core/usermessage.h"
+#include "dialogs/project/dialogadddocumentation.h"
+#include "dialogs/project/dialogeditsettings.h"
+#include "dialogs/project/dialognodeaccessinfonames.h"
+#include "dialogs/project/dialogsetnodeids.h"
+#include "documentation/importer.h"
+#include "project/projectmodel.h"
+
+using namespace Qt::StringLiterals;
+
+SettingsCommands::SettingsCommands(QWidget *window)
+    : QObject(window)
+    , m_pWindow(window)
+{}
+
+void SettingsCommands::sltEditSettings()
+{
+    if (DialogEditSettings(m_pWindow).exec() != QDialog::Accepted)
+        return;
+    emit settingsChanged();
+    reportProjectChanges();
+    Trace::writeLine(u"Settings saved."_s, Trace::Info);
+}
+
+void SettingsCommands::sltEditNodeAccessInfoGroups()
+{
+    if (DialogNodeAccessInfoNames(m_pWindow).exec() != QDialog::Accepted)
+        return;
+    reportProjectChanges();
+    Trace::writeLine(u"Names for NodeAccessInfo modified"_s, Trace::Info);
+}
+
+void SettingsCommands::sltSelectNodeIdNumbers()
+{
+    if (DialogSetNodeIds(ProjectModel::current(), m_pWindow).exec() == QDialog::Accepted)
+        reportProjectChanges();
+}
+
+void SettingsCommands::sltImportDocumentation()
+{
+    DialogAddDocumentation dialog(m_pWindow);
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    if (!NodeDocumentation::Importer().import(dialog.filename(), dialog.mappings())) {
+        UserMessage::showWarning(
+            tr("Import failed"),
+            tr("The documentation %1 could not be imported. The Output pane says why.")
+                .arg(dialog.filename()));
+        return;
+    }
+    ProjectModel *project = ProjectModel::current();
+    project->addDocumentation(dialog.filename(), dialog.mappings());
+    if (!project->save())
+        emit projectModified();
+}
+
+void SettingsCommands::reportProjectChanges()
+{
+    if (const ProjectModel *project = ProjectModel::current(); project && project->isModified())
+        emit projectModified();
+}
+
+#include "moc_settingscommands.cpp"

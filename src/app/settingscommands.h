@@ -1,0 +1,28 @@
+#pragma once
+
+#include <QObject>
+
+/// The commands for the user's preferences, and for what the project keeps besides its models.
+class SettingsCommands : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit SettingsCommands(QWidget *window);
+
+    void sltEditSettings();
+
+    // These need an open project.
+    void sltEditNodeAccessInfoGroups();
+    void sltSelectNodeIdNumbers();
+    void sltImportDocumentation();
+
+signals:
+    void settingsChanged();
+    void projectModified();
+
+private:
+    void reportProjectChanges();
+
+    QWidget *m_pWindow;
+};

@@ -1,0 +1,127 @@
+#include "dialogpublishmodel.h"
+
+#include "widgets/buttonrow.h"
+#include "widgets/filelocationfields.h"
+#include "widgets/labelledfield.h"
+
+#include <QCheckBox>
+#include <QDateTimeEdit>
+#include <QLabel>
+#include <QLineEdit>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+static void addField(QBoxLayout *layout, const QString &text, QWidget *field, const QString &tip)
+{
+    addLabelledField(layout, text, field)->setToolTip(tip);
+    field->setToolTip(tip);
+}
+
+DialogPublishModel::DialogPublishModel(const ModelPublishSettings &settings, QWidget *parent)
+    : QDialog(parent)
+    , m_pBrowseName(new QLineEdit)
+    , m_pVersion(new QLineEdit)
+    , m_pDate(new QDateTimeEdit)
+    , m_pUseCurrent(new QCheckBox(tr("Use Current Time")))
+    , m_pRanges(new QLineEdit)
+    , m_pPattern(new QLineEdit)
+{
+    setWindowTitle(tr("Publish Model"));
+    m_pBrowseName->setMinimumWidth(FileLocationFields::usefulWidth);
+    m_pVersion->setObjectName(u"version"_s);
+    m_pRanges->setObjectName(u"ranges"_s);
+
+    auto *layout = new QVBoxLayout(this);
+    addField(layout, tr("Browse Name"), m_pBrowseName,
+             tr("The name of the node in the addressspace."));
+    addField(layout, tr("Version"), m_pVersion,
+             tr("Provides version information for the namespace.\nThe value is set to the property "
+                "NamespaceVersion in the addressspace.\nIt is intended for display purposes and "
+                "shall not be used to programmatically identify the latest version."));
+    addField(layout, tr("Publication Date"), createDateRow(),
+             tr("Provides the publication date of the namespace version.\nThe value is set to the "
+                "property NamespacePublicationDate in the addressspace.\nThis Property value can "
+                "be used by Clients to determine the latest version if different versions are "
+                "provided by different Servers."));
+    addField(layout, tr("Static NodeId Types"), createTypeBoxes(),
+             tr("Provides a list of IdTypes used for static Nodes.\nAll Nodes in the AddressSpace "
+                "of the namespace using one of the IdTypes in the array shall be static Nodes."));
+    addField(layout, tr("Static Numeric NodeId Range"), m_pRanges,
+             tr("Provides a list of NumericRanges used for numeric NodeIds of static Nodes.\nIf "
+                "the Numeric NodeIds check box is checked, then this entry is ignored.\nExamples: "
+                "1:1000 or 1:1000;2001:3000"));
+    addField(layout, tr("Static String NodeId Pattern"), m_pPattern,
+             tr("Provides a regular expression as defined for the Like Operator defined to filter "
+                "for string NodeIds of static Nodes.\nIf the String NodeIds check box is checked, "
+                "then this entry is ignored."));
+    layout->addStretch();
+    addButtonRow(this, layout);
+    setSettings(settings);
+}
+
+QWidget *DialogPublishModel::createDateRow()
+{
+    m_pDate->setTimeSpec(Qt::UTC);
+    m_pDate->setMinimumDate({ 1601, 1, 1 }); // where the time of OPC UA starts
+    m_pDate->setDisplayFormat(u"yyyy-MM-dd HH:mm:ss 'UTC'"_s);
+    connect(m_pUseCurrent, &QCheckBox::toggled, m_pDate, &QWidget::setDisabled);
+    auto *row = new QWidget;
+    auto *layout = new QHBoxLayout(row);
+    layout->setContentsMargins({});
+    layout->addWidget(m_pDate, 1);
+    layout->addWidget(m_pUseCurrent);
+    return row;
+}
+
+QWidget *DialogPublishModel::createTypeBoxes()
+{
+    auto *boxes = new QWidget;
+    auto *layout = new QVBoxLayout(boxes);
+    layout->setContentsMargins({});
+    for (const QString &text : { tr("Numeric"), tr("String"), tr("Guid"), tr("Opaque") }) {
+        auto *box = new QCheckBox(text);
+        layout->addWidget(box);
+        m_mapTypes.insert(UaNodeId::IdentifierType(m_mapTypes.size()), box);
+    }
+    return boxes;
+}
+
+void DialogPublishModel::setSettings(const ModelPublishSettings &settings)
+{
+    m_pBrowseName->setText(settings.browseName());
+    m_pVersion->setText(settings.version());
+    m_pDate->setDateTime(settings.date().isValid() ? settings.date().toUTC()
+                                                   : QDateTime::currentDateTimeUtc());
+    m_pUseCurrent->setChecked(true);
+    for (const auto &[type, box] : m_mapTypes.asKeyValueRange())
+        box->setChecked(settings.staticNodeIdTypes().contains(type));
+    QStringList ranges;
+    for (const UaNumericRange &range : settings.numericNodeIdRange())
+        ranges.append(range.toString());
+    m_pRanges->setText(ranges.join(u';'));
+    m_pPattern->setText(settings.stringNodeIdPattern());
+}
+
+ModelPublishSettings DialogPublishModel::settings() const
+{
+    QList<UaNodeId::IdentifierType> types = m_mapTypes.keys();
+    types.removeIf([this](auto type) { return !m_mapTypes.value(type)->isChecked(); });
+    QList<UaNumericRange> ranges;
+    for (const QString &text : m_pRanges->text().split(u';')) {
+        if (const UaNumericRange range = UaNumericRange::fromString(text); !range.isNull())
+            ranges.append(range);
+    }
+
+    ModelPublishSettings settings;
+    settings.setBrowseName(m_pBrowseName->text());
+    settings.setVersion(m_pVersion->text());
+    settings.setDate(m_pUseCurrent->isChecked() ? QDateTime::currentDateTimeUtc()
+                                                : m_pDate->dateTime());
+    settings.setStaticNodeIdTypes(types);
+    settings.setNumericNodeIdRange(ranges);
+    settings.setStringNodeIdPattern(m_pPattern->text());
+    return settings;
+}
+
+#include "moc_dialogpublishmodel.cpp"

@@ -1,0 +1,89 @@
+#include "modelrenaming.h"
+
+#include "core/usermessage.h"
+#include "modelfiles/abstractimporter.h"
+#include "nodes/complexdatautils.h"
+#include "project/modeloutput.h"
+#include "project/projectmodel.h"
+#include "services/modelpublisher.h"
+#include "services/modifiednamespaces.h"
+
+#include <algorithm>
+
+namespace {
+
+/// The loaded nodes cannot tell: a file also names a model for plain references and for names.
+bool fileNames(const ProjectModelNodeModel *model, const QString &uri)
+{
+    QStringList ownUris;
+    QStringList otherUris;
+    if (const auto reader = AbstractImporter::createReader(model->fileName()))
+        reader->readNamespaceUris(model->fileName(), ownUris, otherUris);
+    return otherUris.contains(uri);
+}
+
+/// Their copies for the case of a crash may name the old URI.
+void markUnsavedModelsAgain()
+{
+    ModifiedNamespaces *modified = ModifiedNamespaces::createInstance();
+    for (int index = 0; index < UaNodeId::namespaceNumber(); ++index) {
+        if (modified->isNamespaceModified(quint16(index)))
+            modified->namespaceMofified(quint16(index));
+    }
+}
+
+} // namespace
+
+ModelRenaming::ModelRenaming(ProjectModelNodeModel *model, const QString &uri)
+    : m_pModel(model)
+    , m_strOldUri(model->namespaceUri())
+    , m_strNewUri(uri)
+{
+    if (m_strNewUri == m_strOldUri)
+        return;
+    for (ProjectModelNodeModel *other : ProjectModel::current()->models()) {
+        if (other->namespaceIndex() > model->namespaceIndex() && fileNames(other, m_strOldUri))
+            m_lstUsers.append(other);
+    }
+}
+
+bool ModelRenaming::check() const
+{
+    const auto fixed = std::ranges::find_if(m_lstUsers, [](const ProjectModelNodeModel *user) {
+        return !ProjectModel::current()->isWritableModel(user->namespaceUri());
+    });
+    if (fixed == m_lstUsers.end())
+        return true;
+    UserMessage::showWarning(tr("Cannot change NamespaceUri"),
+                             tr("The model %1 refers to %2, and its file cannot be changed.")
+                                 .arg((*fixed)->fileName(), m_strOldUri));
+    return false;
+}
+
+bool ModelRenaming::apply(const QString &fileName) const
+{
+    const bool isNewUri = m_strNewUri != m_strOldUri;
+    if (isNewUri)
+        setUri(m_strNewUri);
+    if (ModelOutput::saveModelAs(m_pModel, fileName) == ModelOutput::Result::NotSaved) {
+        if (isNewUri) {
+            setUri(m_strOldUri);
+            ModelOutput::saveDictionaries(m_pModel); // they are made before the model file
+        }
+        return false;
+    }
+    for (ProjectModelNodeModel *user : m_lstUsers) {
+        ModifiedNamespaces::createInstance()->namespaceMofified(quint16(user->namespaceIndex()));
+        (void)ModelOutput::saveModel(user); // or it stays marked
+    }
+    markUnsavedModelsAgain();
+    return true;
+}
+
+void ModelRenaming::setUri(const QString &uri) const
+{
+    const auto index = quint16(m_pModel->namespaceIndex());
+    ModelPublisher::changeNamespaceUri(index, uri);
+    ComplexDataUtils::updateNamespaceUri(index, uri);
+    m_pModel->setNamespaceUri(uri);
+}
