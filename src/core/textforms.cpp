@@ -42,7 +42,8 @@ QString TextForms::fromNumber(float value)
 QUuid TextForms::toGuid(const QString &text)
 {
     // QUuid itself accepts anything behind a GUID.
-    return text.size() == 36 || (text.size() == 38 && text.endsWith(u'}')) ? QUuid(text) : QUuid();
+    return text.size() == 36 || (text.size() == 38 && text.startsWith(u'{')) ? QUuid(text)
+                                                                             : QUuid();
 }
 
 QString TextForms::cStringLiteral(const QString &text)

@@ -1,5 +1,6 @@
 #include "uanodeid.h"
 
+#include "core/textforms.h"
 #include "services/modelextensions.h"
 #include "services/modelinformation.h"
 #include "services/modifiednamespaces.h"
@@ -7,13 +8,6 @@
 using namespace Qt::StringLiterals;
 
 QStringList UaNodeId::ms_lstNamespaceUris;
-
-/// QUuid reads the start of any longer text.
-static QUuid guidFromText(const QString &text)
-{
-    const bool hasLength = text.size() == 36 || (text.size() == 38 && text.startsWith(u'{'));
-    return hasLength ? QUuid(text) : QUuid();
-}
 
 UaNodeId::UaNodeId(const QString &identifier, quint16 namespaceIndex)
     : m_iNamespaceIndex(namespaceIndex)
@@ -45,7 +39,7 @@ QString UaNodeId::string() const
 
 QUuid UaNodeId::guid() const
 {
-    return m_eType == Guid ? m_pIdentifier->guid : guidFromText(string());
+    return m_eType == Guid ? m_pIdentifier->guid : TextForms::toGuid(string());
 }
 
 QByteArray UaNodeId::byteString() const
@@ -110,7 +104,7 @@ UaNodeId UaNodeId::fromString(const QString &text)
     const quint32 number = identifier.toUInt(&isNumber);
     if (isNumber)
         return { number, index };
-    const QUuid guid = guidFromText(identifier);
+    const QUuid guid = TextForms::toGuid(identifier);
     if (!guid.isNull() && guid.toString() == identifier)
         return { guid, index };
     return { identifier, index };
@@ -151,7 +145,7 @@ UaNodeId UaNodeId::fromXmlString(const QString &text)
     case u'b':
         return { QByteArray::fromBase64(value.toUtf8()), index };
     case u'g':
-        return { guidFromText(value), index };
+        return { TextForms::toGuid(value), index };
     case u'i':
         return { value.toUInt(), index };
     case u's':

@@ -3,6 +3,7 @@
 #include "core/daabstractencoding.h"
 #include "core/iencodeable.h"
 #include "core/namespaceglobals.h"
+#include "core/textforms.h"
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
 #include "core/ualocalizedtext.h"
@@ -87,8 +88,7 @@ QDateTime toDateTime(const QDomElement &element)
 QUuid toGuid(const QDomElement &element)
 {
     const QDomElement string = part(element, u"String"_s);
-    const QString text = (string.isNull() ? element : string).text().trimmed();
-    return text.size() == 36 || text.size() == 38 ? QUuid(text) : QUuid();
+    return TextForms::toGuid((string.isNull() ? element : string).text().trimmed());
 }
 
 UaStatusCode toStatusCode(const QDomElement &element)
