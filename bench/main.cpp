@@ -1,4 +1,5 @@
 #include "bench/addressspace.h"
+#include "bench/fields.h"
 #include "bench/generation.h"
 #include "bench/instances.h"
 #include "bench/modelcommands.h"
@@ -23,6 +24,10 @@ int main(int argc, char *argv[])
         { "projects", benchProjects },
         { "generation", benchGeneration },
         { "modelcommands", benchModelCommands },
+        { "values", benchValues },         { "addressspace", benchAddressSpace },
+        { "instances", benchInstances },   { "modelservices", benchModelServices },
+        { "projects", benchProjects },     { "generation", benchGeneration },
+        { "fields", benchFields },
     };
 
     QHashSeed::setDeterministicGlobalSeed();

@@ -92,6 +92,12 @@ inline void type(const QWidget *parent, const char *name, const QString &text)
     type(qobject_cast<QLineEdit *>(named) ? named : field<QLineEdit>(named), text);
 }
 
+/// How a field says that its text is not valid.
+inline bool isRed(const QWidget *field)
+{
+    return field->palette().color(QPalette::Text) == Qt::red;
+}
+
 /// Opens the list of a combo box and takes an entry.
 inline void choose(QComboBox *box, const QString &text)
 {
