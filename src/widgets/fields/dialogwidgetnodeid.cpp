@@ -34,7 +34,7 @@ void DialogWidgetNodeId::setNodeId(const UaNodeId &nodeId)
 {
     setNamespaceIndex(nodeId.namespaceIndex());
     m_pType->setCurrentIndex(nodeId.identifierType());
-    m_pText->setText(nodeId.identifierString());
+    FieldStyle::showText(m_pText, nodeId.identifierString());
 }
 
 void DialogWidgetNodeId::removeNodeId()

@@ -133,7 +133,7 @@ void DialogWidgetNodeIdIdentifier::sltToBase64(bool base64)
 void DialogWidgetNodeIdIdentifier::showIdentifier(const UaNodeId &nodeId)
 {
     m_pHex->setChecked(true);
-    m_pText->setText(nodeId.identifierString());
+    FieldStyle::showText(m_pText, nodeId.identifierString());
     m_pType->setCurrentIndex(nodeId.identifierType());
     FieldStyle::showValidity(m_pText, isValid());
 }
