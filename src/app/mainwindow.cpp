@@ -1,6 +1,7 @@
 #include "mainwindow.h"
 
 #include "app/browsetrees.h"
+#include "app/centralviews.h"
 #include "app/codegeneration.h"
 #include "app/crashrecovery.h"
 #include "app/exportcommands.h"
@@ -13,6 +14,7 @@
 #include "app/outputedit.h"
 #include "app/projectlifecycle.h"
 #include "app/settingscommands.h"
+#include "app/selectionviews.h"
 #include "app/statusprogress.h"
 #include "app/updatecheck.h"
 #include "core/availablefeatures.h"
@@ -26,6 +28,10 @@
 #include "tree/boldnodesdelegate.h"
 #include "tree/treeview.h"
 #include "tree/uainformationmodel.h"
+#include "views/attributesmodel.h"
+#include "views/modelview.h"
+#include "views/smallmodelview.h"
+#include "views/treeviewattributes.h"
 
 #include <QApplication>
 #include <QCloseEvent>
@@ -51,6 +57,9 @@ MainWindow::MainWindow(QWidget *parent)
     resize(startSize.boundedTo(screen()->availableSize() * 0.9));
     setStatusBar(new QStatusBar);
     m_pProgress = std::make_unique<StatusProgress>(statusBar());
+    createTrees();
+    m_pViews = new CentralViews(this, &m_commands, &m_settings);
+    m_pSelection = new SelectionViews(m_pProjectTree, m_pModelTree, m_pViews->modelView(), this);
     createDocks();
     Trace::init(m_pOutput, Trace::Info);
     m_menus.emplace(this, m_commands);
@@ -63,7 +72,7 @@ MainWindow::MainWindow(QWidget *parent)
     m_pSaving = new ModelSaving(this);
     m_pLifeCycle = new ProjectLifeCycle(m_pSaving, m_pRecovery, &m_settings, this);
     m_pGeneration = new CodeGeneration(m_pLifeCycle, m_pRecovery, this);
-    m_pSearch = new NodeSearch(m_pModelTree, this);
+    m_pSearch = new NodeSearch(m_pModelTree, m_pViews->modelView(), this);
     m_pUpdateCheck = new UpdateCheck(this);
     connectCommands();
     connectModelCommands();
@@ -72,6 +81,8 @@ MainWindow::MainWindow(QWidget *parent)
     connectSettingsCommands();
     connectParts();
     m_settings.read(this);
+    m_pViews->applyDocks(); // those that were restored may be another view's
+    setModelActionsEnabled(false);
     sltProjectNamed();
     sltSettingsChanged();
     installEventFilter(m_pRecovery);
@@ -104,6 +115,9 @@ void MainWindow::setModelActionsEnabled(bool enabled)
     m_commands.setCondition(WindowCommands::ModelLoaded, enabled);
     m_commands.setCondition(WindowCommands::ExtensionsShown,
                             enabled && AvailableFeatures::isExtensionsViewEnabled());
+    m_pOverview->setInteractive(enabled);
+    if (!enabled)
+        m_pSelection->clear();
 }
 
 void MainWindow::setModelSavingEnabled(bool enabled)
@@ -126,6 +140,7 @@ void MainWindow::closeEvent(QCloseEvent *event)
         return;
     }
     const bool isAccepted = m_pLifeCycle->checkAndSaveModels();
+    m_pViews->storeDocks();
     m_settings.write(this);
     event->setAccepted(isAccepted);
     if (!isAccepted)
@@ -134,44 +149,51 @@ void MainWindow::closeEvent(QCloseEvent *event)
     DataTypeIdChangedSignaler::deleteInstance();
 }
 
-template <typename Widget>
-Widget *MainWindow::addDock(const QString &name, const QString &title)
+QDockWidget *MainWindow::addDock(Qt::DockWidgetArea area, const QString &name, const QString &title,
+                                 QWidget *widget)
 {
     auto *dock = new QDockWidget(title, this);
     dock->setObjectName(name);
-    auto *widget = new Widget(dock);
     dock->setWidget(widget);
-    return widget;
+    addDockWidget(area, dock);
+    return dock;
 }
 
-void MainWindow::createDocks()
+void MainWindow::createTrees()
 {
-    auto *center = new QWidget;
-    center->setObjectName(u"centralwidget"_s);
-    center->setMaximumWidth(0); // the docks have the whole window
-    setCentralWidget(center);
-
-    m_pProjectTree = addDock<TreeViewProject>(u"dwProject"_s, tr("Project"));
+    m_pProjectTree = new TreeViewProject(this);
     m_pProjectTree->setObjectName(u"tvProject"_s);
     m_pProjectTree->setWhatsThis(
         tr("View of the projects containing models and template set.\n\nSelect a model to view the "
            "information about the model in the atributes window"));
-    m_pModelTree = addDock<TreeView>(u"dwInformationModel"_s, tr("Information Model"));
+    m_pModelTree = new TreeView(this);
     m_pModelTree->setObjectName(u"tvInformationModel"_s);
     m_pModelTree->setItemDelegate(new BoldNodesDelegate(m_pModelTree));
     m_pModelTree->setWhatsThis(
         tr("View of the currently loaded UA information models.\n\nSelect a node to view its "
            "attributes in the attributes window."));
-    m_pOutput = addDock<OutputEdit>(u"dwErrorWindow"_s, tr("Output"));
+}
 
-    auto *project = findChild<QDockWidget *>(u"dwProject"_s);
-    auto *model = findChild<QDockWidget *>(u"dwInformationModel"_s);
-    auto *output = findChild<QDockWidget *>(u"dwErrorWindow"_s);
-    addDockWidget(Qt::LeftDockWidgetArea, project);
-    splitDockWidget(project, model, Qt::Horizontal);
-    addDockWidget(Qt::BottomDockWidgetArea, output);
-    resizeDocks({ project, model }, { 1, 2 }, Qt::Horizontal);
-    resizeDocks({ output }, { startSize.height() / 4 }, Qt::Vertical);
+void MainWindow::createDocks()
+{
+    auto *attributesTree = new TreeViewAttributes;
+    attributesTree->setModel(m_pSelection->attributes());
+    m_pOverview = new SmallModelView(m_pViews->modelView()->modelScene());
+    m_pOutput = new OutputEdit(this);
+
+    constexpr auto left = Qt::LeftDockWidgetArea;
+    constexpr auto right = Qt::RightDockWidgetArea;
+    auto *project = addDock(left, u"dwProject"_s, tr("Project"), m_pProjectTree);
+    auto *model = addDock(left, u"dwInformationModel"_s, tr("Information Model"), m_pModelTree);
+    auto *attributes = addDock(right, u"AttributesWidow"_s, tr("Attributes"), attributesTree);
+    auto *overview = addDock(right, u"View"_s, tr("View"), m_pOverview);
+    auto *output = addDock(Qt::BottomDockWidgetArea, u"dwErrorWindow"_s, tr("Output"), m_pOutput);
+    overview->setAllowedAreas(left | right);
+    m_pViews->setDocks(attributes, overview);
+
+    resizeDocks({ model, attributes }, { 240, 270 }, Qt::Horizontal);
+    resizeDocks({ project, model, attributes, overview, output }, { 170, 500, 470, 200, 110 },
+                Qt::Vertical);
 }
 
 void MainWindow::connectCommands()
@@ -221,6 +243,8 @@ void MainWindow::connectModelCommands()
     m_commands.connectTo(UnlockModel, modelCommands, &ModelCommands::sltUnlockModel);
     connect(modelCommands, &ModelCommands::projectModified, this,
             [this] { setModelSavingEnabled(true); });
+    // A model may have another colour, name or file.
+    connect(modelCommands, &ModelCommands::projectModified, m_pSelection, &SelectionViews::refresh);
     connect(modelCommands, &ModelCommands::nodeModified, this, [this](const UaNodeId &nodeId) {
         if (UaInformationModel *model = m_pLifeCycle->informationModel())
             model->updateNode(nodeId);
@@ -239,7 +263,7 @@ void MainWindow::connectModelListCommands()
     m_commands.connectTo(UpdateFromFile, listCommands, &ModelListCommands::sltExternalUpdate);
     connect(listCommands, &ModelListCommands::modelAdded, this, &MainWindow::sltModelAdded);
     connect(listCommands, &ModelListCommands::projectModified, this,
-            [this] { setModelSavingEnabled(true); });
+            &MainWindow::afterUpdateModelsInProject);
 }
 
 void MainWindow::connectExportCommands()
@@ -354,10 +378,18 @@ void MainWindow::updateRecentProjectsMenu()
     menu->setEnabled(!menu->isEmpty());
 }
 
+/// After a model was added, removed, updated or renumbered.
+void MainWindow::afterUpdateModelsInProject()
+{
+    m_pSelection->refresh();
+    setProjectSavingEnabled(true);
+}
+
 void MainWindow::sltRecalculateNodeIds()
 {
     if (ZuVideNode *node = UaInformationModel::node(m_pModelTree->selectedNode()))
         Instantiator::recalculateNodeIds(node);
+    m_pSelection->refresh();
 }
 
 void MainWindow::sltSelectNamespacesForTreeView()

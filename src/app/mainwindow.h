@@ -8,12 +8,16 @@
 
 #include <QMainWindow>
 
+class CentralViews;
 class CodeGeneration;
 class CrashRecovery;
 class ModelSaving;
 class NodeSearch;
 class OutputEdit;
 class ProjectLifeCycle;
+class QDockWidget;
+class SelectionViews;
+class SmallModelView;
 class StatusProgress;
 class TreeView;
 class TreeViewProject;
@@ -37,6 +41,7 @@ public:
 
     [[nodiscard]] const WindowCommands &commands() const { return m_commands; }
     [[nodiscard]] ProjectLifeCycle *lifeCycle() const { return m_pLifeCycle; }
+    [[nodiscard]] CentralViews *centralViews() const { return m_pViews; }
 
     void setModelActionsEnabled(bool enabled);
     void setModelSavingEnabled(bool enabled);
@@ -46,8 +51,9 @@ protected:
     void closeEvent(QCloseEvent *event) override;
 
 private:
-    template <typename Widget>
-    Widget *addDock(const QString &name, const QString &title);
+    QDockWidget *addDock(Qt::DockWidgetArea area, const QString &name, const QString &title,
+                         QWidget *widget);
+    void createTrees();
     void createDocks();
     void connectCommands();
     void connectParts();
@@ -57,6 +63,7 @@ private:
     void connectSettingsCommands();
     void updateRecentProjectsMenu();
     void selectFirstNode();
+    void afterUpdateModelsInProject();
 
     void sltProjectOpened();
     void sltProjectClosing();
@@ -76,6 +83,9 @@ private:
 
     TreeViewProject *m_pProjectTree = nullptr;
     TreeView *m_pModelTree = nullptr;
+    CentralViews *m_pViews = nullptr;
+    SelectionViews *m_pSelection = nullptr;
+    SmallModelView *m_pOverview = nullptr;
     OutputEdit *m_pOutput = nullptr;
     CrashRecovery *m_pRecovery = nullptr;
     ModelSaving *m_pSaving = nullptr;

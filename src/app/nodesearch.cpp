@@ -3,10 +3,12 @@
 #include "app/statustime.h"
 #include "dialogs/project/dialogfindgraphicsnode.h"
 #include "tree/treeview.h"
+#include "views/modelview.h"
 
-NodeSearch::NodeSearch(TreeView *tree, QWidget *window)
+NodeSearch::NodeSearch(TreeView *tree, ModelView *view, QWidget *window)
     : QObject(window)
     , m_pTree(tree)
+    , m_pView(view)
     , m_pWindow(window)
 {}
 
@@ -26,11 +28,19 @@ void NodeSearch::sltFindNode(const QString &text)
     ZuVideNode *node = m_finder.findNode(text);
     if (!node)
         emit statusChanged(tr("There is no node %1.").arg(text), StatusTime::UntilNext);
-    else if (!m_pTree->showNode(node))
+    else if (!show(node))
         emit statusChanged(tr("The node %1 has no place in the tree.").arg(text),
                            StatusTime::UntilNext);
     else
         emit statusChanged({}, StatusTime::UntilNext);
+}
+
+bool NodeSearch::show(ZuVideNode *node)
+{
+    if (m_pView->isHidden())
+        return m_pTree->showNode(node);
+    m_pView->insertReferences(node, true, true);
+    return true;
 }
 
 void NodeSearch::clear()

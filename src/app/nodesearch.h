@@ -5,15 +5,16 @@
 #include <QObject>
 
 class DialogFindGraphicsNode;
+class ModelView;
 class TreeView;
 
-/// Finds nodes and selects them in the tree.
+/// Finds nodes and shows them in the graphical view, or in the tree while that is hidden.
 class NodeSearch : public QObject
 {
     Q_OBJECT
 
 public:
-    NodeSearch(TreeView *tree, QWidget *window);
+    NodeSearch(TreeView *tree, ModelView *view, QWidget *window);
 
     /// Shows the dialog that asks what to find.
     void sltFind();
@@ -25,7 +26,11 @@ signals:
     void statusChanged(const QString &text, int time);
 
 private:
+    /// False when it has no place to be shown in.
+    bool show(ZuVideNode *node);
+
     TreeView *m_pTree;
+    ModelView *m_pView;
     QWidget *m_pWindow;
     DialogFindGraphicsNode *m_pDialog = nullptr;
     ModelFind m_finder;

@@ -170,16 +170,13 @@ constexpr Description descriptions[]{
       .condition = WindowCommands::ExtensionsShown,
       .checkable = true,
       .name = "actEditExtensions" },
-    { .command = ShowAttributes,
-      .text = QT_TRANSLATE_NOOP("MainWindow", "Attributes"),
-      .checkable = true },
-    { .command = ShowOverview, .text = QT_TRANSLATE_NOOP("MainWindow", "View"), .checkable = true },
     { .command = Back,
       .text = QT_TRANSLATE_NOOP("MainWindow", "Back"),
       .icon = "back",
       .shortcut = "Alt+Left",
       .whatsThis
       = QT_TRANSLATE_NOOP("MainWindow", "Navigate one selected node back in the graphics view"),
+      .condition = WindowCommands::CanGoBack,
       .name = "actBack" },
     { .command = Forward,
       .text = QT_TRANSLATE_NOOP("MainWindow", "Forward"),
@@ -187,6 +184,7 @@ constexpr Description descriptions[]{
       .shortcut = "Alt+Right",
       .whatsThis
       = QT_TRANSLATE_NOOP("MainWindow", "Navigate one selected node forward in the graphics view"),
+      .condition = WindowCommands::CanGoForward,
       .name = "actForward" },
     { .command = Compile,
       .text = QT_TRANSLATE_NOOP("MainWindow", "Compile"),
@@ -363,6 +361,7 @@ WindowCommands::WindowCommands(QWidget *window)
     auto *views = new QActionGroup(window);
     views->addAction(action(ViewModel));
     views->addAction(action(ViewTypes));
+    views->addAction(action(ViewExtensions));
 }
 
 void WindowCommands::setCondition(Condition condition, bool isMet)

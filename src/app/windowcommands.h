@@ -31,8 +31,6 @@ enum class Command : int {
     ViewModel,
     ViewTypes,
     ViewExtensions,
-    ShowAttributes,
-    ShowOverview,
     Back,
     Forward,
     Compile,
@@ -104,6 +102,8 @@ public:
         ProjectSaving = 8,
         Generating = 16, ///< then nothing else is possible
         ExtensionsShown = 32, ///< nodes can be shown, and the settings offer their extensions
+        CanGoBack = 64,
+        CanGoForward = 128,
     };
 
     /// The actions belong to the window.

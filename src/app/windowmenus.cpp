@@ -73,9 +73,10 @@ void WindowMenus::createWindowMenu()
 {
     QMenu *menu = addMenu(u"menu_View"_s, tr("&Window"),
                           { ViewModel, ViewTypes, ViewExtensions, Separator });
-    for (const QString &name : { u"dwInformationModel"_s, u"dwProject"_s, u"dwErrorWindow"_s })
+    for (const QString &name : { u"dwInformationModel"_s, u"dwProject"_s, u"dwErrorWindow"_s,
+                                 u"AttributesWidow"_s, u"View"_s })
         menu->addAction(m_pWindow->findChild<QDockWidget *>(name)->toggleViewAction());
-    addCommands(menu, { ShowAttributes, ShowOverview, Separator });
+    menu->addSeparator();
     for (const QString &name : { u"ProjectToolbar"_s, u"ViewToolbar"_s, u"ApplicationToolbar"_s })
         menu->addAction(m_pWindow->findChild<QToolBar *>(name)->toggleViewAction());
 }

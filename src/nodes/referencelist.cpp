@@ -1,5 +1,6 @@
 #include "referencelist.h"
 
+#include "core/uanodeidhash.h"
 #include "nodes/zuvidenode.h"
 
 #include <algorithm>
@@ -10,16 +11,9 @@ quint64 ReferenceList::ms_iNameVersion = 1;
 
 namespace {
 
-size_t hashOf(const UaNodeId &id, size_t seed)
-{
-    if (id.identifierType() == UaNodeId::Numeric)
-        return qHashMulti(seed, id.namespaceIndex(), id.numeric());
-    return qHashMulti(seed, id.namespaceIndex(), id.identifierString());
-}
-
 size_t hashOf(const UaNodeId &sourceId, const UaNodeId &targetId, const UaNodeId &referenceType)
 {
-    return hashOf(sourceId, hashOf(targetId, hashOf(referenceType, 0)));
+    return qHash(sourceId, qHash(targetId, qHash(referenceType)));
 }
 
 size_t hashOf(const UaReference *reference)

@@ -18,6 +18,7 @@ TreeView::TreeView(QWidget *parent)
     m_fitTimer.setSingleShot(true);
     connect(&m_fitTimer, &QTimer::timeout, this, &TreeView::sltFitColumn);
     connect(this, &QTreeView::expanded, &m_fitTimer, qOverload<>(&QTimer::start));
+    connect(this, &QTreeView::clicked, this, &TreeView::sltClicked);
 }
 
 void TreeView::doItemsLayout()
@@ -45,6 +46,18 @@ bool TreeView::showNode(ZuVideNode *node)
     if (index.isValid())
         setCurrentIndex(index);
     return index.isValid();
+}
+
+void TreeView::mousePressEvent(QMouseEvent *event)
+{
+    m_bPressedCurrent = indexAt(event->pos()) == currentIndex();
+    QTreeView::mousePressEvent(event);
+}
+
+void TreeView::sltClicked(const QModelIndex &index)
+{
+    if (m_bPressedCurrent)
+        emit sigCurrentClicked(index);
 }
 
 void TreeView::currentChanged(const QModelIndex &current, const QModelIndex &previous)

@@ -28,15 +28,20 @@ public:
 
 signals:
     void sigCurrentChanged(const QModelIndex &current);
+    /// A click on the row that was current before it.
+    void sigCurrentClicked(const QModelIndex &current);
 
 protected:
+    void mousePressEvent(QMouseEvent *event) override;
     void currentChanged(const QModelIndex &current, const QModelIndex &previous) override;
     void contextMenuEvent(QContextMenuEvent *event) override;
 
 private:
     void sltFitColumn();
+    void sltClicked(const QModelIndex &index);
 
     QPointer<QMenu> m_pContextMenu;
     /// Waits until the rows of one change are all there.
     QTimer m_fitTimer;
+    bool m_bPressedCurrent = false;
 };

@@ -237,6 +237,7 @@ private slots:
     void findsNodes()
     {
         const auto *tree = m_pWindow->findChild<TreeView *>();
+        m_pWindow->commands().action(Command::ViewTypes)->trigger();
         m_pWindow->commands().action(Command::FindNode)->trigger();
         auto *dialog = m_pWindow->findChild<DialogFindGraphicsNode *>();
         const auto find = [&](const QString &text) {

@@ -1,0 +1,107 @@
+#include "centralviews.h"
+
+#include "app/windowcommands.h"
+#include "app/windowsettings.h"
+#include "views/modelview.h"
+
+#include <QDockWidget>
+#include <QMainWindow>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+
+CentralViews::CentralViews(QMainWindow *window, WindowCommands *commands, WindowSettings *settings)
+    : QObject(window)
+    , m_pCommands(commands)
+    , m_pSettings(settings)
+    , m_pLayout(new QVBoxLayout)
+    , m_pModelView(new ModelView)
+{
+    auto *center = new QWidget;
+    center->setObjectName(u"centralwidget"_s);
+    center->setLayout(m_pLayout);
+    m_pLayout->setObjectName(u"vboxLayout"_s);
+    m_pLayout->setSpacing(0);
+    m_pLayout->setContentsMargins({});
+    m_pLayout->addWidget(m_pModelView);
+    window->setCentralWidget(center);
+
+    commands->connectTo(Command::ViewModel, this, [this] { switchTo(Graphical); });
+    commands->connectTo(Command::ViewTypes, this, [this] { switchTo(Types); });
+    commands->connectTo(Command::Back, m_pModelView, &ModelView::sltBack);
+    commands->connectTo(Command::Forward, m_pModelView, &ModelView::sltForward);
+    connect(m_pModelView, &ModelView::sigHistoryChanged, this, &CentralViews::updateActions);
+    updateActions();
+}
+
+void CentralViews::setDocks(QDockWidget *attributes, QDockWidget *overview)
+{
+    m_pAttributesDock = attributes;
+    m_pOverviewDock = overview;
+}
+
+void CentralViews::addPane(QWidget *pane)
+{
+    m_pLayout->addWidget(pane);
+}
+
+void CentralViews::setLeaveQuestion(View view, const std::function<bool()> &mayLeave)
+{
+    m_mapQuestions.insert(view, mayLeave);
+}
+
+bool CentralViews::switchTo(View view)
+{
+    const std::function<bool()> mayLeave = m_mapQuestions.value(m_eCurrent);
+    if (mayLeave && !mayLeave()) {
+        updateActions(); // the action of the other view has checked itself
+        return false;
+    }
+    enter(view);
+    return true;
+}
+
+void CentralViews::enter(View view)
+{
+    storeDocks();
+    emit sigLeft(m_eCurrent);
+    m_eCurrent = view;
+    applyDocks();
+    m_pModelView->setVisible(view == Graphical);
+    updateActions();
+    emit sigEntered(view);
+}
+
+void CentralViews::applyDocks()
+{
+    m_pAttributesDock->setVisible(currentSettings().viewAttributes());
+    m_pOverviewDock->setVisible(currentSettings().viewSmallWindow());
+}
+
+void CentralViews::storeDocks()
+{
+    // No dock is visible while the window is not.
+    currentSettings().setViewAttributes(!m_pAttributesDock->isHidden());
+    currentSettings().setViewSmallWindow(!m_pOverviewDock->isHidden());
+}
+
+ViewSettings &CentralViews::currentSettings() const
+{
+    if (m_eCurrent == Graphical)
+        return m_pSettings->modelView;
+    return m_eCurrent == Types ? m_pSettings->typesView : m_pSettings->extensionsView;
+}
+
+void CentralViews::updateActions()
+{
+    m_pCommands->action(Command::ViewTypes)->setChecked(m_eCurrent == Types);
+    m_pCommands->action(Command::ViewModel)->setChecked(m_eCurrent == Graphical);
+    m_pCommands->action(Command::ViewExtensions)->setChecked(m_eCurrent == Extensions);
+
+    const BrowseHistory &history = m_pModelView->history();
+    const bool isBrowsing = m_eCurrent == Graphical;
+    m_pCommands->setCondition(WindowCommands::CanGoBack, isBrowsing && history.canGoBack());
+    m_pCommands->setCondition(WindowCommands::CanGoForward, isBrowsing && history.canGoForward());
+}
+
+#include "moc_centralviews.cpp"

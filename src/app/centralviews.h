@@ -1,0 +1,64 @@
+#pragma once
+
+#include <QMap>
+#include <QObject>
+
+#include <functional>
+
+class ModelView;
+class QDockWidget;
+class QMainWindow;
+class QVBoxLayout;
+class ViewSettings;
+class WindowCommands;
+class WindowSettings;
+
+/// The centre of the window. It shows one of three views, each with the docks that the user last
+/// had beside it. The graphical view is always there; the panes of the others come and go.
+class CentralViews : public QObject
+{
+    Q_OBJECT
+
+public:
+    enum View : int { Types = 1, Graphical = 2, Extensions = 3 };
+
+    /// Gives the window its central widget.
+    CentralViews(QMainWindow *window, WindowCommands *commands, WindowSettings *settings);
+
+    [[nodiscard]] ModelView *modelView() const { return m_pModelView; }
+    /// Those that are shown or hidden with the views.
+    void setDocks(QDockWidget *attributes, QDockWidget *overview);
+    /// The pane of the types or extensions view. Its maker hides and deletes it when that is left.
+    void addPane(QWidget *pane);
+    /// Asked before the view is left; false keeps it.
+    void setLeaveQuestion(View view, const std::function<bool()> &mayLeave);
+
+    [[nodiscard]] View currentView() const { return m_eCurrent; }
+    /// False when the current view may not be left. That is asked also for the view itself, which
+    /// is left and entered again.
+    bool switchTo(View view);
+    /// The same without the question.
+    void enter(View view);
+
+    /// Shows and hides the docks as the current view had them.
+    void applyDocks();
+    /// Notes them for the current view.
+    void storeDocks();
+
+signals:
+    void sigLeft(CentralViews::View view);
+    void sigEntered(CentralViews::View view);
+
+private:
+    [[nodiscard]] ViewSettings &currentSettings() const;
+    void updateActions();
+
+    WindowCommands *m_pCommands;
+    WindowSettings *m_pSettings;
+    QVBoxLayout *m_pLayout;
+    ModelView *m_pModelView;
+    QDockWidget *m_pAttributesDock = nullptr;
+    QDockWidget *m_pOverviewDock = nullptr;
+    QMap<View, std::function<bool()>> m_mapQuestions;
+    View m_eCurrent = Graphical;
+};

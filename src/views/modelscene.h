@@ -1,0 +1,29 @@
+#pragma once
+
+#include <QGraphicsScene>
+
+/// The sheet on which the graphical view and its overview show the nodes. The first of its views is
+/// the one that is zoomed and moved.
+class ModelScene : public QGraphicsScene
+{
+    Q_OBJECT
+
+public:
+    explicit ModelScene(QObject *parent);
+
+    /// The square root of 2 for one notch of the mouse wheel.
+    [[nodiscard]] static double wheelFactor(int delta);
+    /// The point keeps its place on the screen. The scale stays between 0.1 and 10.
+    void scaleView(double factor, const QPointF &point);
+    /// Centres the view on the point.
+    void setBorder(const QPointF &point);
+    /// Lets the rectangle that the overview shows follow the visible area.
+    void updateBorder();
+
+protected:
+    void wheelEvent(QGraphicsSceneWheelEvent *event) override;
+    void helpEvent(QGraphicsSceneHelpEvent *event) override;
+
+private:
+    QGraphicsRectItem *m_pBorderItem;
+};

@@ -1,0 +1,62 @@
+#include "treeviewattributes.h"
+
+#include "views/attributesdelegate.h"
+#include "views/attributesmodel.h"
+
+#include <QHeaderView>
+
+using namespace Qt::StringLiterals;
+
+TreeViewAttributes::TreeViewAttributes(QWidget *parent)
+    : QTreeView(parent)
+    , m_pDelegate(new AttributesDelegate(this))
+{
+    setWhatsThis(tr("View the attributes of the current item"));
+    setAlternatingRowColors(true);
+    setItemDelegate(m_pDelegate);
+    setVerticalScrollMode(ScrollPerPixel); // one row may be higher than the panel
+    setIndentation(14);
+    header()->setDefaultSectionSize(fontMetrics().horizontalAdvance(u"NamespaceIndex"_s)
+                                    + 3 * indentation());
+    connect(this, &QTreeView::expanded, this, &TreeViewAttributes::sltExpand);
+    connect(this, &QTreeView::collapsed, this, &TreeViewAttributes::sltCollapse);
+    connect(header(), &QHeaderView::sectionResized, this, &TreeViewAttributes::sltWrapAnew);
+}
+
+void TreeViewAttributes::setModel(QAbstractItemModel *model)
+{
+    QTreeView::setModel(model);
+    if (header()->count() > 1) { // a last section that stretches never gets narrower than at first
+        header()->setStretchLastSection(false);
+        header()->setSectionResizeMode(1, QHeaderView::Stretch);
+    }
+}
+
+void TreeViewAttributes::reset()
+{
+    m_pDelegate->forgetLines();
+    QTreeView::reset();
+    const auto *attributes = qobject_cast<AttributesModel *>(model());
+    if (!attributes || attributes->mode() != AttributesModel::Mode::Node)
+        return;
+    for (const AttributesModelNode::AttributeType type : QSet(m_setExpanded))
+        expand(attributes->indexWithType(type));
+}
+
+void TreeViewAttributes::sltExpand(const QModelIndex &index)
+{
+    m_setExpanded.insert(AttributesModel::node(index)->type());
+}
+
+void TreeViewAttributes::sltCollapse(const QModelIndex &index)
+{
+    m_setExpanded.remove(AttributesModel::node(index)->type());
+}
+
+void TreeViewAttributes::sltWrapAnew()
+{
+    m_pDelegate->forgetLines();
+    scheduleDelayedItemsLayout();
+}
+
+#include "moc_treeviewattributes.cpp"

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "views/attributesmodelnode.h"
+
+#include <QSet>
+#include <QTreeView>
+
+class AttributesDelegate;
+
+/// The attributes panel. The kinds of rows that the user has opened are open for the next node too.
+class TreeViewAttributes final : public QTreeView
+{
+    Q_OBJECT
+
+public:
+    explicit TreeViewAttributes(QWidget *parent = nullptr);
+
+    void setModel(QAbstractItemModel *model) override;
+    void reset() override;
+
+private:
+    void sltExpand(const QModelIndex &index);
+    void sltCollapse(const QModelIndex &index);
+    void sltWrapAnew();
+
+    AttributesDelegate *m_pDelegate;
+    QSet<AttributesModelNode::AttributeType> m_setExpanded;
+};
