@@ -1,0 +1,205 @@
+#include "project/projectupdate.h"
+#include "support/basemodel.h"
+#include "support/testproject.h"
+#include "support/user.h"
+#include "views/modelview.h"
+#include "views/nodetexts.h"
+
+#include <QMenu>
+#include <QPushButton>
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+using enum GraphicsMoreReferences::MoreType;
+
+class tst_ModelView : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase() { m_pProject.reset(new TestProject({ .own = 1 })); }
+    void cleanupTestCase() { m_pProject.reset(); }
+    void init()
+    {
+        m_pView = std::make_unique<ModelView>();
+        m_pView->resize(1200, 1000);
+        User::show(m_pView.get());
+    }
+    void cleanup() { m_pView.reset(); }
+
+    void comesToRestAroundTheCentre()
+    {
+        const GraphicsNode *root = show(node(84));
+        QCOMPARE(neighbours(root), u"FolderType Objects Types Views"_s.split(u' '));
+        QVERIFY(!root->marker(Next));
+        QTRY_VERIFY(!m_pView->isMoving());
+        QCOMPARE(root->pos(), QPointF());
+        for (const GraphicsReference *line : root->references()) {
+            const qreal distance = QLineF({}, line->endItem()->pos()).length();
+            QVERIFY(distance > 250 && distance < 330);
+            QVERIFY(line->line().length() < distance - 30); // from outline to outline
+        }
+    }
+
+    void pagesForthAndBack()
+    {
+        GraphicsNode *server = show(node(2253));
+        QList<QStringList> pages{ neighbours(server) };
+        while (server->marker(Next))
+            pages.append(turn(server, Next));
+        QCOMPARE(pages.size(), 5);
+        QCOMPARE(pages.first(), QStringList(u"Objects"_s));
+        QCOMPARE(pages.at(1).size(), 8);
+        QCOMPARE(pages.last(), u"UrisVersion VendorServerInfo"_s.split(u' '));
+        for (qsizetype page = 3; page >= 0; --page)
+            QCOMPARE(turn(server, Last), pages.at(page));
+        QVERIFY(!server->marker(Last));
+    }
+
+    void pagesOneDirectionOfThousands()
+    {
+        m_pView->insertReferences(node(78), true, true);
+        m_pView->finishAnimations();
+        const GraphicsNode *mandatory = m_pView->selectedNode();
+        QCOMPARE(neighbours(mandatory), QStringList(u"ModellingRuleType"_s));
+        trigger(m_pView->nodeMenu(), u"All References To this Node"_s);
+        QCOMPARE(m_pView->nodes().size(), 9);
+        QVERIFY(mandatory->marker(Next));
+    }
+
+    void fadesWhatIsFarBehind()
+    {
+        show(node(84));
+        for (const quint32 id : { 86, 88 }) { // Types, ObjectTypes
+            QTRY_VERIFY(!m_pView->isMoving());
+            doubleClick(m_pView->node({ id, 0 }));
+            QCOMPARE(m_pView->selectedNode()->pos(), QPointF());
+        }
+        QVERIFY(!m_pView->node(BaseNodeId::ObjectsFolder));
+        QVERIFY(m_pView->node(BaseNodeId::RootFolder));
+        QVERIFY(m_pView->node(BaseNodeId::DataTypesFolder));
+        QVERIFY(m_pView->node(BaseNodeId::BaseObjectType));
+
+        trigger(m_pView->nodeMenu(), u"Collapse"_s);
+        QCOMPARE(neighbours(m_pView->selectedNode()), QStringList(u"Types"_s));
+        QVERIFY(m_pView->node(BaseNodeId::FolderType)); // others have it, too
+    }
+
+    void browsesRecursively()
+    {
+        const GraphicsNode *alarm = show(node(10523));
+        m_pView->selectOnly(alarm->references().first());
+        trigger(m_pView->referenceMenu(), u"Browse Recursive"_s);
+        QCOMPARE(m_pView->nodes().size(), 19);
+        QCOMPARE(m_pView->scene()->items().size(), 19 + 18 + 1); // and the border
+    }
+
+    void survivesDeletingTheCentreWhileItSlides()
+    {
+        show(node(84));
+        m_pView->insertReferences(node(85), true, true);
+        QTest::keyClick(m_pView.get(), Qt::Key_Delete);
+        m_pView->finishAnimations();
+        QCOMPARE(m_pView->nodes().size(), 4);
+        QVERIFY(node(85));
+    }
+
+    void zoomsWithinBounds()
+    {
+        const QPointF place(200, 300);
+        const QPointF point = m_pView->mapToScene(place.toPoint());
+        for (int notch = 0; notch < 9; ++notch) {
+            QWheelEvent wheel(place, m_pView->viewport()->mapToGlobal(place), {}, { 0, 120 }, {},
+                              Qt::ControlModifier, Qt::NoScrollPhase, false);
+            QApplication::sendEvent(m_pView->viewport(), &wheel);
+        }
+        QCOMPARE(m_pView->transform().m11(), 8.0);
+        QVERIFY(QLineF(point, m_pView->mapToScene(place.toPoint())).length() < 5);
+    }
+
+    void onlyNotesWhileHidden()
+    {
+        m_pView->hide();
+        m_pView->sltReceivedBaseNode(node(84));
+        m_pView->insertReferences(node(2258), true, true);
+        QVERIFY(m_pView->nodes().isEmpty() && !m_pView->isMoving());
+        QVERIFY(m_pView->history().canGoBack());
+        m_pView->show();
+        QCOMPARE(m_pView->selectedNode()->node(), node(2258));
+        User::click(m_pView.get(), u"ServerStatus"_s);
+        QCOMPARE(m_pView->selectedNode()->node(), node(2256));
+    }
+
+    void followsChangesAndDeletions()
+    {
+        ZuVideNode *plant = addObject(node(85), 1);
+        for (quint32 id = 2; id <= 41; ++id)
+            addObject(plant, id)->setModelParent(plant);
+        QCOMPARE(NodeTexts::toolTip(plant).count("\n- "_L1), 30);
+        GraphicsNode *item = show(plant);
+        delete ZuVideNode::findNode({ 10, 1 }); // while it waits
+        QCOMPARE(turn(item, Next).first(), u"N11"_s);
+
+        m_pView->insertReferences(ZuVideNode::findNode({ 11, 1 }), true, true);
+        m_pView->finishAnimations();
+        m_pView->updateNode(plant);
+        QCOMPARE(neighbours(item), u"Objects BaseObjectType N11"_s.split(u' '));
+        QVERIFY(item->marker(Next) && !item->marker(Last));
+
+        m_pView->sltReceivedBaseNode(node(84));
+        show(plant);
+        ProjectUpdate::createInstance()->removeModel(1);
+        QVERIFY(m_pView->nodes().isEmpty());
+        m_pView->sltBack();
+        QCOMPARE(m_pView->selectedNode()->node(), node(84));
+        m_pView->sltBack();
+        m_pView->sltForward();
+        QVERIFY(!m_pView->history().canGoBack() && !m_pView->history().canGoForward());
+    }
+
+private:
+    static ZuVideNode *node(quint32 id) { return ZuVideNode::findNode({ id, 0 }); }
+    static ZuVideNode *addObject(ZuVideNode *parent, quint32 id)
+    {
+        return BaseModel::addChild(parent, ZuVideNode::Object, { id, 1 }, u"N%1"_s.arg(id),
+                                   BaseNodeId::BaseObjectType);
+    }
+    static QStringList neighbours(const GraphicsNode *item)
+    {
+        QStringList names;
+        for (const GraphicsNode *other : item->referencedNodes())
+            names.append(other->node()->displayName().text());
+        return names;
+    }
+
+    GraphicsNode *show(ZuVideNode *centre)
+    {
+        m_pView->sltReceivedBaseNode(centre);
+        return m_pView->selectedNode();
+    }
+    void doubleClick(const QGraphicsItem *item)
+    {
+        const QPoint place = m_pView->mapFromScene(item->scenePos());
+        QTest::mouseDClick(m_pView->viewport(), Qt::LeftButton, {}, place);
+        QTest::mouseRelease(m_pView->viewport(), Qt::LeftButton, {}, place);
+        m_pView->finishAnimations();
+    }
+    QStringList turn(GraphicsNode *item, GraphicsMoreReferences::MoreType side)
+    {
+        item->setZValue(2); // new neighbours cover the markers at first
+        doubleClick(item->marker(side));
+        return neighbours(item);
+    }
+    void trigger(const QMenu *menu, const QString &text)
+    {
+        const QList<QAction *> actions = menu->actions();
+        (*std::ranges::find(actions, text, &QAction::text))->trigger();
+        m_pView->finishAnimations();
+    }
+
+    std::unique_ptr<TestProject> m_pProject;
+    std::unique_ptr<ModelView> m_pView;
+};
+
+QTEST_MAIN(tst_ModelView)
+#include "tst_modelview.moc"
