@@ -7,6 +7,7 @@
 #include "bench/modelservices.h"
 #include "bench/projects.h"
 #include "bench/values.h"
+#include "bench/views.h"
 
 #include <QApplication>
 #include <QHashSeed>
@@ -28,6 +29,10 @@ int main(int argc, char *argv[])
         { "instances", benchInstances },   { "modelservices", benchModelServices },
         { "projects", benchProjects },     { "generation", benchGeneration },
         { "fields", benchFields },
+        { "values", benchValues },         { "addressspace", benchAddressSpace },
+        { "instances", benchInstances },   { "modelservices", benchModelServices },
+        { "projects", benchProjects },     { "generation", benchGeneration },
+        { "views", benchViews },           { "modelcommands", benchModelCommands },
     };
 
     QHashSeed::setDeterministicGlobalSeed();

@@ -91,6 +91,7 @@ void AttributesDelegate::initStyleOption(QStyleOptionViewItem *option,
                                          const QModelIndex &index) const
 {
     QStyledItemDelegate::initStyleOption(option, index);
+    option->displayAlignment = Qt::AlignLeft | Qt::AlignTop; // beside the first line of the value
     option->text.truncate(isWrapped(index) ? 0 : longestLine);
 }
 

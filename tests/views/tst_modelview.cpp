@@ -138,7 +138,7 @@ private slots:
         QCOMPARE(NodeTexts::toolTip(plant).count("\n- "_L1), 30);
         GraphicsNode *item = show(plant);
         delete ZuVideNode::findNode({ 10, 1 }); // while it waits
-        QCOMPARE(turn(item, Next).first(), u"N11"_s);
+        QCOMPARE(turn(item, Next).at(1), u"N11"_s);
 
         m_pView->insertReferences(ZuVideNode::findNode({ 11, 1 }), true, true);
         m_pView->finishAnimations();
@@ -180,6 +180,7 @@ private:
     void doubleClick(const QGraphicsItem *item)
     {
         const QPoint place = m_pView->mapFromScene(item->scenePos());
+        QTest::mouseClick(m_pView->viewport(), Qt::LeftButton, {}, place);
         QTest::mouseDClick(m_pView->viewport(), Qt::LeftButton, {}, place);
         QTest::mouseRelease(m_pView->viewport(), Qt::LeftButton, {}, place);
         m_pView->finishAnimations();
