@@ -160,13 +160,15 @@ void setArray(Row &row, const UaValue &value)
 
 void ValueRows::setValue(Row &row, const UaValue &value, const UaNodeId &dataTypeId)
 {
+    if (value.type() == UaValue::Null || value.type() == UaValue::DataValue)
+        return;
     if (value.type() == UaValue::Enumeration)
         setEnumeration(row, value, dataTypeId);
     else if (value.arrayType() == UaValue::Array)
         setArray(row, value);
     else if (value.type() == UaValue::ExtensionObject)
         setStructure(row, value.extensionObject());
-    else if (value.type() != UaValue::DataValue && value.type() < UaValue::Enumeration)
+    else if (value.type() < UaValue::Enumeration)
         row.setValue(value.setString());
 }
 

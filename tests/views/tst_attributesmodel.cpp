@@ -67,6 +67,7 @@ private slots:
             ValueRows::setValue(row, value, dataType);
             return text(&row);
         };
+        QCOMPARE(shown({}), u"="_s);
         UaValue value(0.1F);
         QCOMPARE(shown(value), u"=0.1"_s);
         value.toListOfString({ u"a"_s, u"b"_s });
