@@ -86,6 +86,14 @@ private slots:
         QCOMPARE(m_pApp->content("Opc.Ua.Di.NodeSet2.ua"), "edited");
         QCOMPARE(m_pApp->modelRows().last(), u"Opc.Ua.Di.NodeSet2.xml"_s);
 
+        m_pApp->messages.takeTitles();
+        QVERIFY(!m_pApp->confirm(Command::ExportModels, [this](QDialog *dialog) {
+            User::click(dialog, diUri);
+            User::type(dialog, "fileName", u"Opc.Ua.Di.NodeSet2"_s);
+            User::type(dialog, "location", m_pApp->path());
+        }));
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"Cannot export models."_s));
+
         // A variable alone makes no model file.
         m_pApp->selectModel(2);
         QVERIFY(m_pApp->confirm(Command::ModelSettings, [](QDialog *dialog) {
@@ -134,6 +142,36 @@ private slots:
         QCOMPARE(ProjectModel::current()->listedModels().size(), 4);
         m_pApp->reopen();
         QCOMPARE(superTypeOfAutoIdDevice(), u"DeviceType"_s);
+    }
+
+    void aModelBelowWhatItNeedsIsNotWritten()
+    {
+        UaNodeId::createNamespaces(
+            u"http://opcfoundation.org/UA/AutoID/"_s); // as another file names it
+        QVERIFY(m_pApp->addDiAndAutoId());
+        QVERIFY(!ModelLocking::createInstace()->canEditModel(2));
+        QVERIFY(!QFile::exists(m_pApp->path("Opc.Ua.AutoID.NodeSet2.ua")));
+        for (int opening = 0; opening < 2; ++opening) // the first one converts it
+            m_pApp->reopen();
+        QVERIFY(ModelLocking::createInstace()->canEditModel(3));
+        QCOMPARE(superTypeOfAutoIdDevice(), u"DeviceType"_s);
+    }
+
+    void theBaseModelComesFirst()
+    {
+        QVERIFY(writeFile(m_pApp->path("greenhouse.tt2pro"),
+                          "TEMPLATESET = ($TEMPLATES)/cpp/cpp.tt2set\n"));
+        m_pApp->reopen();
+        QVERIFY(!m_pApp->confirm(Command::AddNewModel));
+        QVERIFY(!m_pApp->addModel("greenhouse.ua"));
+        QCOMPARE(m_pApp->messages.takeTitles(),
+                 (QStringList{ u"Cannot add model."_s, u"Cannot import file"_s }));
+        QVERIFY(m_pApp->addModel("Opc.Ua.NodeSet2.ua", [](QDialog *dialog) {
+            User::type(dialog, "location", FilePaths::installedModels());
+        }));
+        QVERIFY(m_pApp->action(Command::FindNode)->isEnabled());
+        QVERIFY(m_pApp->addModel("greenhouse.ua"));
+        QCOMPARE(nameOf({ 1002, 1 }), u"VentType"_s);
     }
 
     void addsANewModel()

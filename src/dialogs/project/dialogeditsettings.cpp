@@ -163,7 +163,7 @@ void DialogEditSettings::addExtensions(SettingsPage *page)
     m_pExtensionNamespace = new DialogWidgetUrl;
     m_pExtensionNamespace->setObjectName(u"extensionNamespace"_s);
     m_pExtensionNamespace->setEnabled(false);
-    page->addRow(tr("Default Extension Namespace URI"), m_pExtensionNamespace);
+    page->addWideRow(tr("Default Extension Namespace URI"), m_pExtensionNamespace);
     if (const ProjectModel *project = ProjectModel::current()) {
         m_pExtensionNamespace->setUrl(project->defaultExtensionNamespace());
         enableWhileOn(enabled, { m_pExtensionNamespace });

@@ -3,12 +3,14 @@
 #include "core/quorvanesettings.h"
 #include "widgets/darklabel.h"
 #include "widgets/dialogwidgetfilename.h"
+#include "widgets/labelledfield.h"
 
 #include <QCheckBox>
 #include <QComboBox>
 #include <QFormLayout>
 #include <QLineEdit>
 #include <QSpinBox>
+#include <QVBoxLayout>
 
 SettingsPage::SettingsPage(QWidget *parent)
     : QWidget(parent)
@@ -63,12 +65,19 @@ void SettingsPage::addFile(const QString &label, QLatin1StringView key)
 {
     auto *file = new DialogWidgetFilename({});
     file->setFilename(bind(file, key, {}, [file] { return file->filename(); }).toString());
-    addRow(label, file);
+    addWideRow(label, file);
 }
 
 void SettingsPage::addRow(const QString &label, QWidget *field)
 {
     m_pLayout->addRow(label, field);
+}
+
+void SettingsPage::addWideRow(const QString &label, QWidget *field)
+{
+    auto *row = new QVBoxLayout;
+    m_pLayout->addRow(row);
+    addLabelledField(row, label, field);
 }
 
 void SettingsPage::store(QSettings &settings) const

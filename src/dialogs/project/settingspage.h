@@ -33,6 +33,8 @@ public:
     void addFile(const QString &label, QLatin1StringView key);
     /// For a field that its owner fills and stores.
     void addRow(const QString &label, QWidget *field);
+    /// The same with the field below its label.
+    void addWideRow(const QString &label, QWidget *field);
 
     void store(QSettings &settings) const;
 
