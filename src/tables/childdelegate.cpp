@@ -5,10 +5,13 @@
 #include "tables/opencell.h"
 #include "tables/propertynode.h"
 
+#include <QComboBox>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QTreeView>
 
 #include <algorithm>
+#include <functional>
 
 /// The child whose Value row the index lies in; null for all other rows.
 static const ModelNode *ownerOfValueRow(const QModelIndex &index)
@@ -27,11 +30,22 @@ QWidget *ChildDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem
 {
     const AbstractModelNode *row = AbstractModelNode::of(index);
     QWidget *editor = row && m_bEditable ? row->editor(index.column(), parent) : nullptr;
-    if (editor) {
-        editor->setAutoFillBackground(true);
-        new OpenCell(editor);
-    }
+    if (!editor)
+        return nullptr;
+    editor->setAutoFillBackground(true);
+    connect(new OpenCell(editor), &OpenCell::sigLeft, this,
+            std::bind_front(&ChildDelegate::sltEditorLeft, const_cast<ChildDelegate *>(this),
+                            editor, QPersistentModelIndex(index)));
     return editor;
+}
+
+// The base class notices this only for editors that hold the focus themselves.
+void ChildDelegate::sltEditorLeft(QWidget *editor, const QModelIndex &index)
+{
+    if (view()->indexWidget(index) != editor) // the view is closing it
+        return;
+    emit commitData(editor);
+    emit closeEditor(editor);
 }
 
 void ChildDelegate::setEditorData(QWidget *editor, const QModelIndex &index) const
@@ -39,6 +53,11 @@ void ChildDelegate::setEditorData(QWidget *editor, const QModelIndex &index) con
     if (const AbstractModelNode *row = AbstractModelNode::of(index))
         row->setEditorData(editor, index);
     OpenCell::of(editor)->keepValue();
+
+    // Typing replaces the name of a type, as it replaces the text in other cells.
+    const auto *box = qobject_cast<QComboBox *>(editor->focusProxy());
+    if (box && box->isEditable())
+        box->lineEdit()->selectAll();
 }
 
 void ChildDelegate::setModelData(QWidget *editor, QAbstractItemModel * /*model*/,

@@ -27,6 +27,7 @@ protected:
     bool eventFilter(QObject *editor, QEvent *event) override;
 
 private:
+    void sltEditorLeft(QWidget *editor, const QModelIndex &index);
     /// Widens the column where the editor needs that, and returns the height of the row.
     [[nodiscard]] int makeRoomForValue(const ChildAttributes &child) const;
 

@@ -10,6 +10,7 @@
 #include "widgets/fields/dialogwidgetqualifiedname.h"
 #include "widgets/values/dialogwidgetvalue2.h"
 
+#include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QLineEdit>
@@ -65,6 +66,14 @@ OpenCell::OpenCell(QWidget *editor)
         connect(field, &QLineEdit::textEdited, this, &OpenCell::confirm);
     for (const QComboBox *field : fieldsOf<QComboBox>(editor))
         connect(field, &QComboBox::activated, this, &OpenCell::confirm);
+    connect(qApp, &QApplication::focusChanged, this, &OpenCell::sltFocusChanged);
+}
+
+void OpenCell::sltFocusChanged(const QWidget *old, const QWidget *now)
+{
+    if (m_pEditor->isAncestorOf(old) && now && now->window() == m_pEditor->window()
+        && !m_pEditor->isAncestorOf(now))
+        emit sigLeft();
 }
 
 OpenCell *OpenCell::of(const QObject *editor)

@@ -28,7 +28,13 @@ public:
     [[nodiscard]] bool isConfirmed() const { return m_bConfirmed; }
     void confirm() { m_bConfirmed = true; }
 
+signals:
+    /// The focus went to another widget of the window. The editor's lists and dialogs don't count.
+    void sigLeft();
+
 private:
+    void sltFocusChanged(const QWidget *old, const QWidget *now);
+
     QWidget *m_pEditor;
     std::optional<UaValue> m_keptValue;
     bool m_bConfirmed = false;

@@ -16,6 +16,7 @@ void TableView::setModel(QTreeView *view, AbstractNodeDocumentModel *model)
     const QModelIndex root = model->index(0, 0);
     view->setRootIndex(root);
     view->expand(root);
+    view->setIndentation(14); // leaves room for the longest name of an attribute
     QObject::connect(model, &AbstractNodeDocumentModel::sigModified, view->viewport(),
                      qOverload<>(&QWidget::update));
 

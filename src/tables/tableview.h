@@ -11,7 +11,7 @@ namespace TableView {
 void setModel(QTreeView *view, AbstractNodeDocumentModel *model);
 
 /// Writes the open cell editor into its row and closes it, and takes selection and focus from the
-/// view. A click on a button does not do that for an editor that is a widget around its field.
+/// view. For OK and Save: a shortcut, or a button that takes no focus, leaves the cell open.
 void commitCell(QTreeView *view);
 
 } // namespace TableView
