@@ -27,7 +27,9 @@ AbstractNodeDelegate::AbstractNodeDelegate(QTreeView *view)
 QSize AbstractNodeDelegate::sizeHint(const QStyleOptionViewItem &option,
                                      const QModelIndex &index) const
 {
-    return { QStyledItemDelegate::sizeHint(option, index).width(), m_iRowHeight };
+    // A view that wants only the height, which it does for all its rows, gives a negative width.
+    const bool needsWidth = option.rect.width() >= 0;
+    return { needsWidth ? QStyledItemDelegate::sizeHint(option, index).width() : 0, m_iRowHeight };
 }
 
 // An editor that needs more than its cell covers the neighbours, and stays inside the view.

@@ -41,11 +41,10 @@ QString ModelNode::dataType() const
 Qt::ItemFlags ModelNode::enabledFlag() const
 {
     const ModelLocking *locking = ModelLocking::createInstace();
-    if (locking->allModelsLocked())
-        return {};
     const bool unlocked = locking->canEditModel(m_attributes.namespaceIndex)
         && (!m_pBaseNode || locking->canEditNode(m_pBaseNode));
-    return unlocked || isLast() ? Qt::ItemIsEnabled : Qt::NoItemFlags;
+    const bool enabled = unlocked || (isLast() && !locking->allModelsLocked());
+    return enabled ? Qt::ItemIsEnabled : Qt::NoItemFlags;
 }
 
 std::optional<UaNodeId> ModelNode::inheritedRule() const
