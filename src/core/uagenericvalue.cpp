@@ -213,6 +213,14 @@ UaGenericValue::UaGenericValue(const ZuVideStructure &structure)
         ZuVideStructure::operator=(structure);
 }
 
+UaValue UaGenericValue::defaultValue(const UaNodeId &dataTypeId, int valueRank)
+{
+    DaField field({});
+    field.setDataTypeId(dataTypeId);
+    field.setValueRank(valueRank);
+    return defaultValue(&field, {});
+}
+
 UaValue UaGenericValue::defaultValue(const DaField *field, const QList<UaNodeId> &enclosing)
 {
     const UaNodeId typeId = field->dataTypeId();

@@ -23,6 +23,9 @@ public:
     /// Shares the structure's data when it is a generic value, else empty.
     explicit UaGenericValue(const ZuVideStructure &structure);
 
+    /// What a mandatory field of that data type and rank holds in a new structure.
+    [[nodiscard]] static UaValue defaultValue(const UaNodeId &dataTypeId, int valueRank);
+
     void setDataType(const UaNodeId &id) override;
     [[nodiscard]] QList<UaValue> values() const;
     /// Also reaches the fields that bear the name of one before them.

@@ -1,5 +1,6 @@
 #include "xmltext.h"
 
+#include <QCoreApplication>
 #include <QMap>
 #include <QXmlStreamReader>
 
@@ -186,14 +187,17 @@ bool isNameChar(QChar c)
         || c == u'.';
 }
 
-bool nestsTooDeeply(const QString &text)
+bool nestsTooDeeply(const QString &text, XmlText::ParseError &error)
 {
     QXmlStreamReader reader(text);
     int depth = 0;
     while (!reader.atEnd()) {
         const QXmlStreamReader::TokenType token = reader.readNext();
-        if (token == QXmlStreamReader::StartElement && ++depth > DeepestElement)
+        if (token == QXmlStreamReader::StartElement && ++depth > DeepestElement) {
+            error = { QCoreApplication::translate("XmlText", "Elements are nested too deeply"),
+                      int(reader.lineNumber()), int(reader.columnNumber()) };
             return true;
+        }
         if (token == QXmlStreamReader::EndElement)
             --depth;
     }
@@ -209,12 +213,16 @@ QString XmlText::fromNode(const QDomNode &node, int indent)
     return writer.text();
 }
 
-QDomDocument XmlText::toDocument(const QString &text)
+QDomDocument XmlText::toDocument(const QString &text, ParseError *error)
 {
     QDomDocument document;
-    if (nestsTooDeeply(text) || !document.setContent(text, true))
-        return {};
-    return document;
+    ParseError found;
+    if (!nestsTooDeeply(text, found)
+        && document.setContent(text, true, &found.message, &found.line, &found.column))
+        return document;
+    if (error)
+        *error = found;
+    return {};
 }
 
 QString XmlText::localName(const QDomElement &element)

@@ -10,9 +10,17 @@ namespace XmlText {
 /// The node with everything below it, a line per element, indented by this many blanks a level.
 [[nodiscard]] QString fromNode(const QDomNode &node, int indent = 1);
 
+/// Why a text is no document, and where.
+struct ParseError
+{
+    QString message;
+    int line = 0;
+    int column = 0;
+};
+
 /// Names come with their namespaces. An empty document when the text is no well-formed XML or nests
 /// too deeply.
-[[nodiscard]] QDomDocument toDocument(const QString &text);
+[[nodiscard]] QDomDocument toDocument(const QString &text, ParseError *error = nullptr);
 
 /// The element's name without its prefix, whether or not it was parsed with namespaces.
 [[nodiscard]] QString localName(const QDomElement &element);

@@ -52,6 +52,16 @@ bool DialogWidgetArrayDimensions::isValid() const
     return dimensionsOf(m_pText->text()).has_value();
 }
 
+QString DialogWidgetArrayDimensions::text() const
+{
+    return m_pText->text();
+}
+
+void DialogWidgetArrayDimensions::setText(const QString &text)
+{
+    m_pText->setText(text);
+}
+
 void DialogWidgetArrayDimensions::sltTextChanged()
 {
     FieldStyle::showValidity(m_pText, isValid());

@@ -20,6 +20,9 @@ public:
     void setArrayDimensions(const QList<quint32> &dimensions);
     [[nodiscard]] bool isValid() const;
 
+    [[nodiscard]] QString text() const;
+    void setText(const QString &text);
+
 signals:
     /// For every change to a valid text, also that of the setter.
     void sigArrayDimensionsChanged(const QList<quint32> &dimensions);

@@ -48,4 +48,9 @@ void DialogWidgetEnum::setValue(int value)
     m_pBox->setCurrentIndex(m_pBox->findData(value));
 }
 
+void DialogWidgetEnum::clear()
+{
+    m_pBox->setCurrentIndex(-1);
+}
+
 #include "moc_dialogwidgetenum.cpp"

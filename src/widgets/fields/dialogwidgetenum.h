@@ -18,6 +18,8 @@ public:
     [[nodiscard]] int value() const;
     /// A value that the enumeration lacks leaves nothing chosen.
     void setValue(int value);
+    /// Leaves nothing chosen.
+    void clear();
 
 signals:
     /// Also for the changes of the setter.

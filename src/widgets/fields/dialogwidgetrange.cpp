@@ -44,6 +44,14 @@ void DialogWidgetRange::setRange(const UaRange &range)
     m_pHigh->setText(TextForms::fromNumber(range.high()));
 }
 
+void DialogWidgetRange::clear()
+{
+    for (QLineEdit *limit : { m_pLow, m_pHigh }) {
+        limit->clear();
+        FieldStyle::showValidity(limit, true);
+    }
+}
+
 bool DialogWidgetRange::isValid() const
 {
     const UaRange limits = range();

@@ -17,6 +17,8 @@ public:
     /// A text that is no number counts as 0.
     [[nodiscard]] UaRange range() const;
     void setRange(const UaRange &range);
+    /// Empties both fields.
+    void clear();
     /// Whether both are numbers, and the high limit is not below the low one.
     [[nodiscard]] bool isValid() const;
 

@@ -2,13 +2,13 @@
 
 #include "core/uaargument.h"
 
+#include <QPointer>
 #include <QWidget>
 
 #include <memory>
 
 class ArgumentFields;
 class QGridLayout;
-class QPushButton;
 
 /// One argument of a method as a row of a dialog's grid. The row's widgets stand in that grid and
 /// go with this object, which itself is never seen.
@@ -47,7 +47,7 @@ private:
     void sltRemoveButtonClicked();
 
     std::unique_ptr<ArgumentFields> m_pFields;
-    QPushButton *m_pNextButton;
-    QPushButton *m_pRemoveButton;
+    /// Their parent may delete them before this object.
+    QList<QPointer<QWidget>> m_lstWidgets;
     UaArgument m_argument;
 };

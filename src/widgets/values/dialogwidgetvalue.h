@@ -31,7 +31,7 @@ signals:
 private:
     void addTypes();
     [[nodiscard]] QWidget *editorOf(UaValue::ValueType type) const;
-    void showEditor(QWidget *shown);
+    [[nodiscard]] QList<QWidget *> editors() const;
     [[nodiscard]] UaValue::ValueType chosenType() const;
     [[nodiscard]] UaValue enteredValue() const;
     void sltTypeChanges();
@@ -44,7 +44,6 @@ private:
     DialogWidgetListExtensionObjects *m_pExtensionObjects;
     UaValue m_value;
     // What setValue() left in the fields.
-    int m_iShownEntry = -1;
     QString m_strShownText;
     UaValue m_shownValue;
 };

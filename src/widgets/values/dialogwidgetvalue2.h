@@ -48,7 +48,7 @@ signals:
 
 private:
     void build();
-    void replaceEditor(std::unique_ptr<ValueEditor> editor);
+    void embedEditor();
     void sltValueChanged();
     void sltNullClicked(bool isNull);
     void sltDataTypeIdChanged(const UaNodeId &oldDataTypeId, const UaNodeId &newDataTypeId);
@@ -57,7 +57,7 @@ private:
     QCheckBox *m_pNullBox;
     UaValue::ValueType m_eValueType;
     UaNodeId m_dataType;
-    quint16 m_iMaxNamespaceIndex = 0xFFFF;
+    quint16 m_iMaxNamespaceIndex;
     int m_iValueRank;
     /// Nothing was set or entered, whatever the editor would make of its empty fields.
     bool m_bNull = true;

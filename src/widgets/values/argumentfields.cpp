@@ -1,0 +1,50 @@
+#include "argumentfields.h"
+
+#include "nodes/zuvidenode.h"
+#include "widgets/choosers/dialogwidgettype.h"
+#include "widgets/fields/dialogwidgetarraydimensions.h"
+#include "widgets/fields/dialogwidgetlocalizedtext.h"
+#include "widgets/fields/dialogwidgetvaluerank.h"
+
+#include <QLineEdit>
+
+using namespace Qt::StringLiterals;
+
+ArgumentFields::ArgumentFields(QWidget *parent)
+    : name(new QLineEdit(parent))
+    , description(new DialogWidgetLocalizedText(parent))
+    , dataType(new DialogWidgetType(ZuVideNode::findNode(BaseNodeId::BaseDataType), parent))
+    , valueRank(new DialogWidgetValueRank(parent))
+    , arrayDimensions(new DialogWidgetArrayDimensions(parent))
+{
+    name->setObjectName(u"argumentName"_s);
+}
+
+void ArgumentFields::setArgument(const UaArgument &argument)
+{
+    name->setText(argument.name());
+    description->setLocalizedText(argument.description());
+    dataType->setNodeId(argument.dataTypeId());
+    valueRank->setValueRank(argument.valueRank());
+    arrayDimensions->setArrayDimensions(argument.arrayDimensions());
+    m_argument = argument;
+    m_shownDataType = dataType->nodeId();
+}
+
+UaArgument ArgumentFields::argument() const
+{
+    UaArgument argument = m_argument;
+    argument.setName(name->text());
+    argument.setDescription(description->localizedText());
+    if (dataType->nodeId() != m_shownDataType || argument.dataTypeId().isNull())
+        argument.setDataTypeId(dataType->nodeId());
+    argument.setValueRank(valueRank->valueRank());
+    if (arrayDimensions->isValid())
+        argument.setArrayDimensions(arrayDimensions->arrayDimensions());
+    return argument;
+}
+
+QList<QWidget *> ArgumentFields::widgets() const
+{
+    return { name, description, dataType, valueRank, arrayDimensions };
+}

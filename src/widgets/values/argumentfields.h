@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/uaargument.h"
+
+class DialogWidgetArrayDimensions;
+class DialogWidgetLocalizedText;
+class DialogWidgetType;
+class DialogWidgetValueRank;
+class QLineEdit;
+class QWidget;
+
+/// The five fields of a method's argument, for the owner to lay out.
+class ArgumentFields
+{
+public:
+    /// The parent owns the fields.
+    explicit ArgumentFields(QWidget *parent);
+
+    void setArgument(const UaArgument &argument);
+    /// The argument that was set, with the fields that were edited since. The others stay as they
+    /// were even when they cannot be shown, like a data type that is not loaded.
+    [[nodiscard]] UaArgument argument() const;
+    [[nodiscard]] QList<QWidget *> widgets() const;
+
+    QLineEdit *const name;
+    DialogWidgetLocalizedText *const description;
+    DialogWidgetType *const dataType;
+    DialogWidgetValueRank *const valueRank;
+    DialogWidgetArrayDimensions *const arrayDimensions;
+
+private:
+    UaArgument m_argument;
+    UaNodeId m_shownDataType;
+};

@@ -1,0 +1,170 @@
+#include "dialogwidgetvalue2.h"
+
+#include "nodes/complexdatautils.h"
+#include "nodes/datatypeidchangedsignaler.h"
+#include "nodes/uadatatype.h"
+#include "widgets/values/valueeditor.h"
+
+#include <QBoxLayout>
+#include <QCheckBox>
+#include <QScopedValueRollback>
+
+using namespace Qt::StringLiterals;
+
+static constexpr quint16 noNamespaceLimit = 0xFFFF;
+
+DialogWidgetValue2::DialogWidgetValue2(const UaNodeId &dataType, int valueRank, QWidget *parent)
+    : DialogWidgetValue2(UaValue::Null, valueRank, parent)
+{
+    setDataType(dataType);
+}
+
+DialogWidgetValue2::DialogWidgetValue2(UaValue::ValueType valueType, int valueRank, QWidget *parent)
+    : QWidget(parent)
+    , m_pNullBox(new QCheckBox(u"Null"_s, this))
+    , m_eValueType(valueType)
+    , m_iMaxNamespaceIndex(noNamespaceLimit)
+    , m_iValueRank(valueRank)
+{
+    auto *layout = new QHBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->addWidget(m_pNullBox);
+    m_pNullBox->hide();
+
+    connect(m_pNullBox, &QCheckBox::clicked, this, &DialogWidgetValue2::sltNullClicked);
+    connect(DataTypeIdChangedSignaler::createInstance(),
+            &DataTypeIdChangedSignaler::dataTypeIdChanged, this,
+            &DialogWidgetValue2::sltDataTypeIdChanged);
+}
+
+DialogWidgetValue2::~DialogWidgetValue2()
+{
+    m_bLoading = true; // a field that loses the focus may still signal
+}
+
+void DialogWidgetValue2::setDataType(const UaNodeId &dataType)
+{
+    if (dataType == m_dataType)
+        return;
+    m_dataType = dataType;
+    m_eValueType = ComplexDataUtils::valueTypeFromDataType(dataType);
+    build();
+}
+
+void DialogWidgetValue2::setValueRank(int valueRank)
+{
+    if (std::exchange(m_iValueRank, valueRank) != valueRank)
+        build();
+}
+
+void DialogWidgetValue2::setMaxNamespaceIndex(quint16 index)
+{
+    const QScopedValueRollback loading(m_bLoading, true);
+    if (std::exchange(m_iMaxNamespaceIndex, index) != index && m_pEditor)
+        m_pEditor->setMaxNamespaceIndex(index);
+}
+
+void DialogWidgetValue2::setNillable(bool nillable)
+{
+    m_pNullBox->setVisible(nillable);
+}
+
+bool DialogWidgetValue2::isNillable() const
+{
+    return !m_pNullBox->isHidden();
+}
+
+UaValue DialogWidgetValue2::value() const
+{
+    if (!m_pEditor || m_bNull || (isNillable() && m_pNullBox->isChecked()))
+        return {};
+    return m_pEditor->value();
+}
+
+void DialogWidgetValue2::setValue(const UaValue &value)
+{
+    // isNull() alone also says so of an empty list of structures.
+    const bool isNull
+        = value.type() == UaValue::Null || (value.isNull() && value.arrayType() == UaValue::Scalar);
+    if (isNull && isNillable())
+        m_pNullBox->setChecked(true);
+    if (!m_pEditor)
+        return;
+
+    const QScopedValueRollback loading(m_bLoading, true);
+    if (isNull) {
+        m_pEditor->clear();
+        m_bNull = true;
+    } else if (m_pEditor->setValue(value)) {
+        m_bNull = false;
+    }
+}
+
+QList<quint32> DialogWidgetValue2::arrayDimensions() const
+{
+    return m_pEditor && m_iValueRank > 0 ? m_pEditor->arrayDimensions() : QList<quint32>();
+}
+
+void DialogWidgetValue2::clear()
+{
+    build();
+    setValue({});
+}
+
+void DialogWidgetValue2::clearSelection()
+{
+    if (m_pEditor)
+        m_pEditor->clearSelection();
+}
+
+void DialogWidgetValue2::build()
+{
+    if (!UaDataType::findDataType(m_dataType))
+        return;
+    const QScopedValueRollback loading(m_bLoading, true);
+    setFocusProxy(nullptr);
+    m_pEditor
+        = ValueEditor::fitting({ m_dataType, m_eValueType, m_iValueRank }, std::move(m_pEditor));
+    if (!m_pEditor)
+        return;
+    if (m_pEditor->widget()->parentWidget() != this)
+        embedEditor();
+    setFocusProxy(m_pEditor->widget());
+}
+
+void DialogWidgetValue2::embedEditor()
+{
+    static_cast<QBoxLayout *>(layout())->insertWidget(0, m_pEditor->widget(), 1);
+    if (m_iMaxNamespaceIndex != noNamespaceLimit)
+        m_pEditor->setMaxNamespaceIndex(m_iMaxNamespaceIndex);
+    m_pEditor->clear();
+    m_bNull = true;
+    connect(m_pEditor.get(), &ValueEditor::changed, this, &DialogWidgetValue2::sltValueChanged);
+}
+
+void DialogWidgetValue2::sltValueChanged()
+{
+    if (m_bLoading)
+        return;
+    m_bNull = false;
+    m_pNullBox->setChecked(false);
+    emit valueChanged();
+}
+
+void DialogWidgetValue2::sltNullClicked(bool isNull)
+{
+    if (!isNull && std::exchange(m_bNull, false) && m_pEditor) {
+        const QScopedValueRollback loading(m_bLoading, true);
+        m_pEditor->propose();
+    }
+    emit valueChanged();
+}
+
+void DialogWidgetValue2::sltDataTypeIdChanged(const UaNodeId &oldDataTypeId,
+                                              const UaNodeId &newDataTypeId)
+{
+    if (m_dataType == oldDataTypeId)
+        m_dataType = newDataTypeId;
+}
+
+#include "moc_dialogwidgetvalue2.cpp"

@@ -1,0 +1,104 @@
+#include "genericvaluedelegate.h"
+
+#include "core/dafield.h"
+#include "widgets/values/dialogwidgetvalue2.h"
+#include "widgets/values/genericvaluearraynode.h"
+#include "widgets/values/genericvaluemodel.h"
+#include "widgets/values/genericvaluenode.h"
+#include "widgets/values/genericvalueunionnode.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Null unless the row is the selected field of a union.
+const GenericValueUnionNode *unionAbove(const QModelIndex &index)
+{
+    return dynamic_cast<GenericValueUnionNode *>(GenericValueModel::node(index.parent()));
+}
+
+} // namespace
+
+GenericValueDelegate::GenericValueDelegate(QObject *parent)
+    : ValueCellDelegate(parent)
+    , m_iMaxNamespaceIndex(quint16(UaNodeId::namespaceNumber() - 1))
+{}
+
+QWidget *GenericValueDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem &option,
+                                            const QModelIndex &index) const
+{
+    const AbstractGenericValueNode *node = GenericValueModel::node(index);
+    if (index.column() != GenericValueModel::ValueColumn)
+        return unionAbove(index) ? openEditor(createFieldChooser(parent, index), option, index)
+                                 : nullptr;
+    if (dynamic_cast<const GenericValueArrayNode *>(node) && node->isOptional())
+        return openEditor(createNullBox(parent, index), option, index);
+    if (!dynamic_cast<const GenericValueNode *>(node))
+        return nullptr;
+
+    // Structures hold an array in every field that is no scalar.
+    const bool isArray = node->valueRank() != -1 || node->value().arrayType() == UaValue::Array;
+    auto *editor = new DialogWidgetValue2(node->dataTypeId(), isArray ? 1 : -1, parent);
+    editor->setNillable(node->isOptional());
+    editor->setMaxNamespaceIndex(m_iMaxNamespaceIndex);
+    return openValueEditor(editor, option, index);
+}
+
+void GenericValueDelegate::setModelData(QWidget *editor, QAbstractItemModel *model,
+                                        const QModelIndex &index) const
+{
+    auto *tree = static_cast<GenericValueModel *>(model);
+    if (const auto *nullBox = qobject_cast<QCheckBox *>(editor)) {
+        if (nullBox->isChecked() != (cellValue(index).type() == UaValue::Null))
+            tree->setNullValue(index, nullBox->isChecked());
+    } else if (const auto *chooser = qobject_cast<QComboBox *>(editor)) {
+        const DaField *field = unionAbove(index)->fields().value(chooser->currentIndex() - 1);
+        if (field != unionAbove(index)->childField())
+            tree->setUnionField(index.parent(), field);
+    } else {
+        ValueCellDelegate::setModelData(editor, model, index);
+    }
+}
+
+UaValue GenericValueDelegate::cellValue(const QModelIndex &index) const
+{
+    return GenericValueModel::node(index)->value();
+}
+
+void GenericValueDelegate::setCellValue(QAbstractItemModel *model, const QModelIndex &index,
+                                        const UaValue &value) const
+{
+    static_cast<GenericValueModel *>(model)->setValue(index, value);
+}
+
+QWidget *GenericValueDelegate::createNullBox(QWidget *parent, const QModelIndex &index) const
+{
+    auto *box = new QCheckBox(u"Null"_s, parent);
+    box->setChecked(cellValue(index).type() == UaValue::Null);
+    connect(box, &QCheckBox::clicked, this, [this, box] { emit emitter()->commitData(box); });
+    return box;
+}
+
+QWidget *GenericValueDelegate::createFieldChooser(QWidget *parent, const QModelIndex &index) const
+{
+    const QList<const DaField *> fields = unionAbove(index)->fields();
+    auto *chooser = new QComboBox(parent);
+    chooser->addItem(u"Null"_s);
+    for (const DaField *field : fields)
+        chooser->addItem(field->name());
+    chooser->setCurrentIndex(int(fields.indexOf(unionAbove(index)->childField())) + 1);
+    connect(chooser, &QComboBox::activated, this,
+            [this, chooser, cell = QPersistentModelIndex(index)] { chooseField(chooser, cell); });
+    return chooser;
+}
+
+/// Another field replaces the row in which the chooser stands, so that is closed first.
+void GenericValueDelegate::chooseField(QComboBox *chooser, const QPersistentModelIndex &index) const
+{
+    emit emitter()->closeEditor(chooser);
+    if (index.isValid())
+        setModelData(chooser, const_cast<QAbstractItemModel *>(index.model()), index);
+}

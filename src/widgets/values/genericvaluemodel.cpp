@@ -1,0 +1,186 @@
+#include "genericvaluemodel.h"
+
+#include "nodes/complexdatautils.h"
+#include "widgets/values/genericvaluearraynode.h"
+#include "widgets/values/genericvaluenode.h"
+#include "widgets/values/genericvaluenodefactory.h"
+#include "widgets/values/genericvalueunionnode.h"
+
+#include <QIcon>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+QString valueText(const AbstractGenericValueNode *node)
+{
+    const UaValue value = node->value();
+    if (value.arrayType() == UaValue::Array)
+        return value.arrayLength() == 0 ? GenericValueModel::tr("Empty Array") : value.setString();
+    if (value.type() != UaValue::Enumeration)
+        return value.setString();
+    const QString name = ComplexDataUtils::enumString(node->dataTypeId(), value.getInt());
+    return name.isEmpty() ? value.setString() : name;
+}
+
+QVariant buttonIcon(const AbstractGenericValueNode *node)
+{
+    switch (node->userData()) {
+    case AbstractGenericValueNode::RowButton::AddElement:
+        return QIcon(u":/icons/add.png"_s);
+    case AbstractGenericValueNode::RowButton::RemoveElement:
+        return QIcon(u":/icons/delete.png"_s);
+    case AbstractGenericValueNode::RowButton::None:
+        break;
+    }
+    return {};
+}
+
+bool isEditable(const AbstractGenericValueNode *node, int column)
+{
+    if (column == GenericValueModel::NameColumn)
+        return dynamic_cast<const GenericValueUnionNode *>(node->parent());
+    if (column != GenericValueModel::ValueColumn || node->childrenCount() > 0)
+        return false;
+    return node->isOptional() || !dynamic_cast<const AbstractGenericValueArrayNode *>(node);
+}
+
+} // namespace
+
+GenericValueModel::GenericValueModel(const UaValue &value, const UaNodeId &dataTypeId,
+                                     QObject *parent)
+    : QAbstractItemModel(parent)
+    , m_pRoot(GenericValueNodeFactory::createRoot(value, dataTypeId))
+{}
+
+GenericValueModel::~GenericValueModel() = default;
+
+AbstractGenericValueNode *GenericValueModel::node(const QModelIndex &index)
+{
+    return static_cast<AbstractGenericValueNode *>(index.internalPointer());
+}
+
+UaValue GenericValueModel::value() const
+{
+    return m_pRoot->value();
+}
+
+void GenericValueModel::setValue(const QModelIndex &leaf, const UaValue &value)
+{
+    if (auto *field = dynamic_cast<GenericValueNode *>(node(leaf))) {
+        field->setValue(value);
+        setModified(leaf);
+    }
+}
+
+void GenericValueModel::setNullValue(const QModelIndex &array, bool isNull)
+{
+    if (auto *field = dynamic_cast<GenericValueArrayNode *>(node(array))) {
+        field->setNullValue(isNull);
+        setModified(array);
+    }
+}
+
+void GenericValueModel::addValue(const QModelIndex &array)
+{
+    auto *arrayNode = dynamic_cast<AbstractGenericValueArrayNode *>(node(array));
+    if (!arrayNode)
+        return;
+    const int row = arrayNode->childrenCount();
+    beginInsertRows(array.siblingAtColumn(NameColumn), row, row);
+    arrayNode->addDefaultValue();
+    endInsertRows();
+    setModified(array);
+}
+
+void GenericValueModel::removeValue(const QModelIndex &element)
+{
+    const QModelIndex array = element.parent();
+    auto *arrayNode = dynamic_cast<AbstractGenericValueArrayNode *>(node(array));
+    if (!arrayNode)
+        return;
+    const int row = element.row();
+    beginRemoveRows(array, row, row);
+    arrayNode->removeValue(row);
+    endRemoveRows();
+    setModified(array);
+}
+
+void GenericValueModel::setUnionField(const QModelIndex &genericUnion, const DaField *field)
+{
+    auto *unionNode = dynamic_cast<GenericValueUnionNode *>(node(genericUnion));
+    if (!unionNode)
+        return;
+    beginRemoveRows(genericUnion, 0, 0);
+    unionNode->clear();
+    endRemoveRows();
+    beginInsertRows(genericUnion, 0, 0);
+    unionNode->setChildField(field);
+    endInsertRows();
+    setModified(genericUnion);
+}
+
+QModelIndex GenericValueModel::index(int row, int column, const QModelIndex &parent) const
+{
+    if (!hasIndex(row, column, parent))
+        return {};
+    return createIndex(row, column, parent.isValid() ? node(parent)->child(row) : m_pRoot.get());
+}
+
+QModelIndex GenericValueModel::parent(const QModelIndex &index) const
+{
+    const AbstractGenericValueNode *parent = index.isValid() ? node(index)->parent() : nullptr;
+    return parent ? createIndex(parent->row(), NameColumn, parent) : QModelIndex();
+}
+
+int GenericValueModel::rowCount(const QModelIndex &parent) const
+{
+    if (!parent.isValid())
+        return 1;
+    return parent.column() == NameColumn ? node(parent)->childrenCount() : 0;
+}
+
+int GenericValueModel::columnCount(const QModelIndex & /*parent*/) const
+{
+    return ColumnCount;
+}
+
+Qt::ItemFlags GenericValueModel::flags(const QModelIndex &index) const
+{
+    if (!index.isValid())
+        return {};
+    Qt::ItemFlags flags = Qt::ItemIsSelectable | Qt::ItemIsEnabled;
+    return flags.setFlag(Qt::ItemIsEditable, isEditable(node(index), index.column()));
+}
+
+QVariant GenericValueModel::data(const QModelIndex &index, int role) const
+{
+    const AbstractGenericValueNode *row = node(index);
+    if (!row)
+        return {};
+    if (role == Qt::DisplayRole && index.column() == NameColumn)
+        return row->name();
+    if (role == Qt::DisplayRole && index.column() == ValueColumn && row->childrenCount() == 0)
+        return valueText(row);
+    if (role == Qt::DecorationRole && index.column() == ButtonColumn)
+        return buttonIcon(row);
+    return {};
+}
+
+QVariant GenericValueModel::headerData(int section, Qt::Orientation orientation, int role) const
+{
+    if (orientation != Qt::Horizontal || role != Qt::DisplayRole)
+        return {};
+    if (section == NameColumn)
+        return tr("FieldName [DataType]");
+    return section == ValueColumn ? u"Value"_s : QVariant();
+}
+
+void GenericValueModel::setModified(const QModelIndex &row)
+{
+    const QModelIndex cell = row.siblingAtColumn(ValueColumn);
+    emit dataChanged(cell, cell);
+    emit valueChanged();
+}
+
+#include "moc_genericvaluemodel.cpp"

@@ -1,0 +1,134 @@
+#include "valuecelldelegate.h"
+
+#include "core/samevalue.h"
+#include "widgets/values/dialogwidgetvalue2.h"
+
+#include <QAbstractItemView>
+#include <QAbstractSpinBox>
+#include <QApplication>
+#include <QComboBox>
+#include <QKeyEvent>
+#include <QTimer>
+
+namespace {
+
+/// Has room for an editor of one line, so that rows don't jump when one opens.
+int rowHeight(const QStyleOptionViewItem &option)
+{
+    return option.fontMetrics.height() + 10;
+}
+
+/// Lets the user walk through the rows with the keys while editors open and close on the way.
+class WalkingKeys final : public QObject
+{
+public:
+    explicit WalkingKeys(QWidget *editor)
+        : QObject(editor)
+        , m_pEditor(editor)
+    {
+        editor->installEventFilter(this);
+        for (QWidget *part : editor->findChildren<QWidget *>()) {
+            if (qobject_cast<QComboBox *>(part) || qobject_cast<QAbstractSpinBox *>(part))
+                part->installEventFilter(this);
+        }
+    }
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+        // The view takes the focus back only from an editor's first field.
+        if (watched == m_pEditor && event->type() == QEvent::Hide && !event->spontaneous()
+            && m_pEditor->isAncestorOf(QApplication::focusWidget()))
+            m_pEditor->parentWidget()->setFocus();
+
+        if (event->type() != QEvent::KeyPress)
+            return false;
+        const auto *key = static_cast<QKeyEvent *>(event);
+        if ((key->key() != Qt::Key_Up && key->key() != Qt::Key_Down)
+            || key->modifiers().testFlag(Qt::AltModifier))
+            return false;
+        event->ignore(); // goes on to the view instead of stepping through the entries of a box
+        return true;
+    }
+
+private:
+    QWidget *m_pEditor;
+};
+
+} // namespace
+
+void ValueCellDelegate::setEditorData(QWidget * /*editor*/, const QModelIndex & /*index*/) const
+{
+    // Editors are filled when they open. Doing it after each edit would disturb the typing.
+}
+
+void ValueCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *model,
+                                     const QModelIndex &index) const
+{
+    const auto *valueEditor = qobject_cast<DialogWidgetValue2 *>(editor);
+    if (!valueEditor || editor != m_cell.editor)
+        return;
+    const UaValue entered = valueEditor->value();
+    const bool isUntouched = m_cell.isTakenBack || isSameValue(entered, m_cell.shown);
+    const UaValue value = isUntouched ? m_cell.original : entered;
+    if (!isSameValue(value, cellValue(index)))
+        setCellValue(model, index, value);
+}
+
+void ValueCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) const
+{
+    if (editor == m_cell.editor && std::exchange(m_cell, {}).isTall)
+        emit emitter()->sizeHintChanged(index);
+    QStyledItemDelegate::destroyEditor(editor, index);
+}
+
+QSize ValueCellDelegate::sizeHint(const QStyleOptionViewItem &option,
+                                  const QModelIndex &index) const
+{
+    const bool isOpen = m_cell.editor && m_cell.isTall && m_cell.index == index;
+    const int height = isOpen ? m_cell.editor->sizeHint().height() : rowHeight(option);
+    return { QStyledItemDelegate::sizeHint(option, index).width(), height };
+}
+
+QWidget *ValueCellDelegate::openValueEditor(DialogWidgetValue2 *editor,
+                                            const QStyleOptionViewItem &option,
+                                            const QModelIndex &index) const
+{
+    const UaValue original = cellValue(index);
+    editor->setValue(original);
+    openEditor(editor, option, index);
+    m_cell.original = original;
+    m_cell.shown = editor->value();
+    connect(editor, &DialogWidgetValue2::valueChanged, this,
+            [this, editor] { emit emitter()->commitData(editor); });
+    return editor;
+}
+
+QWidget *ValueCellDelegate::openEditor(QWidget *editor, const QStyleOptionViewItem &option,
+                                       const QModelIndex &index) const
+{
+    editor->setAutoFillBackground(true);
+    new WalkingKeys(editor);
+    m_cell = { editor, index, editor->sizeHint().height() > rowHeight(option) };
+    if (m_cell.isTall) {
+        emit emitter()->sizeHintChanged(index);
+        if (auto *view = qobject_cast<QAbstractItemView *>(editor->parentWidget()->parentWidget()))
+            QTimer::singleShot(0, editor, [this, view] { view->scrollTo(m_cell.index); });
+    }
+    return editor;
+}
+
+ValueCellDelegate *ValueCellDelegate::emitter() const
+{
+    return const_cast<ValueCellDelegate *>(this);
+}
+
+bool ValueCellDelegate::eventFilter(QObject *editor, QEvent *event)
+{
+    if (editor == m_cell.editor && event->type() == QEvent::KeyPress
+        && static_cast<QKeyEvent *>(event)->matches(QKeySequence::Cancel)) {
+        m_cell.isTakenBack = true;
+        emit commitData(m_cell.editor);
+    }
+    return QStyledItemDelegate::eventFilter(editor, event);
+}

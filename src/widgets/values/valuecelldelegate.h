@@ -1,0 +1,58 @@
+#pragma once
+
+#include "core/uavalue.h"
+
+#include <QPersistentModelIndex>
+#include <QPointer>
+#include <QStyledItemDelegate>
+
+class DialogWidgetValue2;
+
+/// Edits the values of cells with DialogWidgetValue2.
+///
+/// Every edit is written at once, as nothing tells when the user leaves such an editor for good;
+/// Escape takes the edits back. A cell that was only visited is never written: not every value
+/// survives its editor.
+class ValueCellDelegate : public QStyledItemDelegate
+{
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+    void setEditorData(QWidget *editor, const QModelIndex &index) const override;
+    void setModelData(QWidget *editor, QAbstractItemModel *model,
+                      const QModelIndex &index) const override;
+    void destroyEditor(QWidget *editor, const QModelIndex &index) const override;
+    /// A row is as high as its open editor.
+    [[nodiscard]] QSize sizeHint(const QStyleOptionViewItem &option,
+                                 const QModelIndex &index) const override;
+
+protected:
+    [[nodiscard]] virtual UaValue cellValue(const QModelIndex &index) const = 0;
+    virtual void setCellValue(QAbstractItemModel *model, const QModelIndex &index,
+                              const UaValue &value) const = 0;
+
+    /// For createEditor(): fills the editor and takes care of it from here on.
+    QWidget *openValueEditor(DialogWidgetValue2 *editor, const QStyleOptionViewItem &option,
+                             const QModelIndex &index) const;
+    /// The same for other editors, which the subclass fills and writes.
+    QWidget *openEditor(QWidget *editor, const QStyleOptionViewItem &option,
+                        const QModelIndex &index) const;
+    /// For the editors' connections, since Qt makes editors in const functions.
+    [[nodiscard]] ValueCellDelegate *emitter() const;
+
+    bool eventFilter(QObject *editor, QEvent *event) override;
+
+private:
+    struct OpenCell
+    {
+        QPointer<QWidget> editor;
+        QPersistentModelIndex index;
+        bool isTall = false;
+        UaValue original = {};
+        /// What the editor made of the original.
+        UaValue shown = {};
+        bool isTakenBack = false;
+    };
+
+    mutable OpenCell m_cell;
+};

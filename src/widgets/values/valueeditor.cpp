@@ -1,0 +1,342 @@
+#include "valueeditor.h"
+
+#include "core/structurelevel.h"
+#include "core/uaeuinformation.h"
+#include "core/uarange.h"
+#include "nodes/complexdatautils.h"
+#include "nodes/uadatatype.h"
+#include "widgets/fields/dialogwidgetbitfield.h"
+#include "widgets/fields/dialogwidgetbytestring.h"
+#include "widgets/fields/dialogwidgetdatetime.h"
+#include "widgets/fields/dialogwidgetenum.h"
+#include "widgets/fields/dialogwidgeteuinformation.h"
+#include "widgets/fields/dialogwidgetguid.h"
+#include "widgets/fields/dialogwidgetlocalizedtext.h"
+#include "widgets/fields/dialogwidgetnodeid.h"
+#include "widgets/fields/dialogwidgetnumericvalues.h"
+#include "widgets/fields/dialogwidgetqualifiedname.h"
+#include "widgets/fields/dialogwidgetrange.h"
+#include "widgets/fields/valuetext.h"
+#include "widgets/values/arraymodel.h"
+#include "widgets/values/dialogwidgetenumvaluetypearray.h"
+#include "widgets/values/dialogwidgetgenericvalue.h"
+#include "widgets/values/dialogwidgetlistextensionobjects.h"
+#include "widgets/values/dialogwidgetlocalizedtextarray.h"
+
+namespace {
+
+using Subject = ValueEditor::Subject;
+using EditorPtr = std::unique_ptr<ValueEditor>;
+
+template <typename Widget>
+class EditorWith : public ValueEditor
+{
+public:
+    QWidget *widget() override { return &m_widget; }
+
+protected:
+    template <typename... Arguments>
+    explicit EditorWith(const Arguments &...arguments)
+        : m_widget(arguments...)
+    {}
+
+    void relay(auto signal) { connect(&m_widget, signal, this, &ValueEditor::changed); }
+
+    Widget m_widget;
+};
+
+/// For a widget whose getter and setter have the type that a getter of UaValue has.
+template <typename Widget, auto get, auto set, auto contentOf, auto... changeSignals>
+class PlainEditor : public EditorWith<Widget>
+{
+public:
+    PlainEditor() { (this->relay(changeSignals), ...); }
+
+    UaValue value() const override { return UaValue((this->m_widget.*get)()); }
+    bool setValue(const UaValue &value) override
+    {
+        (this->m_widget.*set)((value.*contentOf)());
+        return true;
+    }
+    void setMaxNamespaceIndex([[maybe_unused]] quint16 index) override
+    {
+        if constexpr (requires(Widget & widget) { widget.setMaxNamespaceIndex(index); })
+            this->m_widget.setMaxNamespaceIndex(index);
+    }
+};
+
+template <typename Editor>
+class ScalarsOnly final : public Editor
+{
+public:
+    bool setValue(const UaValue &value) override
+    {
+        return value.arrayType() == UaValue::Scalar && Editor::setValue(value);
+    }
+};
+
+using ByteStringEditor
+    = ScalarsOnly<PlainEditor<DialogWidgetByteString, &DialogWidgetByteString::byteString,
+                              &DialogWidgetByteString::setByteString, &UaValue::getByteString,
+                              &DialogWidgetByteString::byteStringEdited>>;
+using DateTimeEditor
+    = ScalarsOnly<PlainEditor<DialogWidgetDateTime, &DialogWidgetDateTime::dateTime,
+                              &DialogWidgetDateTime::setDateTime, &UaValue::dateTime,
+                              &DialogWidgetDateTime::dateTimeChanged>>;
+using GuidEditor = ScalarsOnly<
+    PlainEditor<DialogWidgetGuid, &DialogWidgetGuid::value, &DialogWidgetGuid::setValue,
+                &UaValue::guid, &DialogWidgetGuid::valueChanged>>;
+using NodeIdEditor = ScalarsOnly<
+    PlainEditor<DialogWidgetNodeId, &DialogWidgetNodeId::nodeId, &DialogWidgetNodeId::setNodeId,
+                &UaValue::nodeId, &DialogWidgetNodeId::sigNodeIdChanged>>;
+using QualifiedNameEditor
+    = ScalarsOnly<PlainEditor<DialogWidgetQualifiedName, &DialogWidgetQualifiedName::qualifiedName,
+                              &DialogWidgetQualifiedName::setQualifiedName, &UaValue::qualifiedName,
+                              &DialogWidgetQualifiedName::textEdited,
+                              &DialogWidgetQualifiedName::sigNamespaceIndexChanged>>;
+using LocalizedTextEditor
+    = PlainEditor<DialogWidgetLocalizedText, &DialogWidgetLocalizedText::localizedText,
+                  &DialogWidgetLocalizedText::setLocalizedText, &UaValue::localizedText,
+                  &DialogWidgetLocalizedText::textEdited>;
+using UnitEditor = PlainEditor<DialogWidgetEUInformation, &DialogWidgetEUInformation::eUInformation,
+                               &DialogWidgetEUInformation::setEUInformation,
+                               &UaValue::getEUInformation, &DialogWidgetEUInformation::edited>;
+
+class RangeEditor final
+    : public PlainEditor<DialogWidgetRange, &DialogWidgetRange::range, &DialogWidgetRange::setRange,
+                         &UaValue::getRange, &DialogWidgetRange::edited>
+{
+public:
+    void clear() override { m_widget.clear(); }
+};
+
+class LocalizedTextsEditor final
+    : public PlainEditor<DialogWidgetLocalizedTextArray,
+                         &DialogWidgetLocalizedTextArray::localizedTexts,
+                         &DialogWidgetLocalizedTextArray::setLocalizedTexts,
+                         &UaValue::listOfLocalizedTexts, &DialogWidgetArray::valueChanged>
+{
+public:
+    QList<quint32> arrayDimensions() const override
+    {
+        return { quint32(m_widget.model()->arrayLength()) };
+    }
+};
+
+class ArgumentsEditor final
+    : public PlainEditor<
+          DialogWidgetListExtensionObjects, &DialogWidgetListExtensionObjects::extensionObjectsList,
+          &DialogWidgetListExtensionObjects::setExtensionObjectsList,
+          &UaValue::listOfExtensionObjects, &DialogWidgetListExtensionObjects::valueChanged>
+{
+public:
+    QList<quint32> arrayDimensions() const override
+    {
+        return { quint32(m_widget.extensionObjectsList().size()) };
+    }
+};
+
+class EnumValuesEditor final
+    : public PlainEditor<DialogWidgetEnumValueTypeArray, &DialogWidgetEnumValueTypeArray::values,
+                         &DialogWidgetEnumValueTypeArray::setValues, &UaValue::listOfEnumValues,
+                         &DialogWidgetEnumValueTypeArray::valueChanged>
+{
+public:
+    QList<quint32> arrayDimensions() const override { return { quint32(m_widget.count()) }; }
+};
+
+/// For a widget that knows UaValue itself.
+template <typename Widget>
+class DirectEditor : public EditorWith<Widget>
+{
+public:
+    UaValue value() const override { return this->m_widget.value(); }
+    bool setValue(const UaValue &value) override
+    {
+        this->m_widget.setValue(value);
+        return true;
+    }
+
+protected:
+    using EditorWith<Widget>::EditorWith;
+};
+
+class NumericEditor final : public DirectEditor<DialogWidgetNumericValues>
+{
+public:
+    explicit NumericEditor(const Subject &subject)
+        : DirectEditor(subject.valueType, subject.valueRank)
+    {
+        relay(&QLineEdit::textChanged);
+    }
+
+    void adapt(const Subject &subject)
+    {
+        m_widget.setValueType(subject.valueType);
+        m_widget.setValueRank(subject.valueRank);
+    }
+    QList<quint32> arrayDimensions() const override { return m_widget.arrayDimensions(); }
+};
+
+class BitfieldEditor final : public DirectEditor<DialogWidgetBitfield>
+{
+public:
+    explicit BitfieldEditor(const Subject &subject)
+        : DirectEditor(subject.dataType)
+    {
+        relay(&DialogWidgetBitfield::bitfieldChanged);
+    }
+};
+
+class EnumerationEditor final : public EditorWith<DialogWidgetEnum>
+{
+public:
+    explicit EnumerationEditor(const Subject &subject)
+        : EditorWith(subject.dataType)
+        , m_iFirstEntry(ComplexDataUtils::defaultEnumValue(subject.dataType))
+    {
+        relay(&DialogWidgetEnum::enumChanged);
+    }
+
+    UaValue value() const override
+    {
+        UaValue value;
+        value.toEnumeration(m_widget.value());
+        return value;
+    }
+    bool setValue(const UaValue &value) override
+    {
+        if (value.arrayType() != UaValue::Scalar
+            || (value.type() != UaValue::Enumeration && value.type() != UaValue::Int32))
+            return false;
+        m_widget.setValue(value.getInt());
+        return true;
+    }
+    void clear() override { m_widget.clear(); }
+    void propose() override { m_widget.setValue(m_iFirstEntry); }
+
+private:
+    int m_iFirstEntry;
+};
+
+class StructureEditor final : public EditorWith<DialogWidgetGenericValue>
+{
+public:
+    explicit StructureEditor(const Subject &subject)
+        : EditorWith(subject.dataType, subject.valueRank < 0 ? -1 : 1, quint16(0xFFFF))
+        , m_iValueRank(subject.valueRank)
+        , m_new(m_widget.content())
+    {
+        relay(&DialogWidgetGenericValue::valueChanged);
+    }
+
+    UaValue value() const override { return m_widget.content(); }
+    bool setValue(const UaValue &value) override
+    {
+        if (value.type() != UaValue::ExtensionObject)
+            return false;
+        UaValue content = value; // where the rank allows both forms, it keeps its own
+        if (m_iValueRank == -1)
+            content.toExtensionObject(value.extensionObject());
+        else if (m_iValueRank >= 0)
+            content.setArrayType(UaValue::Array);
+        m_widget.setContent(content);
+        return true;
+    }
+    void clear() override { m_widget.setContent(m_new); }
+    QList<quint32> arrayDimensions() const override { return { quint32(m_widget.count()) }; }
+    void setMaxNamespaceIndex(quint16 index) override { m_widget.setMaxNamespaceIndex(index); }
+    void clearSelection() override { m_widget.clearSelection(); }
+
+private:
+    int m_iValueRank;
+    UaValue m_new;
+};
+
+/// Only takes up the room of an editor.
+class Placeholder final : public EditorWith<QWidget>
+{
+public:
+    UaValue value() const override { return {}; }
+    bool setValue(const UaValue & /*value*/) override { return false; }
+};
+
+template <typename Editor>
+EditorPtr keptOrNew(EditorPtr &current)
+{
+    return dynamic_cast<Editor *>(current.get()) ? std::move(current) : std::make_unique<Editor>();
+}
+
+EditorPtr numericEditor(const Subject &subject, EditorPtr &current)
+{
+    auto *kept = dynamic_cast<NumericEditor *>(current.get());
+    if (!kept)
+        return std::make_unique<NumericEditor>(subject);
+    kept->adapt(subject);
+    return std::move(current);
+}
+
+EditorPtr structureEditor(const Subject &subject, EditorPtr &current)
+{
+    if (subject.dataType == BaseNodeId::EUInformation)
+        return keptOrNew<UnitEditor>(current);
+    if (subject.dataType == BaseNodeId::Range)
+        return keptOrNew<RangeEditor>(current);
+    if (!ComplexDataUtils::structureFromDataTypeId(subject.dataType)
+        || StructureLevel::fieldsOf(UaDataType::findDataType(subject.dataType)).isEmpty())
+        return nullptr;
+    return std::make_unique<StructureEditor>(subject);
+}
+
+EditorPtr structureListEditor(const Subject &subject, EditorPtr &current)
+{
+    if (subject.dataType == BaseNodeId::Argument)
+        return keptOrNew<ArgumentsEditor>(current);
+    if (subject.dataType == BaseNodeId::EnumValueType)
+        return keptOrNew<EnumValuesEditor>(current);
+    if (subject.dataType == BaseNodeId::EUInformation || subject.dataType == BaseNodeId::Range
+        || !ComplexDataUtils::structureFromDataTypeId(subject.dataType))
+        return std::make_unique<Placeholder>();
+    return std::make_unique<StructureEditor>(subject);
+}
+
+EditorPtr scalarEditor(const Subject &subject, EditorPtr &current)
+{
+    switch (subject.valueType) {
+    case UaValue::ByteString:
+        return keptOrNew<ByteStringEditor>(current);
+    case UaValue::DateTime:
+        return keptOrNew<DateTimeEditor>(current);
+    case UaValue::Guid:
+        return keptOrNew<GuidEditor>(current);
+    case UaValue::LocalizedText:
+        return keptOrNew<LocalizedTextEditor>(current);
+    case UaValue::NodeId:
+        return keptOrNew<NodeIdEditor>(current);
+    case UaValue::QualifiedName:
+        return keptOrNew<QualifiedNameEditor>(current);
+    case UaValue::Enumeration:
+        return std::make_unique<EnumerationEditor>(subject);
+    default:
+        return nullptr;
+    }
+}
+
+} // namespace
+
+EditorPtr ValueEditor::fitting(const Subject &subject, EditorPtr current)
+{
+    const UaDataType *dataType = UaDataType::findDataType(subject.dataType);
+    if (subject.valueRank == -1 && dataType && dataType->isBitfield())
+        return std::make_unique<BitfieldEditor>(subject);
+    if (ValueText::of(subject.valueType))
+        return numericEditor(subject, current);
+    if (subject.valueType == UaValue::ExtensionObject)
+        return subject.valueRank > 0 ? structureListEditor(subject, current)
+                                     : structureEditor(subject, current);
+    if (subject.valueType == UaValue::LocalizedText && subject.valueRank == 1)
+        return keptOrNew<LocalizedTextsEditor>(current);
+    return subject.valueRank == -1 ? scalarEditor(subject, current) : nullptr;
+}
+
+#include "moc_valueeditor.cpp"
