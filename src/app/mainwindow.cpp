@@ -238,6 +238,7 @@ void MainWindow::connectModelCommands()
     m_commands.connectTo(ModelSettings, modelCommands, &ModelCommands::sltRenameProjectNode);
     m_commands.connectTo(SetColor, modelCommands, &ModelCommands::sltSetColor);
     m_commands.connectTo(PublishModel, modelCommands, &ModelCommands::sltPublishModel);
+    m_commands.connectTo(SetExtensions, modelCommands, &ModelCommands::sltModelExtensions);
     m_commands.connectTo(CheckConsistency, modelCommands, &ModelCommands::sltCheckConsistency);
     m_commands.connectTo(LockModel, modelCommands, &ModelCommands::sltLockModel);
     m_commands.connectTo(UnlockModel, modelCommands, &ModelCommands::sltUnlockModel);

@@ -2,6 +2,7 @@
 
 #include "core/usermessage.h"
 #include "dialogs/project/dialogconsistencycheck.h"
+#include "dialogs/project/dialogmodelextensions.h"
 #include "dialogs/project/dialogpublishmodel.h"
 #include "dialogs/project/dialogrenamemodel.h"
 #include "dialogs/project/dialogsetcolor.h"
@@ -69,6 +70,15 @@ void ModelCommands::sltPublishModel()
         return;
     }
     emit nodeModified(BaseNodeId::Server_Namespaces);
+}
+
+void ModelCommands::sltModelExtensions()
+{
+    const ProjectModelNodeModel *model = m_pTree->selectedModel();
+    if (model
+        && DialogModelExtensions(quint16(model->namespaceIndex()), m_pWindow).exec()
+            == QDialog::Accepted)
+        emit projectModified();
 }
 
 void ModelCommands::sltCheckConsistency()

@@ -20,6 +20,7 @@ public:
     void sltRenameProjectNode();
     void sltSetColor();
     void sltPublishModel();
+    void sltModelExtensions();
     void sltCheckConsistency();
     void sltLockModel();
     void sltUnlockModel();
