@@ -6,6 +6,7 @@
 #include "bench/modelfiles.h"
 #include "bench/modelservices.h"
 #include "bench/projects.h"
+#include "bench/tables.h"
 #include "bench/values.h"
 #include "bench/views.h"
 
@@ -25,14 +26,22 @@ int main(int argc, char *argv[])
         { "projects", benchProjects },
         { "generation", benchGeneration },
         { "modelcommands", benchModelCommands },
-        { "values", benchValues },         { "addressspace", benchAddressSpace },
-        { "instances", benchInstances },   { "modelservices", benchModelServices },
-        { "projects", benchProjects },     { "generation", benchGeneration },
+        { "values", benchValues },
+        { "addressspace", benchAddressSpace },
+        { "instances", benchInstances },
+        { "modelservices", benchModelServices },
+        { "projects", benchProjects },
+        { "generation", benchGeneration },
         { "fields", benchFields },
-        { "values", benchValues },         { "addressspace", benchAddressSpace },
-        { "instances", benchInstances },   { "modelservices", benchModelServices },
-        { "projects", benchProjects },     { "generation", benchGeneration },
-        { "views", benchViews },           { "modelcommands", benchModelCommands },
+        { "values", benchValues },
+        { "addressspace", benchAddressSpace },
+        { "instances", benchInstances },
+        { "modelservices", benchModelServices },
+        { "projects", benchProjects },
+        { "generation", benchGeneration },
+        { "views", benchViews },
+        { "modelcommands", benchModelCommands },
+        { "tables", benchTables },
     };
 
     QHashSeed::setDeterministicGlobalSeed();

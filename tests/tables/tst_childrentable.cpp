@@ -1,0 +1,268 @@
+#include "services/holdingreference.h"
+#include "support/testproject.h"
+#include "support/usertable.h"
+#include "tables/modelnode.h"
+#include "tables/nodedocumentmodel.h"
+
+#include <QCheckBox>
+
+using namespace Qt::StringLiterals;
+using namespace User;
+
+class tst_ChildrenTable : public QObject
+{
+    Q_OBJECT
+
+    /// Shows the nodes, and the empty row below them.
+    void showRows(const QList<ZuVideNode *> &nodes)
+    {
+        m_pView = std::make_unique<QTreeView>();
+        m_pTable = new NodeDocumentModel(m_pView.get());
+        for (ZuVideNode *node : nodes)
+            m_pTable->addNode(node, false);
+        m_pTable->root()->addNode(new ModelNode(ZuVideNode::ObjectType, TestProject::own(), false));
+        showTable(view(), m_pTable);
+    }
+    void walkBelow(const QModelIndex &parent)
+    {
+        for (int position = 0; position < m_pTable->rowCount(parent); ++position) {
+            for (int column = 0; column < m_pTable->columnCount(); ++column)
+                view()->setCurrentIndex(m_pTable->index(position, column, parent));
+            view()->expand(m_pTable->index(position, 0, parent));
+            walkBelow(m_pTable->index(position, 0, parent));
+        }
+    }
+
+    QTreeView *view() const { return m_pView.get(); }
+    ModelNode *row(int position) const { return m_pTable->children<ModelNode>().at(position); }
+    QModelIndex attribute(const QString &name) const { return cellBelow(cell(view(), 0), name); }
+    void set(int position, int column, const QString &text)
+    {
+        enter(view(), cell(view(), position, column), text);
+    }
+
+    TestProject m_project{ { .copies = { u"Opc.Ua.Di.NodeSet2.ua"_s, u"Opc.Ua.Adi.NodeSet2.ua"_s,
+                                         u"Opc.Ua.Machinery.NodeSet2.ua"_s },
+                             .own = 2 } };
+    std::unique_ptr<QTreeView> m_pView;
+    NodeDocumentModel *m_pTable = nullptr;
+
+private slots:
+    void cleanup() { m_pView.reset(); }
+
+    void passingCellsChangesNothing_data()
+    {
+        QTest::addColumn<QByteArray>("model");
+        QTest::addColumn<quint32>("identifier");
+        QTest::addColumn<int>("count");
+        QTest::newRow("a child without a rule") << "DI/"_ba << 1u << 13;
+        QTest::newRow("an array of enumerations") << "Machinery/"_ba << 5001u << 7;
+        QTest::newRow("arguments") << "DI/"_ba << 6388u << 9;
+    }
+    void passingCellsChangesNothing()
+    {
+        QFETCH(const QByteArray, model);
+        QFETCH(const quint32, identifier);
+        QFETCH(const int, count);
+        const ZuVideNode *parent = TestProject::node(model.constData(), identifier);
+        QList<ZuVideNode *> children;
+        for (const UaReference *reference : parent->outgoingReferences()) {
+            if (createsAddressSpace(reference))
+                children.append(reference->target());
+        }
+        QCOMPARE(children.size(), count);
+
+        showRows(children);
+        walkBelow(view()->rootIndex());
+        TableView::commitCell(view());
+        QVERIFY(!m_pTable->isModified());
+        QCOMPARE(m_pTable->childrenCount(), count + 1);
+        for (int position = 0; position < count; ++position)
+            QVERIFY2(!row(position)->isChanged(), qPrintable(row(position)->name()));
+    }
+
+    void newVariable()
+    {
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Variable"_s);
+        QCOMPARE(rowText(cell(view(), 0)),
+                 u"Variable|BaseDataVariable|BaseDataVariableType|Mandatory|Double");
+        QCOMPARE(row(0)->rows(), 14);
+        QCOMPARE(rowText(cell(view(), 1)), u"< Select NodeClass >");
+        QVERIFY(m_pTable->isModified());
+
+        set(0, ModelNode::NameColumn, u"Item"_s);
+        set(0, ModelNode::ModellingRuleColumn, u"MandatoryPlaceholder"_s);
+        QCOMPARE(row(0)->attributes().browseName.name(), u"<Item>");
+        QCOMPARE(attribute(u"DisplayName"_s).data(), u"<Item>"_s);
+        set(0, ModelNode::TypeDefinitionColumn, u"PropertyType"_s);
+        QCOMPARE(attribute(u"ReferenceType"_s).data(), u"HasProperty"_s);
+
+        QVERIFY(field<QLineEdit>(openCell(view(), attribute(u"Value"_s)))->text().isEmpty());
+        enter(view(), attribute(u"Value"_s), u"0"_s);
+        QVERIFY(row(0)->attributes().value == UaValue(0.0));
+
+        // The next row takes over what fits its class.
+        set(0, ModelNode::ModellingRuleColumn, u"Optional"_s);
+        set(1, ModelNode::NodeClassColumn, u"Object"_s);
+        QCOMPARE(rowText(cell(view(), 0)), u"Variable|Item|PropertyType|Optional|Double");
+        QCOMPARE(rowText(cell(view(), 1)), u"Object|BaseObject|BaseObjectType|Optional");
+        QVERIFY(row(1)->attributes().referenceTypeId == BaseNodeId::HasComponent);
+        QCOMPARE(m_pTable->childrenCount(), 3);
+    }
+
+    void attributeCells_data()
+    {
+        QTest::addColumn<QString>("title");
+        QTest::addColumn<QString>("input");
+        QTest::addColumn<QString>("otherTitle");
+        QTest::addColumn<QString>("expected");
+        const auto add = [](const char *title, const QString &input, const QString &expected,
+                            const QString &otherTitle = {}) {
+            QTest::newRow(title) << QString::fromLatin1(title) << input << otherTitle << expected;
+        };
+        add("ReferenceType", u"Organizes"_s, u"Organizes"_s);
+        add("DisplayName", u"Oil level"_s, u"Oil level"_s);
+        add("BrowseName", u"Oil"_s, u"%1; Oil"_s.arg(TestProject::own()));
+        add("Description", u"How much"_s, u"How much"_s);
+        add("WriteMask", u"96"_s, u"96"_s);
+        add("UserWriteMask", u"32"_s, u"32"_s);
+        add("AccessLevel", u"1"_s, u"1 (CurrentRead)"_s, u"UserAccessLevel"_s);
+        add("UserAccessLevel", u"5"_s, u"1 (CurrentRead)"_s);
+        add("ValueRank", u"OneDimension"_s, ZuVideNode::valueRankToString(1));
+        add("ArrayDimensions", u"3;4"_s, ZuVideNode::valueRankToString(2), u"ValueRank"_s);
+        add("MinimumSamplingInterval", u"2.5"_s, u"2.5"_s);
+        add("Value", u"1.5"_s, u"Double\n1.5"_s);
+    }
+    void attributeCells()
+    {
+        QFETCH(const QString, title);
+        QFETCH(const QString, input);
+        QFETCH(const QString, otherTitle);
+        QFETCH(const QString, expected);
+        showRows({});
+        row(0)->setNodeClass(ZuVideNode::Variable);
+        m_pTable->markUnchanged();
+
+        enter(view(), attribute(title), input);
+        QCOMPARE(attribute(otherTitle.isEmpty() ? title : otherTitle).data(), expected);
+        QVERIFY(m_pTable->isModified());
+        QVERIFY(row(0)->isChanged());
+    }
+
+    void namespaceAndFlagCells()
+    {
+        showRows({});
+        row(0)->setNodeClass(ZuVideNode::Variable);
+        auto *namespaces
+            = qobject_cast<QComboBox *>(openCell(view(), attribute(u"NamespaceIndex"_s)));
+        QCOMPARE(namespaces->count(), 2); // none below that of the parent
+        choose(namespaces, namespaces->itemText(1));
+        click(qobject_cast<QCheckBox *>(openCell(view(), attribute(u"IsHistorizing"_s))));
+        TableView::commitCell(view());
+        QCOMPARE(row(0)->attributes().browseName.namespaceIndex(), TestProject::own(2));
+        QVERIFY(row(0)->attributes().historizing);
+    }
+
+    void editorEndsWithItsFocusOrByEscape()
+    {
+        showRows({ TestProject::node("DI/", 6393) });
+        auto *otherField = new QLineEdit(view());
+        otherField->show();
+        const QModelIndex description = attribute(u"Description"_s);
+
+        type(openCell(view(), description)->focusProxy(), u"Dropped"_s);
+        QTest::keyClick(view()->focusWidget(), Qt::Key_Escape);
+        QVERIFY(!m_pTable->isModified());
+
+        type(openCell(view(), description)->focusProxy(), u"Kept"_s);
+        otherField->setFocus();
+        QCOMPARE(description.data(), u"Kept"_s);
+        QVERIFY(!view()->indexWidget(description));
+    }
+
+    void valueSetsTheLengthOfOneDimensionOnly()
+    {
+        showRows({});
+        row(0)->setNodeClass(ZuVideNode::Variable);
+        row(0)->setValueRank(1);
+        enter(view(), attribute(u"Value"_s), u"1,2,3"_s);
+        QCOMPARE(attribute(u"ArrayDimensions"_s).data(), u"3"_s);
+
+        row(0)->setArrayDimensions({ 2, 2 });
+        enter(view(), attribute(u"Value"_s), u"1,2,3,4"_s);
+        QCOMPARE(row(0)->attributes().value.arrayLength(), 4);
+        QCOMPARE(attribute(u"ArrayDimensions"_s).data(), u"2;2"_s);
+    }
+
+    void classChangesWhileAnAttributeIsOpen()
+    {
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Variable"_s);
+        for (const auto &[nodeClass, rows] :
+             { std::pair(u"Method"_s, 11), std::pair(u"Object"_s, 8),
+               std::pair(u"NoSelection"_s, 0) }) {
+            QVERIFY(openCell(view(), attribute(u"Description"_s)));
+            set(0, ModelNode::NodeClassColumn, nodeClass);
+            QCOMPARE(m_pTable->rowCount(cell(view(), 0)), rows);
+        }
+
+        // The same when a document empties the row under the cursor.
+        row(0)->setNodeClass(ZuVideNode::Method);
+        const QModelIndex argument = cellBelow(attribute(u"InputArguments"_s), u"ArgNr. 0"_s);
+        type(openCell(view(), argument), u"Speed"_s);
+        row(0)->setNodeClass(ZuVideNode::NoClass);
+        QCoreApplication::processEvents();
+        QCOMPARE(row(0)->rows(), 0);
+        QCOMPARE(m_pTable->childrenCount(), 2);
+    }
+
+    void existingChildSurvivesNoSelection()
+    {
+        showRows({ TestProject::node("DI/", 6390), TestProject::node("DI/", 6393) });
+        set(1, ModelNode::NodeClassColumn, u"NoSelection"_s);
+        set(1, ModelNode::NodeClassColumn, u"Method"_s);
+        QVERIFY(!row(1)->isChanged());
+    }
+
+    void bracketsLeaveASymbolicNameOfItsOwn()
+    {
+        const auto &nodes = ZuVideNode::allNodes();
+        const auto source = std::ranges::find(nodes, u"SourceName"_s, [](const ZuVideNode *node) {
+            return node->browseName().name() == u"<Source>" ? node->symbolicName() : QString();
+        });
+        QVERIFY(source != nodes.end());
+        showRows({ *source });
+        set(0, ModelNode::ModellingRuleColumn, u"Optional"_s);
+        QCOMPARE(row(0)->attributes().browseName.name(), u"Source");
+        QCOMPARE(row(0)->attributes().displayName.text(), u"Source");
+        QCOMPARE(row(0)->name(), u"SourceName");
+    }
+
+    void nextArgumentIsOnlyProposed()
+    {
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Method"_s);
+        const auto argument = [this](int number) {
+            return cellBelow(attribute(u"InputArguments"_s), u"ArgNr. %1"_s.arg(number));
+        };
+        enter(view(), argument(0), u"Speed"_s);
+        QCOMPARE(rowText(argument(0)), u"ArgNr. 0|Speed|||UInt32");
+        enter(view(), argument(0).siblingAtColumn(ModelNode::DataTypeColumn), u"Float"_s);
+
+        QCOMPARE(qobject_cast<QLineEdit *>(openCell(view(), argument(1)))->text(), u"Speed2");
+        click(view(), cell(view(), 0, ModelNode::NameColumn));
+        QCOMPARE(row(0)->arguments(ModelNode::Input).size(), 1);
+
+        openCell(view(), argument(1));
+        pressEnter(view());
+        QCOMPARE(rowText(argument(1)), u"ArgNr. 1|Speed2|||Float");
+        QCOMPARE(rowText(argument(2)), u"ArgNr. 2|< Add Argument >");
+
+        enter(view(), argument(1), u"class"_s);
+        QCOMPARE(argument(1).data(Qt::ForegroundRole).value<QBrush>().color(), Qt::red);
+    }
+};
+
+QTEST_MAIN(tst_ChildrenTable)
+#include "tst_childrentable.moc"
