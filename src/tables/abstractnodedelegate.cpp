@@ -38,7 +38,9 @@ void AbstractNodeDelegate::updateEditorGeometry(QWidget *editor, const QStyleOpt
 {
     const QRect cell = option.rect;
     const QSize room = editor->parentWidget()->size();
-    const QSize needed(editor->minimumSizeHint().width(), editor->sizeHint().height());
+    QSize needed(editor->minimumSizeHint().width(), editor->sizeHint().height());
+    if (needed.height() > 5 * m_iRowHeight) // a table of its own
+        needed = needed.expandedTo({ 520, 0 });
     const QSize size = needed.boundedTo(room).expandedTo(cell.size());
 
     const QSize extra = size - cell.size();

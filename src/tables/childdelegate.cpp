@@ -4,13 +4,13 @@
 #include "tables/modelnode.h"
 #include "tables/opencell.h"
 #include "tables/propertynode.h"
+#include "widgets/fieldstyle.h"
 
 #include <QComboBox>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QTreeView>
 
-#include <algorithm>
 #include <functional>
 
 /// The child whose Value row the index lies in; null for all other rows.
@@ -81,10 +81,9 @@ void ChildDelegate::setModelData(QWidget *editor, QAbstractItemModel * /*model*/
 QSize ChildDelegate::sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const
 {
     QSize size = AbstractNodeDelegate::sizeHint(option, index);
-    if (const ModelNode *child = ownerOfValueRow(index)) {
-        const int twoLines = 2 * option.fontMetrics.lineSpacing() + 4;
-        size.setHeight(std::max(makeRoomForValue(child->attributes()), twoLines));
-    }
+    if (const ModelNode *child = ownerOfValueRow(index))
+        size.setHeight(makeRoomForValue(child->attributes())
+                       * (size.height() + FieldStyle::spacing));
     return size;
 }
 
@@ -105,8 +104,8 @@ int ChildDelegate::makeRoomForValue(const ChildAttributes &child) const
     if ((isUnit || isStructure) && view()->columnWidth(PropertyNode::ValueColumn) < wideColumn)
         view()->setColumnWidth(PropertyNode::ValueColumn, wideColumn);
     if (isStructure || isTextList)
-        return 220;
-    return isUnit ? 80 : 40;
+        return 9;
+    return isUnit ? 4 : 2;
 }
 
 bool ChildDelegate::eventFilter(QObject *editor, QEvent *event)

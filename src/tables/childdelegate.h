@@ -28,7 +28,7 @@ protected:
 
 private:
     void sltEditorLeft(QWidget *editor, const QModelIndex &index);
-    /// Widens the column where the editor needs that, and returns the height of the row.
+    /// Widens the column where the editor needs that, and returns how many lines the row takes.
     [[nodiscard]] int makeRoomForValue(const ChildAttributes &child) const;
 
     bool m_bEditable;
