@@ -7,6 +7,7 @@
 #include "bench/modelservices.h"
 #include "bench/projects.h"
 #include "bench/tables.h"
+#include "bench/valueeditors.h"
 #include "bench/values.h"
 #include "bench/views.h"
 
@@ -42,6 +43,9 @@ int main(int argc, char *argv[])
         { "views", benchViews },
         { "modelcommands", benchModelCommands },
         { "tables", benchTables },
+        { "fields", benchFields },
+        { "views", benchViews },
+        { "valueeditors", benchValueEditors },
     };
 
     QHashSeed::setDeterministicGlobalSeed();

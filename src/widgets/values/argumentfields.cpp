@@ -1,5 +1,6 @@
 #include "argumentfields.h"
 
+#include "documentation/nodedocumentation.h"
 #include "nodes/zuvidenode.h"
 #include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/fields/dialogwidgetarraydimensions.h"
@@ -41,6 +42,10 @@ UaArgument ArgumentFields::argument() const
     argument.setValueRank(valueRank->valueRank());
     if (arrayDimensions->isValid())
         argument.setArrayDimensions(arrayDimensions->arrayDimensions());
+    if (const auto *documentation = m_argument.documentation()) { // a changed copy has none
+        argument.setDocumentation(
+            NodeDocumentation::NodeDocumentation::fromString(documentation->toString()).release());
+    }
     return argument;
 }
 

@@ -39,7 +39,7 @@ DialogWidgetArgumentLine::DialogWidgetArgumentLine(QGridLayout *layout, const Ua
     connect(remove, &QPushButton::clicked, this, &DialogWidgetArgumentLine::sltRemoveButtonClicked);
 
     const int row = layout->rowCount();
-    for (QWidget *widget : m_pFields->widgets() << next << remove) {
+    for (QWidget *widget : m_pFields->widgets() + QList<QWidget *>{ next, remove }) {
         layout->addWidget(widget, row, int(m_lstWidgets.size()));
         m_lstWidgets.append(widget);
     }

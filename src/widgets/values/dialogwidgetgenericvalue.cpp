@@ -129,6 +129,11 @@ void DialogWidgetGenericValue::clearSelection()
     m_pTreeView->clearSelection();
 }
 
+void DialogWidgetGenericValue::resizeEvent(QResizeEvent * /*event*/)
+{
+    fitNameColumn();
+}
+
 void DialogWidgetGenericValue::initLayout()
 {
     m_pTreeView->setAlternatingRowColors(true);
@@ -148,14 +153,20 @@ void DialogWidgetGenericValue::resetModel(GenericValueModel *model)
     delete std::exchange(m_pModel, model); // with the selection model that the view made for it
 
     QHeaderView *header = m_pTreeView->header();
-    header->resizeSection(GenericValueModel::NameColumn, 200);
     header->setSectionResizeMode(GenericValueModel::ValueColumn, QHeaderView::Stretch);
     header->resizeSection(GenericValueModel::ButtonColumn, 30);
     header->hideSection(GenericValueModel::EmptyColumn);
+    fitNameColumn();
     m_pTreeView->expand(model->index(0, 0));
 
     connect(model, &GenericValueModel::rowsInserted, m_pTreeView, &QTreeView::expand);
     connect(model, &GenericValueModel::valueChanged, this, &DialogWidgetGenericValue::valueChanged);
+}
+
+/// The names bear their data types and are indented, so they need as much room as the values.
+void DialogWidgetGenericValue::fitNameColumn()
+{
+    m_pTreeView->setColumnWidth(GenericValueModel::NameColumn, qBound(200, width() / 2, 400));
 }
 
 void DialogWidgetGenericValue::sltModelClicked(const QModelIndex &index)

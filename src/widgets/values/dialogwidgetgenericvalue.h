@@ -50,9 +50,13 @@ public:
 signals:
     void valueChanged();
 
+protected:
+    void resizeEvent(QResizeEvent *event) override;
+
 private:
     void initLayout();
     void resetModel(GenericValueModel *model);
+    void fitNameColumn();
     void sltModelClicked(const QModelIndex &index);
 
     QTreeView *m_pTreeView;

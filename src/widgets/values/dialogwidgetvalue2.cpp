@@ -3,6 +3,7 @@
 #include "nodes/complexdatautils.h"
 #include "nodes/datatypeidchangedsignaler.h"
 #include "nodes/uadatatype.h"
+#include "widgets/taborder.h"
 #include "widgets/values/valueeditor.h"
 
 #include <QBoxLayout>
@@ -122,19 +123,17 @@ void DialogWidgetValue2::build()
     if (!UaDataType::findDataType(m_dataType))
         return;
     const QScopedValueRollback loading(m_bLoading, true);
-    setFocusProxy(nullptr);
     m_pEditor
         = ValueEditor::fitting({ m_dataType, m_eValueType, m_iValueRank }, std::move(m_pEditor));
-    if (!m_pEditor)
-        return;
-    if (m_pEditor->widget()->parentWidget() != this)
+    if (m_pEditor && m_pEditor->widget()->parentWidget() != this)
         embedEditor();
-    setFocusProxy(m_pEditor->widget());
 }
 
 void DialogWidgetValue2::embedEditor()
 {
     static_cast<QBoxLayout *>(layout())->insertWidget(0, m_pEditor->widget(), 1);
+    setFocusProxy(m_pEditor->widget());
+    moveInTabOrder(m_pEditor->widget(), m_pNullBox);
     if (m_iMaxNamespaceIndex != noNamespaceLimit)
         m_pEditor->setMaxNamespaceIndex(m_iMaxNamespaceIndex);
     m_pEditor->clear();

@@ -82,12 +82,21 @@ void ValueCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index)
     QStyledItemDelegate::destroyEditor(editor, index);
 }
 
+void ValueCellDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
+                                             const QModelIndex &index) const
+{
+    if (!isInTallRow(index))
+        return QStyledItemDelegate::updateEditorGeometry(editor, option, index);
+    const int margin = rowHeight(option);
+    editor->setGeometry(margin, option.rect.top() + margin, option.rect.right() - margin,
+                        editor->sizeHint().height());
+}
+
 QSize ValueCellDelegate::sizeHint(const QStyleOptionViewItem &option,
                                   const QModelIndex &index) const
 {
-    const bool isOpen = m_cell.editor && m_cell.isTall && m_cell.index == index;
-    const int height = isOpen ? m_cell.editor->sizeHint().height() : rowHeight(option);
-    return { QStyledItemDelegate::sizeHint(option, index).width(), height };
+    const int below = isInTallRow(index) ? m_cell.editor->sizeHint().height() : 0;
+    return { QStyledItemDelegate::sizeHint(option, index).width(), rowHeight(option) + below };
 }
 
 QWidget *ValueCellDelegate::openValueEditor(DialogWidgetValue2 *editor,
@@ -109,7 +118,7 @@ QWidget *ValueCellDelegate::openEditor(QWidget *editor, const QStyleOptionViewIt
 {
     editor->setAutoFillBackground(true);
     new WalkingKeys(editor);
-    m_cell = { editor, index, editor->sizeHint().height() > rowHeight(option) };
+    m_cell = { editor, index, editor->sizeHint().height() > rowHeight(option) * 3 / 2 };
     if (m_cell.isTall) {
         emit emitter()->sizeHintChanged(index);
         if (auto *view = qobject_cast<QAbstractItemView *>(editor->parentWidget()->parentWidget()))
@@ -123,6 +132,14 @@ ValueCellDelegate *ValueCellDelegate::emitter() const
     return const_cast<ValueCellDelegate *>(this);
 }
 
+void ValueCellDelegate::initStyleOption(QStyleOptionViewItem *option,
+                                        const QModelIndex &index) const
+{
+    QStyledItemDelegate::initStyleOption(option, index);
+    if (isInTallRow(index))
+        option->rect.setHeight(rowHeight(*option));
+}
+
 bool ValueCellDelegate::eventFilter(QObject *editor, QEvent *event)
 {
     if (editor == m_cell.editor && event->type() == QEvent::KeyPress
@@ -131,4 +148,10 @@ bool ValueCellDelegate::eventFilter(QObject *editor, QEvent *event)
         emit commitData(m_cell.editor);
     }
     return QStyledItemDelegate::eventFilter(editor, event);
+}
+
+bool ValueCellDelegate::isInTallRow(const QModelIndex &index) const
+{
+    return m_cell.editor && m_cell.isTall
+        && m_cell.index == index.siblingAtColumn(m_cell.index.column());
 }

@@ -22,7 +22,9 @@ public:
     void setModelData(QWidget *editor, QAbstractItemModel *model,
                       const QModelIndex &index) const override;
     void destroyEditor(QWidget *editor, const QModelIndex &index) const override;
-    /// A row is as high as its open editor.
+    /// An editor of several lines stands below its row's text, and across the columns before it.
+    void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
+                              const QModelIndex &index) const override;
     [[nodiscard]] QSize sizeHint(const QStyleOptionViewItem &option,
                                  const QModelIndex &index) const override;
 
@@ -40,6 +42,7 @@ protected:
     /// For the editors' connections, since Qt makes editors in const functions.
     [[nodiscard]] ValueCellDelegate *emitter() const;
 
+    void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override;
     bool eventFilter(QObject *editor, QEvent *event) override;
 
 private:
@@ -53,6 +56,8 @@ private:
         UaValue shown = {};
         bool isTakenBack = false;
     };
+
+    [[nodiscard]] bool isInTallRow(const QModelIndex &index) const;
 
     mutable OpenCell m_cell;
 };

@@ -1,0 +1,7 @@
+#pragma once
+
+class QWidget;
+
+/// Moves a widget with all its parts in front of another one in the tab order. A widget that is
+/// added to a finished form would come last.
+void moveInTabOrder(QWidget *widget, QWidget *before);

@@ -1,0 +1,310 @@
+#include "core/arrayelements.h"
+#include "core/dafield.h"
+#include "core/samevalue.h"
+#include "core/uaextensionobject.h"
+#include "core/uagenericvalue.h"
+#include "core/uarange.h"
+#include "core/uastatuscode.h"
+#include "core/uaunion.h"
+#include "support/datatypes.h"
+#include "support/testproject.h"
+#include "support/user.h"
+#include "widgets/values/arraymodel.h"
+#include "widgets/values/dialogwidgetvalue2.h"
+#include "widgets/values/genericvaluemodel.h"
+#include "widgets/values/genericvaluenodefactory.h"
+
+#include <QAbstractItemModelTester>
+#include <QBoxLayout>
+#include <QLineEdit>
+#include <QSignalSpy>
+#include <QTreeView>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// An editor on the screen.
+struct Editor
+{
+    Editor(const UaNodeId &dataType, int valueRank, const UaValue &value = {})
+        : widget(dataType, valueRank)
+    {
+        widget.setValue(value);
+        widget.resize(700, 500);
+        User::show(&widget);
+        tree = widget.findChild<QTreeView *>();
+        if (tree)
+            new QAbstractItemModelTester(tree->model(), &widget);
+    }
+    explicit Editor(const ZuVideNode *variable)
+        : Editor(variable->dataTypeId(), variable->valueRank(), variable->value())
+    {}
+
+    QModelIndex cell(const QString &name, int column = GenericValueModel::ValueColumn) const
+    {
+        const QAbstractItemModel *model = tree->model();
+        const QModelIndexList found = model->match(model->index(0, 0), Qt::DisplayRole, name, 1,
+                                                   Qt::MatchExactly | Qt::MatchRecursive);
+        if (found.isEmpty())
+            qFatal("There is no row \"%s\".", qPrintable(name));
+        return found.first().siblingAtColumn(column);
+    }
+    /// Returns the editor that opens.
+    QWidget *click(const QString &name, int column = GenericValueModel::ValueColumn) const
+    {
+        const QPersistentModelIndex index = cell(name, column);
+        User::click(tree, index);
+        QCoreApplication::processEvents();
+        return tree->indexWidget(index);
+    }
+    UaValue field(const QString &name) const
+    {
+        return widget.value().extensionObject().genericeValue().field(name);
+    }
+
+    DialogWidgetValue2 widget;
+    const QSignalSpy changes{ &widget, &DialogWidgetValue2::valueChanged };
+    QTreeView *tree;
+};
+
+void press(Qt::Key key)
+{
+    QTest::keyClick(QApplication::focusWidget(), key);
+    QCoreApplication::processEvents();
+}
+
+void type(const QString &text)
+{
+    User::type(QApplication::focusWidget(), text);
+}
+
+QString difference(const UaValue &given, const UaValue &back)
+{
+    if (back == given)
+        return given.type() == UaValue::Null ? u"no value"_s : u"equal"_s;
+    const bool isListed = given.arrayType() == UaValue::Scalar
+        && back == ArrayElements::join({ given }, given.type());
+    return isListed ? u"a list of the scalar"_s : given.typeName() + u" as "_s + back.typeName();
+}
+
+} // namespace
+
+class tst_DialogWidgetValue2 : public QObject
+{
+    Q_OBJECT
+
+    const TestProject m_project{ { .installed = TestProject::companionModels(), .own = 1 } };
+    const UaNodeId m_sample{ 1, TestProject::own() };
+
+private slots:
+    void initTestCase()
+    {
+        using namespace DataTypes;
+        addStructure(BaseNodeId::Structure, m_sample, u"Sample"_s,
+                     { field(u"Number"_s, BaseNodeId::Double),
+                       field(u"Number"_s, BaseNodeId::Int32),
+                       field(u"Status"_s, BaseNodeId::StatusCode),
+                       field(u"Kind"_s, UaNodeId(256, 0)), field(u"Words"_s, BaseNodeId::String, 0),
+                       field(u"Times"_s, BaseNodeId::DateTime, 1, true),
+                       optionalField(u"Limits"_s, BaseNodeId::Range) });
+    }
+
+    void givesBackOfficialValues()
+    {
+        QMap<QString, int> counts;
+        for (const ZuVideNode *node : ZuVideNode::allNodes()) {
+            if (node->nodeClass() != ZuVideNode::Variable)
+                continue;
+            DialogWidgetValue2 editor(node->dataTypeId(), node->valueRank());
+            editor.setValue(node->value());
+            ++counts[difference(node->value(), editor.value())];
+        }
+        qInfo() << counts;
+        const QMap<QString, int> expected{
+            { u"no value"_s, 8626 },
+            { u"equal"_s, 5839 },
+            { u"ListOfEnumeration as Null"_s, 32 },
+            { u"ListOfNodeId as Null"_s, 22 },
+            { u"a list of the scalar"_s, 28 },
+            { u"ListOfInt32 as ListOfUInt32"_s, 2 },
+        };
+        QCOMPARE(counts, expected);
+    }
+
+    void isNullUntilSomethingIsEntered()
+    {
+        Editor editor(BaseNodeId::Int32, -1, UaValue(5));
+        editor.widget.clear();
+        QCOMPARE(editor.widget.value(), UaValue());
+        QCOMPARE(editor.changes.size(), 0);
+        type(u"0"_s);
+        QCOMPARE(editor.widget.value(), UaValue(0));
+        editor.widget.setDataType(BaseNodeId::Double);
+        QCOMPARE(editor.widget.value(), UaValue(0.0));
+
+        editor.widget.setDataType(UaNodeId(256, 0));
+        QCOMPARE(editor.widget.value(), UaValue());
+        User::choose(User::field<QComboBox>(&editor.widget), u"Numeric"_s);
+        QCOMPARE(editor.widget.value().type(), UaValue::Enumeration);
+
+        editor.widget.setDataType(BaseNodeId::LocalizedText);
+        editor.widget.setValueRank(2);
+        QVERIFY(!editor.widget.findChild<QLineEdit *>());
+    }
+
+    void keepsItsPlaceInTheTabOrder()
+    {
+        QWidget form;
+        QVBoxLayout layout(&form);
+        QLineEdit before(&form);
+        DialogWidgetValue2 editor(BaseNodeId::Int32, -1, &form);
+        QLineEdit after(&form);
+        for (QWidget *row : QList<QWidget *>{ &before, &editor, &after })
+            layout.addWidget(row);
+        editor.setDataType(BaseNodeId::Range);
+        User::show(&form);
+        before.setFocus();
+        for (const QWidget *next : QList<QWidget *>{
+                 User::field(&editor, "low"), User::field(&editor, "high"), &after, &before }) {
+            press(Qt::Key_Tab);
+            QCOMPARE(QApplication::focusWidget(), next);
+        }
+    }
+
+    void editsAnEnumerationField()
+    {
+        const ZuVideNode *variable = TestProject::node("MachineVision", 6049);
+        Editor editor(variable);
+        editor.widget.setMaxNamespaceIndex(variable->nodeId().namespaceIndex());
+        const QString state = u"State [SystemStateDataType]"_s;
+        QCOMPARE(editor.cell(state).data().toString(), u"NST_6"_s);
+        QCOMPARE(User::field<QComboBox>(editor.click(state))->currentText(), u"NST_6"_s);
+        for (const Qt::Key key : { Qt::Key_Down, Qt::Key_Up, Qt::Key_Up, Qt::Key_Down })
+            press(key);
+        QCOMPARE(editor.tree->currentIndex(), editor.cell(state));
+        QCOMPARE(editor.changes.size(), 0);
+        QCOMPARE(editor.widget.value(), variable->value());
+
+        User::choose(User::field<QComboBox>(editor.tree->indexWidget(editor.cell(state))),
+                     u"SBY_2"_s);
+        QCOMPARE(editor.changes.size(), 1);
+        QCOMPARE(editor.field(u"State"_s).getInt(), 2);
+        QVERIFY(editor.field(u"StateDescription"_s).isNull());
+    }
+
+    void setsAnOptionalField()
+    {
+        const ZuVideNode *variable = TestProject::node("Machinery/Result/", 6026);
+        const Editor editor(variable);
+        QWidget *cell = editor.click(u"AcquisitionDuration [Duration]"_s);
+        User::click(cell, u"Null"_s);
+        User::type(User::field<QLineEdit>(cell), u"1234567.125"_s);
+
+        UaGenericValue expected = variable->value().extensionObject().genericeValue();
+        expected.setField(u"AcquisitionDuration"_s, UaValue(1234567.125));
+        QCOMPARE(editor.widget.value(), GenericValueNodeFactory::valueOf(expected));
+    }
+
+    void visitedCellsStayAsTheyAre()
+    {
+        UaGenericValue sample(m_sample);
+        UaValue unlisted;
+        unlisted.toEnumeration(77);
+        UaValue words;
+        words.toListOfString({ u"a,b"_s, {} });
+        sample.setValues({ UaValue(qQNaN()), UaValue(7), UaValue(UaStatusCode(0x80000000)),
+                           unlisted, words, UaValue(), UaValue(UaRange(qQNaN(), 1)) });
+        const UaValue given = GenericValueNodeFactory::valueOf(sample);
+        const Editor editor(m_sample, -1, given);
+        editor.click(u"Number [Double]"_s);
+        for (int row = 0; row < 6; ++row)
+            press(Qt::Key_Down);
+        const QModelIndex limits = editor.cell(u"Limits [Range]"_s);
+        QCOMPARE(editor.tree->currentIndex(), limits);
+        const QWidget *tall = editor.tree->indexWidget(limits);
+        QTRY_VERIFY(tall->height() >= tall->sizeHint().height());
+        QCOMPARE(editor.changes.size(), 0);
+
+        editor.click(u"Number [Int32]"_s);
+        type(u"8"_s);
+        QVERIFY(!isSameValue(editor.widget.value(), given));
+        press(Qt::Key_Escape);
+        QVERIFY(isSameValue(editor.widget.value(), given));
+    }
+
+    void addsAndRemovesElements()
+    {
+        const Editor editor(m_sample, -1);
+        const QString times = u"Times [ListOfDateTime]"_s;
+        editor.click(times, GenericValueModel::ButtonColumn);
+        editor.click(times, GenericValueModel::ButtonColumn);
+        QCOMPARE(editor.field(u"Times"_s).listOfDateTime().size(), 2);
+        editor.click(u"DateTime"_s, GenericValueModel::ButtonColumn);
+        editor.click(u"DateTime"_s, GenericValueModel::ButtonColumn);
+        QCOMPARE(editor.changes.size(), 4);
+        QVERIFY(editor.field(u"Times"_s).isNull());
+        User::click(qobject_cast<QAbstractButton *>(editor.click(times)));
+        QCOMPARE(editor.cell(times).data().toString(), u"Empty Array"_s);
+    }
+
+    void keepsEntriesThatCannotBeTakenApart()
+    {
+        const UaExtensionObject body("abc"_ba, UaNodeId(99, TestProject::own()));
+        const Editor editor(m_sample, 1, UaValue(QList{ body }));
+        editor.click(u"ListOfSample"_s, GenericValueModel::ButtonColumn);
+        QCOMPARE(editor.widget.arrayDimensions(), { 2 });
+        const UaValue list = editor.widget.value();
+        QCOMPARE(list.listOfExtensionObjects().first(), body);
+        QCOMPARE(list.listOfExtensionObjects().last().genericeValue(), UaGenericValue(m_sample));
+    }
+
+    void choosesTheFieldOfAUnion()
+    {
+        const Editor editor(TestProject::node("AutoID/", 3020)->nodeId(), -1);
+        auto *chooser = qobject_cast<QComboBox *>(editor.click(u"Null"_s, 0));
+        QStringList offered;
+        for (int i = 0; i < chooser->count(); ++i)
+            offered.append(chooser->itemText(i));
+        QCOMPARE(offered.join(u' '), u"Null ByteString String Epc Custom"_s);
+
+        User::choose(chooser, u"String"_s);
+        User::type(User::field<QLineEdit>(editor.click(u"String [String]"_s)), u"abc"_s);
+        const UaUnion chosen = editor.widget.value().extensionObject().genericUnion();
+        QCOMPARE(chosen.field()->name(), u"String"_s);
+        QCOMPARE(chosen.value(), UaValue(u"abc"_s));
+
+        User::choose(qobject_cast<QComboBox *>(editor.click(u"String [String]"_s, 0)), u"Null"_s);
+        QCOMPARE(editor.widget.value().extensionObject().genericUnion(),
+                 UaUnion(chosen.dataTypeId()));
+    }
+
+    void editsAListOfTexts()
+    {
+        const Editor editor(ZuVideNode::findNode(UaNodeId(7591, 0)));
+        const auto texts = [&editor] {
+            QStringList shown;
+            for (const UaValue list = editor.widget.value();
+                 const UaLocalizedText &text : list.listOfLocalizedTexts())
+                shown.append(text.text());
+            return shown.join(u' ');
+        };
+        editor.click(u"Numeric"_s, ArrayModel::UpColumn);
+        editor.click(u"Numeric"_s, ArrayModel::DownColumn);
+        editor.click(u"Opaque"_s, ArrayModel::RemoveColumn);
+        QCOMPARE(texts(), u"String Numeric Guid"_s);
+        QCOMPARE(editor.changes.size(), 2);
+        QCOMPARE(editor.widget.arrayDimensions(), { 3 });
+
+        for (const Qt::Key end : { Qt::Key_Escape, Qt::Key_Return }) {
+            User::click(editor.tree, editor.tree->model()->index(3, 0, editor.tree->rootIndex()));
+            press(Qt::Key_F2);
+            type(u"New"_s);
+            press(end);
+        }
+        QCOMPARE(texts(), u"String Numeric Guid New"_s);
+    }
+};
+
+QTEST_MAIN(tst_DialogWidgetValue2)
+#include "tst_dialogwidgetvalue2.moc"
