@@ -1,5 +1,6 @@
 #include "bench/addressspace.h"
 #include "bench/fields.h"
+#include "bench/choosers.h"
 #include "bench/generation.h"
 #include "bench/instances.h"
 #include "bench/modelcommands.h"
@@ -46,6 +47,10 @@ int main(int argc, char *argv[])
         { "fields", benchFields },
         { "views", benchViews },
         { "valueeditors", benchValueEditors },
+        { "values", benchValues },         { "addressspace", benchAddressSpace },
+        { "instances", benchInstances },   { "modelservices", benchModelServices },
+        { "projects", benchProjects },     { "generation", benchGeneration },
+        { "choosers", benchChoosers },
     };
 
     QHashSeed::setDeterministicGlobalSeed();

@@ -1,5 +1,6 @@
 #include "projectlifecycle.h"
 
+#include "app/browsetrees.h"
 #include "app/crashrecovery.h"
 #include "app/modelsaving.h"
 #include "app/statustime.h"
@@ -97,6 +98,7 @@ bool ProjectLifeCycle::clearProject(bool ask)
         return false;
     const WaitCursor cursor;
     emit projectClosing();
+    clearBrowseTrees();
     m_pInformationModel.reset();
     m_pProject.reset();
     clearLoadedModels();
@@ -211,6 +213,7 @@ bool ProjectLifeCycle::sltSaveAll()
 /// Without the base model there is nothing to show.
 void ProjectLifeCycle::showModel()
 {
+    clearBrowseTrees();
     ZuVideNode *root = ZuVideNode::findNode(BaseNodeId::RootFolder);
     if (!root)
         return;

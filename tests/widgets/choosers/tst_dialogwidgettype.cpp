@@ -1,0 +1,314 @@
+#include "core/quorvanesettings.h"
+#include "support/basemodel.h"
+#include "support/browsing.h"
+#include "support/testproject.h"
+#include "widgets/choosers/dialogwidgettypenonabstract.h"
+#include "widgets/choosers/dialogwidgettypenulldatatype.h"
+
+#include <QCompleter>
+#include <QLineEdit>
+#include <QVBoxLayout>
+
+using namespace Qt::StringLiterals;
+using enum BaseNodeId;
+
+namespace {
+
+ZuVideNode *node(const UaNodeId &id)
+{
+    return ZuVideNode::findNode(id);
+}
+
+QStringList entries(const DialogWidgetType &chooser)
+{
+    const auto *box = User::field<QComboBox>(&chooser);
+    QStringList texts;
+    for (int row = 0; row < box->count(); ++row)
+        texts.append(box->itemText(row));
+    return texts;
+}
+
+void store(const QString &group, const QStringList &types, const QString &current = {})
+{
+    SettingsStore settings;
+    settings.setValue(u"%1/%1List"_s.arg(group), QVariantList(types.cbegin(), types.cend()));
+    settings.setValue(u"%1/%1Index"_s.arg(group), current);
+}
+
+QStringList stored(const QString &group)
+{
+    return SettingsStore().value(u"%1/%1List"_s.arg(group)).toStringList();
+}
+
+/// A window with a chooser, and a field to which Tab leads.
+struct Form
+{
+    explicit Form(DialogWidgetType *typeChooser)
+        : chooser(typeChooser)
+        , box(User::field<QComboBox>(chooser))
+    {
+        auto *layout = new QVBoxLayout(&window);
+        layout->addWidget(chooser);
+        layout->addWidget(new QLineEdit);
+        QObject::connect(chooser, &DialogWidgetType::sigNodeIdChanged, chooser,
+                         [this](const UaNodeId &id) { signalled.append(id); });
+        User::show(&window);
+    }
+
+    QAbstractItemView *completions() const { return box->lineEdit()->completer()->popup(); }
+
+    void press(Qt::Key key) const
+    {
+        QTest::keyClick(completions()->isVisible() ? static_cast<QWidget *>(completions()) : box,
+                        key);
+    }
+
+    void enter(const QString &text) const
+    {
+        User::type(box, text);
+        press(Qt::Key_Tab);
+    }
+
+    void browse(const std::function<void(QDialog *)> &answer)
+    {
+        const User::NextDialog<> dialog(answer);
+        User::choose(box, box->itemText(box->count() - 1));
+        QVERIFY(dialog.came());
+        User::show(&window);
+    }
+
+    QList<UaNodeId> takeSignals() { return std::exchange(signalled, {}); }
+
+    QList<UaNodeId> signalled;
+    QWidget window;
+    DialogWidgetType *chooser;
+    QComboBox *box;
+};
+
+} // namespace
+
+class tst_DialogWidgetType : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init() { SettingsStore().clear(); }
+
+    void defaults_data()
+    {
+        QTest::addColumn<QStringList>("shown");
+        QTest::addColumn<QString>("expected");
+        const auto one = [](ZuVideNode *root) { return entries(DialogWidgetType(root)); };
+        const auto two = [](BaseNodeId first, BaseNodeId second) {
+            return entries(DialogWidgetTypeDoubleRoot(node(first), node(second)));
+        };
+        SettingsStore().clear();
+        QTest::newRow("data types")
+            << one(node(BaseDataType))
+            << u"Int32,BaseDataType,UInt32,Double,Float,String,<Add Data Type ...>"_s;
+        QTest::newRow("no defaults") << one(node(Aggregates)) << u"<Add Reference Type ...>"_s;
+        QTest::newRow("the number of a base type")
+            << one(TestProject::node("MachineTool/", 58))
+            << u"ToolChangeConditionClassType,<Add another node ...>"_s;
+        QTest::newRow("no root") << one(nullptr) << u"<Add another node ...>"_s;
+        QTest::newRow("object types of the documents")
+            << two(BaseObjectType, Null)
+            << u"BaseObjectType,FolderType,StateType,BaseEventType,<Add another node ...>"_s;
+        QTest::newRow("two roots") << two(BaseDataVariableType, PropertyType)
+                                   << u"BaseDataVariableType,PropertyType,<Add another node ...>"_s;
+        QTest::newRow("two abstract roots")
+            << two(HierarchicalReferences, NonHierarchicalReferences)
+            << u"HierarchicalReferences,<Add another node ...>"_s;
+        QTest::newRow("components, italic")
+            << entries(DialogWidgetTypeItalicAbstract(node(HasComponent)))
+            << u"HasComponent,<Add another node ...>"_s;
+    }
+    void defaults()
+    {
+        QFETCH(const QStringList, shown);
+        QTEST(shown.join(u','), "expected");
+    }
+
+    void typedNamesCountWhenTheyAreExact()
+    {
+        {
+            Form form(new DialogWidgetType(node(BaseDataType)));
+            User::type(form.box, u"double"_s);
+            QCOMPARE(form.completions()->model()->index(0, 0).data().toString(), u"Double"_s);
+            form.press(Qt::Key_Tab);
+            QCOMPARE(form.chooser->nodeId(), Int32);
+            QCOMPARE(form.box->currentText(), u"Int32"_s);
+            form.enter(u"Double"_s);
+            QCOMPARE(form.takeSignals(), { Double });
+        }
+        QCOMPARE(DialogWidgetType(node(BaseDataType)).nodeId(), Double);
+    }
+
+    void everyChoiceSignalsOnce()
+    {
+        Form form(new DialogWidgetType(node(BaseDataType)));
+        User::choose(form.box, u"Float"_s);
+        User::choose(form.box, u"Float"_s);
+        form.enter(u"Guid"_s);
+        form.browse(User::picking(node(Double)));
+        form.browse([](QDialog *dialog) { dialog->reject(); });
+        form.browse(User::picking(node(Double)));
+        QCOMPARE(form.takeSignals(), (QList<UaNodeId>{ Float, Guid, Double }));
+        QCOMPARE(form.box->currentText(), u"Double"_s);
+        QCOMPARE(entries(*form.chooser).join(u','),
+                 u"Guid,Int32,BaseDataType,UInt32,Double,Float,<Add Data Type ...>"_s);
+    }
+
+    void ownerHearsOnlyOfTypesThatWereNotListed()
+    {
+        Form form(new DialogWidgetType(node(BaseDataType)));
+        form.chooser->setNodeId(Float);
+        form.chooser->setNodeId(UaNodeId(4711, TestProject::own()));
+        QCOMPARE(form.chooser->nodeId(), Float);
+        form.chooser->setNodeId(Boolean);
+        QCOMPARE(form.takeSignals(), { Boolean });
+        form.chooser->setNodeId(FolderType);
+        QCOMPARE(form.chooser->nodeId(), Boolean);
+    }
+
+    void typesOfOneNameAreToldApart()
+    {
+        ZuVideNode *ofMachinery = TestProject::node("Machinery/", 1014);
+        ZuVideNode *ofMachineTool = TestProject::node("MachineTool/", 14);
+        Form form(new DialogWidgetType(node(BaseObjectType)));
+        form.browse(User::picking(ofMachinery));
+        form.browse(User::picking(ofMachineTool));
+        for (const auto &[key, type] :
+             { std::pair(Qt::Key_Down, ofMachinery), std::pair(Qt::Key_Up, ofMachineTool) }) {
+            form.box->setFocus();
+            form.press(key);
+            form.press(Qt::Key_Tab);
+            QCOMPARE(form.chooser->nodeId(), type->nodeId());
+        }
+
+        QList<UaNodeId> completed;
+        for (const int row : { 0, 1 }) {
+            form.chooser->setNodeId(FolderType);
+            form.takeSignals();
+            User::type(form.box, u"MonitoringTy"_s);
+            for (int step = 0; step <= row; ++step)
+                form.press(Qt::Key_Down);
+            form.press(Qt::Key_Return);
+            QCOMPARE(form.takeSignals(), { form.chooser->nodeId() });
+            completed.append(form.chooser->nodeId());
+        }
+        QVERIFY(completed.contains(ofMachinery->nodeId()));
+        QVERIFY(completed.contains(ofMachineTool->nodeId()));
+
+        form.chooser->setNodeId(FolderType);
+        form.chooser->setMaxNamespaceIndex(ofMachinery->nodeId().namespaceIndex());
+        QCOMPARE(entries(*form.chooser).count(u"MonitoringType"_s), 1);
+        form.enter(u"MonitoringType"_s);
+        QCOMPARE(form.chooser->nodeId(), ofMachinery->nodeId());
+    }
+
+    void storedTypesMustFit()
+    {
+        const QStringList valid = u"i=1 i=2 i=3 i=4 i=5 i=6 i=7 i=8"_s.split(u' ');
+        store(u"BaseDataType"_s, QStringList{ u"i=1"_s, u"i=85"_s, u"ns=9;i=1"_s } + valid,
+              u"i=85"_s);
+        {
+            const DialogWidgetType chooser(node(BaseDataType));
+            QCOMPARE(chooser.nodeId(), Boolean);
+            QCOMPARE(entries(chooser).size(), 7);
+        }
+        QCOMPARE(stored(u"BaseDataType"_s), valid);
+
+        store(u"BaseDataType"_s, valid, u"i=12"_s);
+        QCOMPARE(DialogWidgetType(node(BaseDataType)).nodeId(), String);
+        store(u"BaseDataType"_s, { u"i=85"_s });
+        QCOMPARE(DialogWidgetType(node(BaseDataType)).nodeId(), Int32);
+    }
+
+    void untouchedChooserKeepsWhatAnotherStored()
+    {
+        store(u"BaseDataType"_s, { u"i=1"_s, u"i=2"_s }, u"i=1"_s);
+        {
+            const DialogWidgetType untouched(node(BaseDataType));
+            DialogWidgetType(node(BaseDataType)).setNodeId(SByte);
+        }
+        QCOMPARE(DialogWidgetType(node(BaseDataType)).nodeId(), SByte);
+    }
+
+    void twoRootsHaveTheirOwnSettings()
+    {
+        {
+            DialogWidgetTypeDoubleItalic chooser(node(BaseObjectType), nullptr);
+            chooser.setNodeId(ConditionType);
+            chooser.setRootNodes(node(HierarchicalReferences), node(NonHierarchicalReferences));
+            chooser.setNodeId(GeneratesEvent);
+        }
+        QCOMPARE(stored(u"BaseObjectType"_s).first(), u"i=2782"_s);
+        QVERIFY(stored(u"HierarchicalReferences"_s).isEmpty());
+        const DialogWidgetTypeDoubleRoot next(node(HierarchicalReferences),
+                                              node(NonHierarchicalReferences));
+        QCOMPARE(next.nodeId(), GeneratesEvent);
+    }
+
+    void italicChooserHidesAbstractTypes()
+    {
+        store(u"References"_s, { u"i=33"_s, u"i=35"_s, u"i=58"_s });
+        QCOMPARE(entries(DialogWidgetTypeNonAbstract(node(References))).join(u','),
+                 u"Organizes,<Add Reference Type ...>"_s);
+        QCOMPARE(stored(u"References"_s), (QStringList{ u"i=35"_s, u"i=33"_s }));
+    }
+
+    void nullIsADataTypeOfUnions()
+    {
+        {
+            Form form(new DialogWidgetTypeNullDataType);
+            QCOMPARE(form.box->currentText(), u"NULL"_s);
+            form.chooser->setNodeId(Int32);
+            form.browse([](QDialog *dialog) {
+                auto *view = User::field<QTreeView>(dialog);
+                User::click(view, view->model()->index(1, 0));
+                User::click(dialog, u"OK"_s);
+            });
+            QCOMPARE(form.takeSignals(), (QList<UaNodeId>{ Int32, Null }));
+        }
+        QVERIFY(stored(u"BaseDataType"_s).isEmpty());
+        DialogWidgetTypeNullDataType next;
+        QCOMPARE(entries(next).join(u','), u"Int32,NULL,<Add another node ...>"_s);
+        QCOMPARE(next.nodeId(), Null);
+        next.setNodeId(Int32);
+        next.setNodeId(Null);
+        QCOMPARE(next.nodeId(), Null);
+    }
+
+    void newTypesCanBeTypedAlsoInACircle()
+    {
+        Form form(new DialogWidgetType(node(BaseObjectType)));
+        form.enter(u"FolderType"_s);
+        ZuVideNode *first
+            = BaseModel::addSubtype(BaseObjectType, { 1, TestProject::own() }, u"A"_s);
+        ZuVideNode *second
+            = BaseModel::addSubtype(first->nodeId(), { 2, TestProject::own() }, u"Circle"_s);
+        second->addReference(first, HasSubtype);
+        form.enter(u"Circle"_s);
+        QCOMPARE(form.chooser->nodeId(), second->nodeId());
+    }
+
+    void chooserMayGoWhileItsDialogIsOpen()
+    {
+        Form form(new DialogWidgetType(node(BaseDataType)));
+        const User::NextDialog<> dialog([&form](QDialog *) { delete form.chooser; });
+        emit form.box->activated(form.box->count() - 1);
+        QVERIFY(dialog.came());
+    }
+
+private:
+    TestProject m_project{ { .installed = { u"Opc.Ua.Di.NodeSet2.ua"_s, u"Opc.Ua.IA.NodeSet2.ua"_s,
+                                            u"Opc.Ua.Machinery.NodeSet2.ua"_s,
+                                            u"opc.ua.isa95-jobcontrol.nodeset2.ua"_s,
+                                            u"Opc.Ua.Machinery.Jobs.Nodeset2.ua"_s,
+                                            u"Opc.Ua.MachineTool.NodeSet2.ua"_s },
+                             .own = 1 } };
+};
+
+QTEST_MAIN(tst_DialogWidgetType)
+#include "tst_dialogwidgettype.moc"
