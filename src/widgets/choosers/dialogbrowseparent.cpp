@@ -1,6 +1,7 @@
 #include "dialogbrowseparent.h"
 
 #include "nodes/uadatatype.h"
+#include "services/holdingreference.h"
 #include "services/instantiator.h"
 #include "tree/uainformationmodelparent.h"
 #include "widgets/choosers/browsetree.h"
@@ -81,19 +82,10 @@ std::shared_ptr<BrowseTree> treeFor(ZuVideNode *node, const UaNodeId &referenceT
     return s_pTree;
 }
 
-/// The last node that has this one as a child or, when there is none, that organizes it.
 ZuVideNode *presentParent(const ZuVideNode *node)
 {
-    ZuVideNode *owner = nullptr;
-    ZuVideNode *folder = nullptr;
-    for (const QPointer<UaReference> &reference : node->references()) {
-        if (!reference->createsAddressSpace() || reference->target() != node)
-            continue;
-        const bool isChild
-            = ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::HasChild);
-        (isChild ? owner : folder) = reference->source();
-    }
-    return owner ? owner : folder;
+    const UaReference *reference = holdingReference(node);
+    return reference ? reference->source() : nullptr;
 }
 
 /// Also true for the node itself. Folders may organize each other.
