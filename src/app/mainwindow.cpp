@@ -200,6 +200,8 @@ void MainWindow::connectCommands()
 {
     using enum Command;
     m_commands.connectTo(Quit, this, &QWidget::close);
+    m_commands.connectTo(NewProject, m_pLifeCycle, &ProjectLifeCycle::sltNewProjectWizard);
+    m_commands.connectTo(ProjectSettings, m_pLifeCycle, &ProjectLifeCycle::sltChangeTemplateSet);
     m_commands.connectTo(OpenProject, m_pLifeCycle, &ProjectLifeCycle::sltLoadProject);
     m_commands.connectTo(SaveProjectAs, m_pLifeCycle, &ProjectLifeCycle::sltSaveProjectAs);
     m_commands.connectTo(SaveAll, m_pLifeCycle, &ProjectLifeCycle::sltSaveAll);
@@ -296,6 +298,8 @@ void MainWindow::connectParts()
     connect(m_pLifeCycle, &ProjectLifeCycle::projectOpened, this, &MainWindow::sltProjectOpened);
     connect(m_pLifeCycle, &ProjectLifeCycle::projectClosing, this, &MainWindow::sltProjectClosing);
     connect(m_pLifeCycle, &ProjectLifeCycle::projectNamed, this, &MainWindow::sltProjectNamed);
+    connect(m_pLifeCycle, &ProjectLifeCycle::projectModified, this,
+            [this] { setModelSavingEnabled(true); });
     connect(m_pLifeCycle, &ProjectLifeCycle::everythingSaved, this,
             [this] { setModelSavingEnabled(false); });
     connect(m_pGeneration, &CodeGeneration::projectModified, this,

@@ -5,6 +5,7 @@
 #include "app/windowmenus.h"
 #include "app/windowsettings.h"
 #include "project/projectmodel.h"
+#include "wizards/wizardtemplatesetchooser.h"
 
 #include <QMainWindow>
 
@@ -76,6 +77,7 @@ private:
     void sltGenerationFinished();
 
     MessageBoxes m_messageBoxes;
+    WizardTemplateSetChooser m_templateSetChooser{ this };
     WindowSettings m_settings;
     WindowCommands m_commands;
     std::optional<WindowMenus> m_menus;

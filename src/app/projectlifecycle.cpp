@@ -7,6 +7,7 @@
 #include "app/windowsettings.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
+#include "dialogs/project/dialognewproject.h"
 #include "modelfiles/importerutils.h"
 #include "nodes/zuvidenode.h"
 #include "project/loadedmodels.h"
@@ -14,6 +15,8 @@
 #include "project/projectreader.h"
 #include "tree/uainformationmodel.h"
 #include "widgets/waitcursor.h"
+#include "wizards/wizardproject.h"
+#include "wizards/wizardtemplateset.h"
 
 #include <QAction>
 #include <QFileDialog>
@@ -72,16 +75,7 @@ bool ProjectLifeCycle::loadProject(const QString &path)
         Trace::writeLine(u"Loading Project Aborted."_s, Trace::Info);
         return false;
     }
-
-    nameProject(path);
-    if (const QList<ProjectModelNodeModel *> models = m_pProject->models(); !models.isEmpty())
-        m_pSettings->lastModelFile = models.last()->fileName();
-    showModel();
-    if (m_pInformationModel && mayWriteAtOnce(m_pProject.get()))
-        sltSaveProject();
-    m_pRecovery->projectOpened(path);
-    emit projectOpened();
-    emit statusChanged(tr("Finished."), StatusTime::Short);
+    openProject();
     Trace::writeLine(u"Project Loaded."_s, Trace::Info);
     return true;
 }
@@ -125,6 +119,39 @@ bool ProjectLifeCycle::checkAndSaveModel(ProjectModelNodeModel *model)
         tr("The model with namespace URI \"%1\" has been modified.").arg(model->namespaceUri()));
     const WaitCursor cursor;
     return answer == Answer::Discard || (answer == Answer::Save && ModelOutput::saveModel(model));
+}
+
+void ProjectLifeCycle::sltNewProjectWizard()
+{
+    WizardProject wizard([this] { return clearProject(true); }, m_pWindow);
+    if (wizard.exec() != QDialog::Accepted)
+        return;
+    if (std::unique_ptr<ProjectModel> project = wizard.projectModel()) {
+        m_pProject = std::move(project);
+        openNewProject();
+    }
+}
+
+void ProjectLifeCycle::sltNewProject()
+{
+    DialogNewProject dialog(m_pProject ? m_pProject->outputPath() : QString(), m_pWindow);
+    if (dialog.exec() != QDialog::Accepted || !clearProject(true))
+        return;
+    m_pProject = dialog.projectModel();
+    emit firstModelWanted();
+    openNewProject();
+}
+
+void ProjectLifeCycle::sltChangeTemplateSet()
+{
+    if (!m_pProject)
+        return;
+    WizardTemplateSet wizard(m_pProject.get(), {}, m_pWindow);
+    if (wizard.exec() != QDialog::Accepted)
+        return;
+    wizard.setVariables();
+    if (!sltSaveProject())
+        emit projectModified();
 }
 
 void ProjectLifeCycle::sltLoadProject()
@@ -208,6 +235,29 @@ bool ProjectLifeCycle::sltSaveAll()
         return false;
     emit everythingSaved();
     return true;
+}
+
+/// Its files come first: recovery after a crash starts from them.
+void ProjectLifeCycle::openNewProject()
+{
+    const WaitCursor cursor;
+    sltSaveAll();
+    openProject();
+}
+
+/// For a project whose models are loaded.
+void ProjectLifeCycle::openProject()
+{
+    const QString path = m_pProject->projectFile();
+    nameProject(path);
+    if (const QList<ProjectModelNodeModel *> models = m_pProject->models(); !models.isEmpty())
+        m_pSettings->lastModelFile = models.last()->fileName();
+    showModel();
+    if (m_pInformationModel && mayWriteAtOnce(m_pProject.get()))
+        sltSaveProject();
+    m_pRecovery->projectOpened(path);
+    emit projectOpened();
+    emit statusChanged(tr("Finished."), StatusTime::Short);
 }
 
 /// Without the base model there is nothing to show.

@@ -12,7 +12,7 @@ class QAction;
 class UaInformationModel;
 class WindowSettings;
 
-/// Opens, saves and closes the project of the main window. There is one at a time.
+/// Creates, opens, saves and closes the project of the main window. There is one at a time.
 class ProjectLifeCycle : public QObject
 {
     Q_OBJECT
@@ -40,6 +40,10 @@ public:
     /// The same for one model.
     [[nodiscard]] static bool checkAndSaveModel(ProjectModelNodeModel *model);
 
+    void sltNewProjectWizard();
+    /// The short way, without a command: one dialog, then the first model.
+    void sltNewProject();
+    void sltChangeTemplateSet();
     void sltLoadProject();
     /// Opens the project that the entry of the menu names.
     void sltLoadProjectAction(const QAction *action);
@@ -56,10 +60,15 @@ signals:
     void projectClosing();
     /// It has another name, file or place among the recent projects.
     void projectNamed();
+    /// A new project has no model yet, and waits for the user to add one.
+    void firstModelWanted();
+    void projectModified();
     void everythingSaved();
     void statusChanged(const QString &text, int time);
 
 private:
+    void openNewProject();
+    void openProject();
     void showModel();
     void nameProject(const QString &path);
 

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "wizards/abstractwizardpage.h"
+
+class DialogWidgetDirectory;
+class WizardWidgetTemplateSet;
+
+/// The page on which either wizard asks for the template set and the folder of the generated code.
+class AbstractTemplateSetPage : public AbstractWizardPage
+{
+    Q_OBJECT
+
+public:
+    using AbstractWizardPage::AbstractWizardPage;
+
+    // Both are empty until the page was shown.
+    [[nodiscard]] QString templateSet() const;
+    /// With a "/" at the end.
+    [[nodiscard]] QString outputPath() const;
+
+    [[nodiscard]] bool isComplete() const override;
+
+protected:
+    /// Only the first time; later the page keeps what the user chose.
+    void initLayout(const QString &templateSet, const QString &outputPath);
+    [[nodiscard]] bool hasProjectVariables() const;
+
+private:
+    WizardWidgetTemplateSet *m_pChooser = nullptr;
+    DialogWidgetDirectory *m_pOutput = nullptr;
+};
