@@ -1,6 +1,6 @@
 #include "bench/addressspace.h"
-#include "bench/fields.h"
 #include "bench/choosers.h"
+#include "bench/fields.h"
 #include "bench/generation.h"
 #include "bench/instances.h"
 #include "bench/modelcommands.h"
@@ -11,6 +11,7 @@
 #include "bench/valueeditors.h"
 #include "bench/values.h"
 #include "bench/views.h"
+#include "bench/wizards.h"
 
 #include <QApplication>
 #include <QHashSeed>
@@ -33,6 +34,13 @@ int main(int argc, char *argv[])
         { "tables", benchTables },
         { "valueeditors", benchValueEditors },
         { "choosers", benchChoosers },
+        { "values", benchValues },
+        { "addressspace", benchAddressSpace },
+        { "instances", benchInstances },
+        { "modelservices", benchModelServices },
+        { "projects", benchProjects },
+        { "generation", benchGeneration },
+        { "wizards", benchWizards },
     };
 
     QHashSeed::setDeterministicGlobalSeed();

@@ -100,15 +100,17 @@ void WizardWidgetTemplateSet::showTemplateSets(const QStringList &files)
             m_lstChoices.append({ .set = *set });
     }
 
-    m_pButtonArea->setWidget(new QWidget);
-    auto *layout = new QVBoxLayout(m_pButtonArea->widget());
-    QWidget *previous = m_pFolderView;
+    auto *buttons = new QWidget;
+    auto *layout = new QVBoxLayout(buttons);
     for (Choice &choice : m_lstChoices) {
         choice.button = createButton(choice.set);
         layout->addWidget(choice.button);
-        setTabOrder(std::exchange(previous, choice.button), choice.button);
     }
     layout->addStretch();
+    m_pButtonArea->setWidget(buttons);
+    QWidget *previous = m_pFolderView;
+    for (const Choice &choice : std::as_const(m_lstChoices))
+        setTabOrder(std::exchange(previous, choice.button), choice.button);
     if (const Choice *choice = preferredChoice())
         choice->button->setChecked(true);
     sltTemplateSetChanged();
