@@ -34,12 +34,6 @@ int main(int argc, char *argv[])
         { "tables", benchTables },
         { "valueeditors", benchValueEditors },
         { "choosers", benchChoosers },
-        { "values", benchValues },
-        { "addressspace", benchAddressSpace },
-        { "instances", benchInstances },
-        { "modelservices", benchModelServices },
-        { "projects", benchProjects },
-        { "generation", benchGeneration },
         { "wizards", benchWizards },
     };
 

@@ -1,5 +1,6 @@
 #include "codegenerationrun.h"
 
+#include "core/filepaths.h"
 #include "core/quorvanesettings.h"
 #include "core/textforms.h"
 #include "core/trace.h"
@@ -38,8 +39,23 @@ CodeGenerationRun::CodeGenerationRun(const ProjectModel *project, DataModelInter
     , m_processor(model, outputPath, nullptr)
 {}
 
+QString CodeGenerationRun::missingModels(const ProjectModel *project)
+{
+    for (const ProjectModelNodeModel *model : project->listedModels()) {
+        if (model->namespaceIndex() < 0)
+            return tr("%1 could not be loaded.").arg(model->fileName());
+        if (model->hasLostReferences()) {
+            return tr("The project lacked models that %1 builds on when it was opened.")
+                .arg(model->fileName());
+        }
+    }
+    return {};
+}
+
 QString CodeGenerationRun::obstacle(const ProjectModel *project)
 {
+    if (QString reason = missingModels(project); !reason.isEmpty())
+        return reason;
     const QString master = project->defaultTemplate();
     if (master.isEmpty() || master.endsWith("/tt2s"_L1) || project->models().size() < 2)
         return tr("The project has no template set, or no model besides the base model.");
@@ -164,6 +180,11 @@ QString CodeGenerationRun::usingNamespaces(int namespaceIndex) const
 bool CodeGenerationRun::exportXml(const ProjectModelNodeModel *model) const
 {
     const QString fileName = m_strOutputPath + u'/' + baseName(model->fileName()) + ".xml"_L1;
+    if (FilePaths::isLinkOutOf(m_strOutputPath, fileName)) {
+        Trace::writeLine(u"%1 is a link that leads out of the output folder."_s.arg(fileName),
+                         Trace::Error);
+        return false;
+    }
     if (QFileInfo::exists(fileName)
         && (m_pProject->isModelFile(fileName) || !AbstractXmlWriter::isOwnExport(fileName))) {
         Trace::writeLine(u"Not overwritten: %1 is no earlier export."_s.arg(fileName),

@@ -18,7 +18,9 @@ public:
     /// For what the window adds: its work folder and the question about older files.
     [[nodiscard]] TemplateProcessor &processor() { return m_processor; }
 
-    /// What the project lacks for a run, else empty.
+    /// Which model is not loaded or lacks another, else empty.
+    [[nodiscard]] static QString missingModels(const ProjectModel *project);
+    /// What the project lacks for a run, such models too, else empty.
     [[nodiscard]] static QString obstacle(const ProjectModel *project);
     /// False when a model was not generated completely; the others are generated nevertheless.
     [[nodiscard]] bool run();

@@ -16,12 +16,10 @@ namespace {
 /// What keeps the project from being generated, else empty.
 QString obstacle(const ProjectModel &project, const ProjectReader &reader)
 {
-    for (const ProjectModelNodeModel *model : project.listedModels()) {
-        if (model->namespaceIndex() < 0)
-            return u"%1 could not be loaded."_s.arg(model->fileName());
-    }
-    if (reader.lacksModels())
-        return u"The project lacks models that its models build on."_s;
+    if (QString reason = CodeGenerationRun::missingModels(&project); !reason.isEmpty())
+        return reason;
+    if (reader.hasUnknownGenerators())
+        return u"Not all that GENERATE names is a model of the project."_s;
     if (!QFileInfo(project.outputPath()).isDir())
         return u"The output folder \"%1\" does not exist."_s.arg(project.outputPath());
     return project.generators().isEmpty() ? QString() : CodeGenerationRun::obstacle(&project);

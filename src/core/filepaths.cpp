@@ -22,6 +22,12 @@ QString FilePaths::pathBelow(const QString &folder, const QString &fileName)
     return path.startsWith(start) ? path.sliced(start.size()) : QString();
 }
 
+bool FilePaths::isLinkOutOf(const QString &folder, const QString &fileName)
+{
+    const QFileInfo file(fileName);
+    return file.isSymLink() && !file.canonicalFilePath().startsWith(canonicalPath(folder) + u'/');
+}
+
 QString FilePaths::installedModels()
 {
     return QCoreApplication::applicationDirPath() + "/models"_L1;

@@ -3,7 +3,53 @@
 #include "core/dastructure.h"
 #include "nodes/uadatatype.h"
 
+#include <QSet>
+
 #include <algorithm>
+
+namespace {
+
+/// Counts the parts that a value has to have, and once those of each type that it may have.
+class PartCount
+{
+public:
+    [[nodiscard]] bool fits(const UaDataType *type)
+    {
+        constexpr int maximumParts = 10000;
+        constexpr int maximumDepth = 100;
+        const QList<const DaField *> fields = StructureLevel::fieldsOf(type);
+        m_iParts += fields.size();
+        if (m_iParts > maximumParts || m_lstEnclosing.size() >= maximumDepth)
+            return false;
+        m_setCounted.insert(type);
+        m_lstEnclosing.append(type);
+        const bool allFit
+            = std::ranges::all_of(fields, [this](const DaField *field) { return fits(field); });
+        m_lstEnclosing.removeLast();
+        return allFit;
+    }
+
+private:
+    [[nodiscard]] bool fits(const DaField *field)
+    {
+        const UaDataType *type = UaDataType::findDataType(field->dataTypeId());
+        if (!type || !type->definition() || m_lstEnclosing.contains(type))
+            return true;
+        const bool isCertain = !field->isOptional() && field->valueRank() == -1;
+        return (!isCertain && m_setCounted.contains(type)) || fits(type);
+    }
+
+    qsizetype m_iParts = 0;
+    QList<const UaDataType *> m_lstEnclosing;
+    QSet<const UaDataType *> m_setCounted;
+};
+
+} // namespace
+
+bool StructureLevel::hasBoundedValues(const UaDataType *dataType)
+{
+    return PartCount().fits(dataType);
+}
 
 QList<StructureLevel> StructureLevel::of(const UaDataType *dataType)
 {

@@ -85,6 +85,17 @@ QString SymbolicNameValidator::repalceInvalidChars(const QString &text) const
     return name;
 }
 
+QString SymbolicNameValidator::toIdentifier(const QString &text)
+{
+    const SymbolicNameValidator validator;
+    if (text.startsWith(u'_') && std::ranges::all_of(text, isIdentifierChar))
+        return text;
+    QString name = validator.repalceInvalidChars(text);
+    if (isReserved(name)) // it stood in angle brackets
+        return validator.repalceInvalidChars(name);
+    return name.isEmpty() ? u"Unnamed"_s : name;
+}
+
 QString SymbolicNameValidator::replaceNonWordChars(QString text)
 {
     for (QChar &c : text) {

@@ -13,6 +13,8 @@ public:
     /// where that matters.
     [[nodiscard]] QString repalceInvalidChars(const QString &text) const;
 
+    /// Always an identifier, whatever a file holds. One that is an identifier stays as it is.
+    [[nodiscard]] static QString toIdentifier(const QString &text);
     /// Letters, digits and marks of all languages stay.
     [[nodiscard]] static QString replaceNonWordChars(QString text);
 };

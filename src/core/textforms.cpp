@@ -1,5 +1,6 @@
 #include "textforms.h"
 
+#include <QRegularExpression>
 #include <QStringDecoder>
 
 #include <cmath>
@@ -69,7 +70,10 @@ QString TextForms::cStringLiteral(const QString &text)
 QString TextForms::blockComment(const QString &text)
 {
     // Compilers warn of a start inside a comment.
-    return QString(text).replace("*/"_L1, "* /"_L1).replace("/*"_L1, "/ *"_L1);
+    QString comment = QString(text).replace("*/"_L1, "* /"_L1).replace("/*"_L1, "/ *"_L1);
+    // They also join a line that ends in a backslash with the next, which could form an end.
+    static const QRegularExpression joint(uR"((\\|\?\?/)(?=[\x00 \t\f\x0b]*(?:[\r\n]|\z)))"_s);
+    return comment.replace(joint, uR"(\1.)"_s);
 }
 
 QString TextForms::fromFileContent(const QByteArray &content)

@@ -2,6 +2,8 @@
 
 #include "core/dastructure.h"
 #include "core/refcounted.h"
+#include "core/structurelevel.h"
+#include "core/trace.h"
 #include "core/uaargument.h"
 #include "core/uaenumvaluetype.h"
 #include "core/uaeuinformation.h"
@@ -131,6 +133,12 @@ void decodeBody(UaExtensionObject &object, const UaDataType *dataType,
     const DaStructure *definition = ComplexDataUtils::structureFromDataTypeId(dataType->nodeId());
     if (!definition)
         return;
+    if (!StructureLevel::hasBoundedValues(dataType)) {
+        Trace::writeLine(u"A value of %1 is kept undecoded: it would have too many parts."_s.arg(
+                             dataType->browseName().name()),
+                         Trace::Info);
+        return;
+    }
     const UaNodeId encodingId = object.identifier();
     if (definition->type() == DaAbstractEncoding::Union)
         object.setUnion(UaUnion(encodingId, namespaceMap, body));

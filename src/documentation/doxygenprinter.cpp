@@ -171,17 +171,16 @@ void DoxygenPrinter::linkNodeText(QString &line, const ZuVideNode *node, const Q
         addWord(scope + parent->symbolicName() + "::"_L1 + name, line);
         addWord(quoted(name), line);
     } else if (nodeClass == ZuVideNode::DataType && node->nodeId().namespaceIndex() == 0) {
-        addWord(typeName(node), line);
+        addWord(typeName(node, name), line);
         addWord(quoted(node->browseName().name()), line);
     } else {
-        addWord(scope + typeName(node), line);
-        addWord(quoted(typeName(node)), line);
+        addWord(scope + typeName(node, name), line);
+        addWord(quoted(typeName(node, name)), line);
     }
 }
 
-QString DoxygenPrinter::typeName(const ZuVideNode *node)
+QString DoxygenPrinter::typeName(const ZuVideNode *node, const QString &name)
 {
-    const QString name = node->symbolicName();
     if (node->nodeClass() == ZuVideNode::DataType && node->nodeId().namespaceIndex() == 0) {
         const auto *dataType = dynamic_cast<const UaDataType *>(node);
         const bool structure = dataType && !dataType->isEnum() && dataType->isStructure();

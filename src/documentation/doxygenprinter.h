@@ -24,7 +24,7 @@ public:
     DoxygenPrinter(State state, int indent);
 
     /// What the generated code calls a type, without the namespace of its model.
-    [[nodiscard]] static QString typeName(const ZuVideNode *node);
+    [[nodiscard]] static QString typeName(const ZuVideNode *node, const QString &name);
 
     /// Renders links and see-also references in place of this printer. Not owned.
     void setLinkPrinter(AbstractTextPrinter *printer) { m_pLinkPrinter = printer; }

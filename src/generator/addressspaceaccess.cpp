@@ -2,6 +2,7 @@
 
 #include "core/daabstractencoding.h"
 #include "core/openproject.h"
+#include "core/symbolicnamevalidator.h"
 #include "core/textforms.h"
 #include "generator/browseresult.h"
 #include "generator/nodeproperties.h"
@@ -39,13 +40,15 @@ QList<BrowseResult> namespaceNodes(quint16 namespaceIndex, const QString &keywor
     NodeIdNames names;
     QSet<QString> usedNames;
     for (ZuVideNode *node : order.nodes()) {
-        if (keyword != "Nodes"_L1) {
+        const std::optional<QString> path = keyword == "Nodes"_L1 ? names.name(node) : std::nullopt;
+        if (!path) {
             result.append(BrowseResult(node));
             continue;
         }
-        QString name = names.name(node);
-        if (usedNames.contains(name))
-            name += u'_' + node->nodeId().identifierString();
+        QString name = SymbolicNameValidator::toIdentifier(*path);
+        while (usedNames.contains(name))
+            name = SymbolicNameValidator::toIdentifier(name + u'_'
+                                                       + node->nodeId().identifierString());
         usedNames.insert(name);
         result.append(BrowseResult(node, name));
     }
@@ -153,8 +156,10 @@ QString AddressSpaceAccess::getVariable(const QString &name)
         return {};
     if (key == "RequiredNamespaces.Length"_L1)
         return QString::number(ModelDependencies::requiredModels(*index).size());
-    if (key == "Uri"_L1)
-        return TextForms::cStringLiteral(UaNodeId::namespaceUri(*index)); // it can't end one
+    if (key == "Uri"_L1) { // it can't end a C string, nor continue a comment on the next line
+        return TextForms::cStringLiteral(UaNodeId::namespaceUri(*index))
+            .replace(R"(\\)"_L1, R"(\134)"_L1);
+    }
     if (const auto access
         = NodeProperties::readAccess(ModelExtensions::defaultNodeAccessInfo(*index), key))
         return *access;

@@ -1,6 +1,7 @@
 #include "browser.h"
 
 #include "core/availablefeatures.h"
+#include "core/textforms.h"
 #include "generator/datamodelinterface.h"
 #include "generator/nodeproperties.h"
 #include "nodes/zuvidenode.h"
@@ -64,7 +65,9 @@ std::optional<BrowseResult> Browser::part(const Variable &variable, const QStrin
     BrowseResult value = variable.value;
     for (qsizetype i = 1; i < path.size(); ++i) {
         if (value.isText()) {
-            if (!value.text().isEmpty())
+            if (path.at(i) == "IsCppNamespace"_L1)
+                value = BrowseResult(TextForms::fromBool(CppNames::isNamespace(value.text())));
+            else if (!value.text().isEmpty())
                 value = BrowseResult(m_pModel->getVariable(value.text() + u'.' + path.at(i)));
             continue;
         }
@@ -78,8 +81,14 @@ std::optional<BrowseResult> Browser::part(const Variable &variable, const QStrin
     return value;
 }
 
-std::optional<BrowseResult> Browser::property(const BrowseResult &value, const QString &key) const
+std::optional<BrowseResult> Browser::property(const BrowseResult &value, const QString &key)
 {
+    if (value.node() && key == "ClassName"_L1)
+        return BrowseResult(m_cppNames.className(value.node()));
+    if (value.node() && key == "CppName"_L1)
+        return BrowseResult(m_cppNames.cppName(value.node()));
+    if (key == "IsRecursive"_L1)
+        return BrowseResult(TextForms::fromBool(value.isRecursiveField(m_typeOrder)));
     if (m_bWithoutComments && value.node() && NodeProperties::isComment(key))
         return BrowseResult(QString());
     return value.read(key);

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "generator/browseresult.h"
+#include "generator/cppnames.h"
+#include "generator/typeorder.h"
 
 #include <QHash>
 #include <QSet>
@@ -32,13 +34,15 @@ public:
 private:
     std::optional<BrowseResult> part(const Variable &variable, const QStringList &path);
     [[nodiscard]] std::optional<BrowseResult> property(const BrowseResult &value,
-                                                       const QString &key) const;
+                                                       const QString &key);
     std::optional<QList<BrowseResult>> modelList(const QString &name);
     std::optional<QList<BrowseResult>> nodeList(const QStringList &path);
     bool isNodeList(const QString &name);
 
     DataModelInterface *m_pModel;
     /// A setting, read once: asking the store for every node is slow.
+    CppNames m_cppNames;
+    TypeOrder m_typeOrder;
     bool m_bWithoutComments;
     QHash<QString, Variable> m_mapVariables;
     QSet<QString> m_setNodeLists; ///< what can follow a node in "for"; filled when needed

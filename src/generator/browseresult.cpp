@@ -92,6 +92,13 @@ std::optional<BrowseResult> BrowseResult::read(const QString &key) const
     return std::nullopt;
 }
 
+bool BrowseResult::isRecursiveField(TypeOrder &order) const
+{
+    const Field *field = std::get_if<Field>(&m_value);
+    const auto *child = field ? dynamic_cast<const DaField *>(definition(*field)) : nullptr;
+    return child && order.isRecursive(child, field->dataType);
+}
+
 /// Null when the data type changed since.
 DaAbstractChild *BrowseResult::definition(const Field &field)
 {
@@ -124,9 +131,6 @@ std::optional<BrowseResult> BrowseResult::readField(const Field &field, const QS
         return BrowseResult(QString::number(structureField ? structureField->valueRank() : -1));
     if (key == "IsOptional"_L1)
         return BrowseResult(TextForms::fromBool(structureField && structureField->isOptional()));
-    if (key == "IsRecursive"_L1)
-        return BrowseResult(TextForms::fromBool(
-            structureField && TypeOrder::isRecursive(structureField, field.dataType)));
     if (key == "Value"_L1)
         return enumValue ? BrowseResult(QString::number(enumValue->value())) : BrowseResult();
     return std::nullopt;

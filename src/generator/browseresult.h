@@ -10,6 +10,7 @@
 #include <variant>
 
 class DaAbstractChild;
+class TypeOrder;
 class UaDataType;
 class ZuVideNode;
 
@@ -35,6 +36,8 @@ public:
     [[nodiscard]] ZuVideNode *node() const;
     /// A property of a part of the model; nothing when there is none of this name.
     [[nodiscard]] std::optional<BrowseResult> read(const QString &key) const;
+    /// False for all but fields. The order remembers what it has found out.
+    [[nodiscard]] bool isRecursiveField(TypeOrder &order) const;
 
 private:
     struct Node

@@ -13,13 +13,9 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Whether the file at this place has the text already, apart from its dated lines.
-bool isUpToDate(const QString &path, const GeneratedFile &file)
+/// Whether that is the text of the file, apart from its dated lines.
+bool hasText(const QByteArray &oldText, const GeneratedFile &file)
 {
-    QFile old(path);
-    if (!old.open(QIODevice::ReadOnly))
-        return false;
-    const QByteArray oldText = old.readAll();
     const QByteArray text = file.text.toUtf8();
     if (oldText == text || file.datedLines.isEmpty())
         return oldText == text;
@@ -33,6 +29,12 @@ bool isUpToDate(const QString &path, const GeneratedFile &file)
             return false;
     }
     return true;
+}
+
+bool isUpToDate(const QString &path, const GeneratedFile &file)
+{
+    QFile old(path);
+    return old.open(QIODevice::ReadOnly) && hasText(old.readAll(), file);
 }
 
 } // namespace
@@ -103,11 +105,16 @@ QString GeneratedFiles::nameError(const QString &name) const
         return u"\"%1\" is written twice"_s.arg(name);
     if (m_setExcluded.contains(FilePaths::canonicalPath(outputPath(name))))
         return u"\"%1\" is a model file of this project"_s.arg(name);
+    if (FilePaths::isLinkOutOf(m_strOutputFolder, outputPath(name)))
+        return u"\"%1\" is a link that leads out of the output folder"_s.arg(name);
     return {};
 }
 
 QString GeneratedFiles::add(GeneratedFile file)
 {
+    const auto earlier = m_mapDelivered.constFind(file.name);
+    if (earlier != m_mapDelivered.cend() && !hasText(earlier->toUtf8(), file))
+        return u"\"%1\" got another text for an earlier model"_s.arg(file.name);
     const QString path = m_strWorkFolder + u'/' + file.name;
     const QString error = saveFile(path, file.text.toUtf8());
     if (!error.isEmpty())
@@ -122,6 +129,7 @@ bool GeneratedFiles::deliver()
     int unchanged = 0;
     int kept = 0;
     for (const GeneratedFile &file : m_lstFiles) {
+        m_mapDelivered.insert(file.name, file.text);
         const QString path = outputPath(file.name);
         if (isUpToDate(path, file)) {
             ++unchanged;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QHash>
 #include <QSet>
 #include <QString>
 #include <QStringList>
@@ -53,7 +54,7 @@ public:
     void setQuestion(OverwriteQuestion *question) { m_pQuestion = question; }
     void setExcludedFiles(const QStringList &fileNames);
 
-    /// Forgets all files and empties the work folder. False when there can be none.
+    /// Forgets the files that wait and empties the work folder. False when there can be none.
     bool clear();
     /// Why no file can have this name; empty when one can.
     [[nodiscard]] QString nameError(const QString &name) const;
@@ -71,6 +72,8 @@ private:
     std::unique_ptr<QTemporaryDir> m_pOwnWorkFolder;
     QSet<QString> m_setExcluded;
     std::vector<GeneratedFile> m_lstFiles;
+    /// The texts of earlier runs by name: all models of one generation have to agree on them.
+    QHash<QString, QString> m_mapDelivered;
     OverwriteQuestion *m_pQuestion = nullptr;
     int m_iMode;
 };

@@ -1,8 +1,8 @@
 #include "nodeproperties.h"
 
 #include "core/daabstractencoding.h"
+#include "core/symbolicnamevalidator.h"
 #include "core/textforms.h"
-#include "documentation/doxygenprinter.h"
 #include "documentation/membertablecreator.h"
 #include "documentation/nodedocumentation.h"
 #include "documentation/paragraph.h"
@@ -96,7 +96,10 @@ const QHash<QString, Reader> &readers()
           [](ZuVideNode *n) { return number(n->browseName().namespaceIndex()); } },
         { u"InverseName"_s, [](ZuVideNode *n) { return text(n->inverseName().text()); } },
         { u"DisplayName"_s, [](ZuVideNode *n) { return text(n->displayName().text()); } },
-        { u"SymbolicName"_s, [](ZuVideNode *n) { return text(n->symbolicName()); } },
+        { u"SymbolicName"_s,
+          [](ZuVideNode *n) {
+              return text(SymbolicNameValidator::toIdentifier(n->symbolicName()));
+          } },
         { u"Description"_s,
           [](ZuVideNode *n) { return text(TextForms::cStringLiteral(n->description().text())); } },
         { u"DescriptionComment"_s,
@@ -121,8 +124,6 @@ const QHash<QString, Reader> &readers()
         { u"IsInstanceDeclaration"_s,
           [](ZuVideNode *n) { return truth(Instantiator::isInstanceDeclaration(n)); } },
         { u"Kind"_s, [](ZuVideNode *n) { return text(kind(n)); } },
-        { u"CppName"_s,
-          [](ZuVideNode *n) { return text(NodeDocumentation::DoxygenPrinter::typeName(n)); } },
         { u"needsImport"_s, [](ZuVideNode *n) { return truth(ZuVideNode::needsImport(n)); } },
     };
     return map;

@@ -117,6 +117,9 @@ void TemplateParser::readInstruction(const QString &word, ExpressionParser &line
     } else if (word == "include"_L1 || word == "message"_L1) {
         statement.kind = word == "include"_L1 ? Kind::Include : Kind::Message;
         statement.value = line.expression();
+    } else if (word == "error"_L1) {
+        statement.kind = Kind::Error;
+        statement.value = line.expression();
     } else if (!word.isEmpty()) {
         fail(int(m_iLine), u"unknown instruction \"%1\""_s.arg(word));
         return;

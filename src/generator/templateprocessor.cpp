@@ -154,6 +154,9 @@ void TemplateProcessor::runStatement(const TemplateStatement &statement)
         if (const QString message = text(statement.value); m_state == State::Good)
             Trace::writeLine(message, Trace::Info);
         break;
+    case Kind::Error:
+        fail(text(statement.value));
+        break;
     case Kind::Include: {
         const QString path = text(statement.value);
         if (m_iDepth > maximumIncludeDepth) // the master template counts, too

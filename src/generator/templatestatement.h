@@ -38,7 +38,7 @@ struct TemplateExpression
 /// A line of a template, together with the block that it opens.
 struct TemplateStatement
 {
-    enum class Kind { Text, Set, Message, Include, For, If, File };
+    enum class Kind { Text, Set, Message, Error, Include, For, If, File };
 
     Kind kind = Kind::Text;
     int line = 0;

@@ -19,44 +19,52 @@ QList<const DaField *> ownFields(const ZuVideNode *node)
     return fields;
 }
 
+/// The types of its own model that a type derives from or has fields of. The models that it builds
+/// on know nothing of its types.
+QList<const ZuVideNode *> neededTypes(const ZuVideNode *type)
+{
+    QList<const ZuVideNode *> types{ type->superType() };
+    for (const DaField *field : ownFields(type))
+        types.append(ZuVideNode::findNode(field->dataTypeId()));
+    types.removeIf([type](const ZuVideNode *needed) {
+        return !needed || needed->nodeId().namespaceIndex() != type->nodeId().namespaceIndex();
+    });
+    return types;
+}
+
 } // namespace
 
 TypeOrder::TypeOrder(quint16 namespaceIndex, int nodeClasses)
     : m_iNamespaceIndex(namespaceIndex)
     , m_iNodeClasses(nodeClasses)
+    , m_circles(neededTypes)
 {}
 
 void TypeOrder::add(ZuVideNode *node)
 {
-    if (!node || node->nodeId().namespaceIndex() != m_iNamespaceIndex
-        || !(node->nodeClass() & m_iNodeClasses) || m_setSeen.contains(node))
-        return;
-    m_setSeen.insert(node);
-    if (node->nodeClass() & NodeClasses::Types)
-        add(node->superType());
-    for (const DaField *field : ownFields(node)) {
-        if (!isRecursive(field, node))
-            add(ZuVideNode::findNode(field->dataTypeId()));
+    // The flag is set once all that the node needs has been taken from this list.
+    QList<std::pair<ZuVideNode *, bool>> waiting{ { node, false } };
+    while (!waiting.isEmpty()) {
+        const auto [next, isReady] = waiting.takeLast();
+        if (isReady)
+            m_lstNodes.append(next);
+        if (!next || next->nodeId().namespaceIndex() != m_iNamespaceIndex
+            || !(next->nodeClass() & m_iNodeClasses) || m_setSeen.contains(next))
+            continue;
+        m_setSeen.insert(next);
+        waiting.append({ next, true });
+        const QList<const DaField *> fields = ownFields(next);
+        for (auto field = fields.crbegin(); field != fields.crend(); ++field) {
+            if (!isRecursive(*field, next))
+                waiting.append({ ZuVideNode::findNode((*field)->dataTypeId()), false });
+        }
+        if (next->nodeClass() & NodeClasses::Types)
+            waiting.append({ next->superType(), false });
     }
-    m_lstNodes.append(node);
 }
 
 bool TypeOrder::isRecursive(const DaField *field, const ZuVideNode *structure)
 {
-    const quint16 model = structure->nodeId().namespaceIndex();
-    QSet<const ZuVideNode *> seen;
-    QList<const ZuVideNode *> waiting{ ZuVideNode::findNode(field->dataTypeId()) };
-    while (!waiting.isEmpty()) {
-        const ZuVideNode *type = waiting.takeLast();
-        if (type == structure)
-            return true;
-        // The models that this one builds on know nothing of its types.
-        if (!type || type->nodeId().namespaceIndex() != model || seen.contains(type))
-            continue;
-        seen.insert(type);
-        waiting.append(type->superType());
-        for (const DaField *inner : ownFields(type))
-            waiting.append(ZuVideNode::findNode(inner->dataTypeId()));
-    }
-    return false;
+    const ZuVideNode *type = ZuVideNode::findNode(field->dataTypeId());
+    return type && m_circles.leadToEachOther(type, structure);
 }

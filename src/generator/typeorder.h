@@ -1,5 +1,7 @@
 #pragma once
 
+#include "nodes/circles.h"
+
 #include <QList>
 #include <QSet>
 
@@ -10,7 +12,7 @@ class ZuVideNode;
 class TypeOrder
 {
 public:
-    TypeOrder(quint16 namespaceIndex, int nodeClasses);
+    explicit TypeOrder(quint16 namespaceIndex = 0, int nodeClasses = 0);
 
     /// Passes over nodes of other models and classes, and those that it has already.
     void add(ZuVideNode *node);
@@ -18,11 +20,12 @@ public:
 
     /// Whether the type of the field is, holds or derives from the structure that has the field.
     /// No order can put such a type first.
-    [[nodiscard]] static bool isRecursive(const DaField *field, const ZuVideNode *structure);
+    [[nodiscard]] bool isRecursive(const DaField *field, const ZuVideNode *structure);
 
 private:
     quint16 m_iNamespaceIndex;
     int m_iNodeClasses;
+    Circles m_circles;
     QSet<const ZuVideNode *> m_setSeen;
     QList<ZuVideNode *> m_lstNodes;
 };

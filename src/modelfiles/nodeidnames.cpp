@@ -1,11 +1,15 @@
 #include "nodeidnames.h"
 
+#include "core/trace.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/uareference.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
+
+/// Of the names above a node, and so of the levels. Names of the official models reach a fifth.
+constexpr int maximumPrefixLength = 1000;
 
 /// The source of the first reference to the node that fits; null when there is none.
 template <typename Condition>
@@ -20,7 +24,21 @@ const ZuVideNode *sourceOf(const ZuVideNode *node, Condition condition)
 
 } // namespace
 
-QString NodeIdNames::name(const ZuVideNode *node)
+std::optional<QString> NodeIdNames::name(const ZuVideNode *node)
+{
+    if (m_bTooDeep)
+        return std::nullopt;
+    QString name = fullName(node);
+    m_bTooDeep |= name.size() - node->symbolicName().size() > maximumPrefixLength;
+    if (!m_bTooDeep)
+        return name;
+    Trace::writeLine(u"Node %1 (%2) stands too deep to get a name for its NodeId."_s.arg(
+                         node->browseName().name(), node->nodeId().toString()),
+                     Trace::Error);
+    return std::nullopt;
+}
+
+QString NodeIdNames::fullName(const ZuVideNode *node)
 {
     QString ownName = node->symbolicName();
     if (node->nodeClass() & NodeClasses::Types)
@@ -33,25 +51,31 @@ QString NodeIdNames::name(const ZuVideNode *node)
         if (dataType)
             return dataType->symbolicName() + "_Encoding_"_L1 + ownName;
     }
-    return modelPrefix(node) + ownName;
+    return modelPrefix(node, 0) + ownName;
 }
 
 /// Climbs to the type or the object to which the node belongs, and from an object on.
-QString NodeIdNames::modelPrefix(const ZuVideNode *node)
+QString NodeIdNames::modelPrefix(const ZuVideNode *node, int depth)
 {
+    m_bTooDeep |= depth > maximumPrefixLength;
+    if (m_bTooDeep)
+        return {};
     if (const auto known = m_mapModelPrefixes.constFind(node); known != m_mapModelPrefixes.cend())
         return *known;
     QString prefix;
     if (const ZuVideNode *parent = node->modelParent())
-        prefix = modelPrefix(parent) + parent->symbolicName() + u'_';
+        prefix = modelPrefix(parent, depth + 1) + parent->symbolicName() + u'_';
     else if (!(node->nodeClass() & NodeClasses::Types))
-        prefix = addressPrefix(node);
+        prefix = addressPrefix(node, depth);
     m_mapModelPrefixes.insert(node, prefix);
     return prefix;
 }
 
-QString NodeIdNames::addressPrefix(const ZuVideNode *node)
+QString NodeIdNames::addressPrefix(const ZuVideNode *node, int depth)
 {
+    m_bTooDeep |= depth > maximumPrefixLength;
+    if (m_bTooDeep)
+        return {};
     if (const auto known = m_mapAddressPrefixes.constFind(node);
         known != m_mapAddressPrefixes.cend())
         return *known;
@@ -66,7 +90,7 @@ QString NodeIdNames::addressPrefix(const ZuVideNode *node)
     else if (parent->nodeId() == BaseNodeId::XmlSchemaTypeSystem)
         prefix = u"XmlSchema_"_s;
     else
-        prefix = addressPrefix(parent) + parent->symbolicName() + u'_';
+        prefix = addressPrefix(parent, depth + 1) + parent->symbolicName() + u'_';
     m_mapAddressPrefixes.insert(node, prefix);
     return prefix;
 }

@@ -3,6 +3,8 @@
 #include <QHash>
 #include <QString>
 
+#include <optional>
+
 class ZuVideNode;
 
 /// Gives nodes the names that they have in lists of NodeIds: unlike symbolic names, these tell
@@ -10,12 +12,15 @@ class ZuVideNode;
 class NodeIdNames
 {
 public:
-    [[nodiscard]] QString name(const ZuVideNode *node);
+    /// None, with a line in the log, from the first node on that stands too deep for a name.
+    [[nodiscard]] std::optional<QString> name(const ZuVideNode *node);
 
 private:
-    QString modelPrefix(const ZuVideNode *node);
-    QString addressPrefix(const ZuVideNode *node);
+    QString fullName(const ZuVideNode *node);
+    QString modelPrefix(const ZuVideNode *node, int depth);
+    QString addressPrefix(const ZuVideNode *node, int depth);
 
     QHash<const ZuVideNode *, QString> m_mapModelPrefixes;
     QHash<const ZuVideNode *, QString> m_mapAddressPrefixes;
+    bool m_bTooDeep = false;
 };

@@ -14,7 +14,8 @@ namespace {
 constexpr QChar separator = u',';
 constexpr int sortByName = 0; ///< any other column sorts by identifier
 
-QList<NodeIdData> numericNodeIds(quint16 namespaceIndex)
+/// None when a node can get no name.
+std::optional<QList<NodeIdData>> numericNodeIds(quint16 namespaceIndex)
 {
     QList<NodeIdData> result;
     NodeIdNames names;
@@ -26,9 +27,11 @@ QList<NodeIdData> numericNodeIds(quint16 namespaceIndex)
                 Trace::Info);
             continue;
         }
-        const QString name = names.name(node);
-        if (!name.isEmpty())
-            result.append({ name, id.numeric(), node->nodeClass() });
+        const std::optional<QString> name = names.name(node);
+        if (!name)
+            return std::nullopt;
+        if (!name->isEmpty())
+            result.append({ *name, id.numeric(), node->nodeClass() });
     }
     return result;
 }
@@ -47,7 +50,10 @@ int columnToSort()
 
 bool NodeIdsExporter::saveNodeIds(const QString &fileName, quint16 namespaceIndex) const
 {
-    QList<NodeIdData> nodeIds = numericNodeIds(namespaceIndex);
+    std::optional<QList<NodeIdData>> named = numericNodeIds(namespaceIndex);
+    if (!named)
+        return false;
+    QList<NodeIdData> &nodeIds = *named;
     if (columnToSort() == sortByName) {
         std::ranges::stable_sort(nodeIds, [](const NodeIdData &left, const NodeIdData &right) {
             return left.symbolicName().compare(right.symbolicName(), Qt::CaseInsensitive) < 0;

@@ -2,6 +2,7 @@
 
 #include "core/dastructure.h"
 #include "core/namespaceglobals.h"
+#include "core/structurelevel.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/typehierarchy.h"
@@ -9,6 +10,7 @@
 #include <QSet>
 
 #include <algorithm>
+#include <set>
 
 using namespace Qt::StringLiterals;
 
@@ -26,29 +28,6 @@ const ZuVideNode *firstSuperType(const ZuVideNode *type, const QList<UaNodeId> &
             return reference->source();
     }
     return nullptr;
-}
-
-void collectScalarTypes(const UaDataType *type, QList<UaNodeId> &types,
-                        QSet<const UaDataType *> &visited)
-{
-    const auto *definition = dynamic_cast<const DaStructure *>(type->definition());
-    if (!definition || visited.contains(type))
-        return;
-    visited.insert(type);
-
-    for (int i = 0; i < definition->numChildren(); ++i) {
-        const DaField *field = definition->child(i);
-        if (field->isOptional() || field->valueRank() != -1 || types.contains(field->dataTypeId()))
-            continue;
-        types.append(field->dataTypeId());
-        const UaDataType *used = UaDataType::findDataType(field->dataTypeId());
-        if (used && used->isStructure())
-            collectScalarTypes(used, types, visited);
-    }
-
-    const auto *superType = dynamic_cast<UaDataType *>(type->superType());
-    if (superType && superType->nodeId() != BaseNodeId::Structure)
-        collectScalarTypes(superType, types, visited);
 }
 
 } // namespace
@@ -141,11 +120,33 @@ bool UaDataType::isHelper(const UaNodeId &typeId,
     return false;
 }
 
+QList<UaNodeId> UaDataType::ownScalarNonOptionalDataTypes() const
+{
+    QList<UaNodeId> types;
+    for (QList<StructureLevel> levels = StructureLevel::of(this); !levels.isEmpty();) {
+        const DaStructure *definition = levels.takeLast().definition;
+        for (int i = 0; definition && i < definition->numChildren(); ++i) {
+            const DaField *field = definition->child(i);
+            if (!field->isOptional() && field->valueRank() == -1)
+                types.append(field->dataTypeId());
+        }
+    }
+    return types;
+}
+
 QList<UaNodeId> UaDataType::usedScalarNonOptionalDataTypes() const
 {
     QList<UaNodeId> types;
-    QSet<const UaDataType *> visited;
-    collectScalarTypes(this, types, visited);
+    std::set<UaNodeId> found;
+    QList<UaNodeId> waiting = ownScalarNonOptionalDataTypes();
+    while (!waiting.isEmpty()) {
+        const UaNodeId id = waiting.takeFirst();
+        if (!found.insert(id).second)
+            continue;
+        types.append(id);
+        if (const UaDataType *used = findDataType(id); used && used->isStructure())
+            waiting = used->ownScalarNonOptionalDataTypes() + waiting;
+    }
     return types;
 }
 

@@ -45,6 +45,8 @@ public:
                                 const QList<UaNodeId> &subtypeReferenceTypes) const;
     /// Those of all mandatory scalar fields, also of nested structures and supertypes, each once.
     [[nodiscard]] QList<UaNodeId> usedScalarNonOptionalDataTypes() const;
+    /// The first level of those: the types of own and inherited fields.
+    [[nodiscard]] QList<UaNodeId> ownScalarNonOptionalDataTypes() const;
 
     /// Whether the model has a binary type dictionary.
     [[nodiscard]] static bool hasDictionary(quint16 namespaceIndex);

@@ -125,9 +125,11 @@ ZuVideNode::~ZuVideNode()
         else
             delete instance;
     }
-    for (const QPointer<ZuVideNode> &child : modelChildren()) {
-        if (child && !child->m_bDestroying)
-            delete child;
+    // The deepest first: thousands of levels would not fit on the stack.
+    const QList<QPointer<ZuVideNode>> below = modelChildrenAll();
+    for (auto child = below.crbegin(); child != below.crend(); ++child) {
+        if (*child && !(*child)->m_bDestroying)
+            delete *child;
     }
     for (qsizetype i = 0; i < m_internalReferences.size(); ++i)
         delete m_internalReferences.at(i);

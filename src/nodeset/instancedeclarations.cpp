@@ -49,7 +49,7 @@ void InstanceDeclarations::addInstanceDeclarationReference(ZuVideNode *node)
 
 ZuVideNode *InstanceDeclarations::pathToTop(ZuVideNode *node, QList<Step> &path)
 {
-    constexpr qsizetype longestPath = 1000; // a longer one is a circle
+    constexpr qsizetype longestPath = 100; // a circle, or deeper than any type goes
     ZuVideNode *top = node;
     path.append({ top->browseName(), typeDefinition(top) });
     while ((top->nodeClass() & NodeClasses::Members) && path.size() < longestPath) {

@@ -1,5 +1,6 @@
 #include "xmlnames.h"
 
+#include "core/namespaceglobals.h"
 #include "core/trace.h"
 #include "nodeset/xmlforms.h"
 
@@ -8,8 +9,10 @@ using namespace Qt::StringLiterals;
 void XmlNames::parseAliases(const XmlElement &aliases)
 {
     for (const XmlElement alias : aliases) {
-        if (alias.isNamed("Alias"))
-            m_mapAliases.insert(alias.attribute("Alias"), nodeIdFromString(alias.text()));
+        if (!alias.isNamed("Alias"))
+            continue;
+        m_mapAliases.insert(alias.attribute("Alias"), nodeIdFromString(alias.text()));
+        m_mapAliasTexts.insert(alias.attribute("Alias"), alias.text());
     }
 }
 
@@ -33,6 +36,19 @@ UaNodeId XmlNames::nodeIdFromDocument(const QString &text) const
     if (alias == m_mapAliases.cend())
         alias = m_mapAliases.constFind(text.trimmed());
     return alias == m_mapAliases.cend() ? nodeIdFromString(text) : *alias;
+}
+
+void XmlNames::resolveAliases(const QDomElement &value) const
+{
+    if (value.localName() == "Identifier"_L1
+        && value.namespaceURI() == NamespaceGlobals::Schema_OPC_UA_Types) {
+        const auto alias = m_mapAliasTexts.constFind(value.firstChild().nodeValue().trimmed());
+        if (alias != m_mapAliasTexts.cend())
+            value.firstChild().setNodeValue(*alias);
+    }
+    for (QDomElement child = value.firstChildElement(); !child.isNull();
+         child = child.nextSiblingElement())
+        resolveAliases(child);
 }
 
 UaQualifiedName XmlNames::qualifiedNameFromText(const QString &text) const

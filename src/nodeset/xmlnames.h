@@ -4,6 +4,7 @@
 #include "core/uaqualifiedname.h"
 #include "nodeset/xmlelement.h"
 
+#include <QDomElement>
 #include <QHash>
 #include <QList>
 
@@ -26,6 +27,8 @@ public:
     [[nodiscard]] UaNodeId nodeIdFromString(const QString &text) const;
     /// Like nodeIdFromString(), but also knows the aliases.
     [[nodiscard]] UaNodeId nodeIdFromDocument(const QString &text) const;
+    /// Replaces the aliases among the NodeIds inside a value by what they stand for in the file.
+    void resolveAliases(const QDomElement &value) const;
     /// "1:Temperature"
     [[nodiscard]] UaQualifiedName qualifiedNameFromText(const QString &text) const;
     /// "2,0,5"
@@ -37,4 +40,5 @@ public:
 private:
     QList<quint16> m_lstMapping = { 0 };
     QHash<QString, UaNodeId> m_mapAliases;
+    QHash<QString, QString> m_mapAliasTexts;
 };

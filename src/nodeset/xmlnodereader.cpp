@@ -93,8 +93,10 @@ void XmlNodeReader::parseChildren(ZuVideNode *node, const XmlElement &element) c
         } else if (child.isNamed("InverseName")) {
             node->setInverseName(parseLocalizedText(child));
         } else if (child.isNamed("Value")) {
-            node->setValue(XmlValueReader::read(child.toDocument().documentElement(),
-                                                m_names.namespaceMapping()));
+            const QDomDocument value = child.toDocument();
+            m_names.resolveAliases(value.documentElement());
+            node->setValue(
+                XmlValueReader::read(value.documentElement(), m_names.namespaceMapping()));
         } else if (child.isNamed("Extensions")) {
             parseExtensions(node, child);
         } else if (child.isNamed("Documentation")) {

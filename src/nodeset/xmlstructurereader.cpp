@@ -15,6 +15,7 @@
 
 #include <QDomElement>
 #include <QMap>
+#include <QRegularExpression>
 #include <QStringList>
 
 #include <algorithm>
@@ -38,6 +39,12 @@ Children childrenOf(const QDomElement &element)
 bool hasAnyOf(const Children &children, const QStringList &names)
 {
     return std::ranges::any_of(names, [&](const QString &name) { return children.contains(name); });
+}
+
+bool isNullNodeId(const QString &text)
+{
+    static const QRegularExpression form(uR"(\A\s*((ns=\d+;)?(i=0+|s=|b=|g=[-0{}]+))?\s*\z)"_s);
+    return form.match(text).hasMatch();
 }
 
 UaEUInformation readEUInformation(const Children &children)
@@ -174,7 +181,10 @@ UaLocalizedText XmlStructureReader::localizedText(const QDomElement &element)
 UaNodeId XmlStructureReader::nodeId(const QDomElement &element) const
 {
     const Children children = childrenOf(element);
-    UaNodeId id = XmlForms::toNodeId(children.value(u"Identifier"_s).text());
+    const QString text = children.value(u"Identifier"_s).text();
+    UaNodeId id = XmlForms::toNodeId(text);
+    if (id.isNull() && !isNullNodeId(text))
+        Trace::writeLine(u"\"%1\" in a value is no NodeId and no alias"_s.arg(text), Trace::Error);
     quint16 index = id.namespaceIndex();
     if (children.contains(u"NamespaceIndex"_s))
         index = children.value(u"NamespaceIndex"_s).text().toUShort();

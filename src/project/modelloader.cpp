@@ -34,6 +34,7 @@ struct ModelLoader::Source
     QStringList namedUris = {};
     QStringList neededUris = {};
     State state = State::Waiting;
+    bool hasLostReferences = false;
 };
 
 namespace {
@@ -333,7 +334,7 @@ QStringList ModelLoader::lackingUris(const Source &source) const
     return uris;
 }
 
-void ModelLoader::reportLackingModels(const Source &source)
+void ModelLoader::reportLackingModels(Source &source)
 {
     const QStringList uris = lackingUris(source);
     if (source.state != Source::State::Loaded || uris.isEmpty())
@@ -342,7 +343,7 @@ void ModelLoader::reportLackingModels(const Source &source)
     if (!NodeSetConversion::isNodeSet(source.fileName)
         && !hasOpenReferences(source.uris.constFirst()))
         return;
-    m_bLacksModels = true;
+    source.hasLostReferences = true;
     Trace::writeLine(
         tr("Model %1 builds on %2. Without that in the project, its references to it are left out.")
             .arg(source.fileName, uris.join(", "_L1)),
@@ -378,6 +379,7 @@ ProjectModelNodeModel *ModelLoader::addToProject(const Source &source)
     }
     auto model = std::make_unique<ProjectModelNodeModel>(displayName, source.fileName,
                                                          source.uris.constFirst());
+    model->setLostReferences(source.hasLostReferences);
     if (isIncomplete(source))
         model->setLackingUris(lackingUris(source));
     QMap<QString, QString> variables;

@@ -31,9 +31,6 @@ public:
     /// Whether the project file has to name other files now.
     [[nodiscard]] bool hasOtherFiles() const { return m_bOtherFiles; }
 
-    /// Whether a model lost references because the one that they lead to is not loaded.
-    [[nodiscard]] bool lacksModels() const { return m_bLacksModels; }
-
     /// What builds on models that are not there stays as it is until the project is opened again.
     void lockIncompleteModels() const;
 
@@ -57,7 +54,7 @@ private:
     [[nodiscard]] bool isIncomplete(const Source &source) const;
     /// The namespaces that it refers to and that have no loaded model.
     [[nodiscard]] QStringList lackingUris(const Source &source) const;
-    void reportLackingModels(const Source &source);
+    void reportLackingModels(Source &source);
     [[nodiscard]] bool isLoaded(const QString &namespaceUri) const;
     /// Gives a model in a NodeSet file a model file.
     void convert(Source &source);
@@ -67,5 +64,4 @@ private:
     std::vector<Source> m_lstSources;
     QHash<QString, ProjectModelNodeModel *> m_mapModels;
     bool m_bOtherFiles = false;
-    bool m_bLacksModels = false;
 };

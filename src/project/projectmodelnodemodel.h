@@ -52,6 +52,9 @@ public:
     /// The namespaces of what could not be loaded.
     [[nodiscard]] const QStringList &lackingUris() const { return m_lstLackingUris; }
     void setLackingUris(const QStringList &uris) { m_lstLackingUris = uris; }
+    /// Whether references were left out at loading, also to models that the project does not list.
+    [[nodiscard]] bool hasLostReferences() const { return m_bLostReferences; }
+    void setLostReferences(bool lost) { m_bLostReferences = lost; }
 
 signals:
     void variablesChanged();
@@ -61,6 +64,7 @@ private:
     QString m_strNamespaceUri;
     QMap<QString, QString> m_mapVariables;
     QStringList m_lstLackingUris;
+    bool m_bLostReferences = false;
     QColor m_color = Qt::blue;
     bool m_bGenerate = false;
     bool m_bStandard = false;

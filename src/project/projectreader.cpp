@@ -57,11 +57,6 @@ std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &file
     return std::move(m_pProject);
 }
 
-bool ProjectReader::lacksModels() const
-{
-    return m_pModels && m_pModels->lacksModels();
-}
-
 bool ProjectReader::fillProject()
 {
     if (!loadModels())
@@ -167,8 +162,7 @@ void ProjectReader::readEntry(const Entry &entry)
         m_pProject->setOutputPath(m_paths.fileName(text));
         break;
     case Key::Generate:
-        if (ProjectModelNodeModel *model = m_pModels->model(m_paths.fileName(text)))
-            model->setGenerate(true);
+        readGenerator(text);
         break;
     case Key::CheckedTemplateSetVersion:
         m_pProject->setCheckedTemplateVersion(text.toInt());
@@ -206,6 +200,17 @@ void ProjectReader::readEntry(const Entry &entry)
 /// False when the set does not fit this program, or when the user gave up choosing another one for
 /// a missing set. Where nobody can choose, the project opens without it and keeps what it says
 /// about it.
+void ProjectReader::readGenerator(const QString &text)
+{
+    if (ProjectModelNodeModel *model = m_pModels->model(m_paths.fileName(text))) {
+        model->setGenerate(true);
+        return;
+    }
+    m_bUnknownGenerators = true;
+    Trace::writeLine(u"GENERATE names %1, which is no model of the project."_s.arg(text),
+                     Trace::Error);
+}
+
 bool ProjectReader::readTemplateSet()
 {
     const QString templateSet = m_pProject->templateSet();

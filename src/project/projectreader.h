@@ -15,8 +15,8 @@ public:
     /// Null when the project can't be opened, or when the user gave up; the log says why. Models
     /// that were loaded by then stay loaded until the caller clears them.
     [[nodiscard]] std::unique_ptr<ProjectModel> readProjectFile(const QString &fileName);
-    /// Whether models of that project lost references to others that are not in it.
-    [[nodiscard]] bool lacksModels() const;
+    /// Whether that file asks to generate something that is none of its models.
+    [[nodiscard]] bool hasUnknownGenerators() const { return m_bUnknownGenerators; }
 
 private:
     enum class Key {
@@ -58,6 +58,7 @@ private:
     [[nodiscard]] bool readTemplateSet();
     void setStandardModels();
 
+    void readGenerator(const QString &text);
     void readVariables(const QString &text);
     [[nodiscard]] bool isPartOfValue(const QString &piece) const;
     void readColor(const QString &text);
@@ -73,4 +74,5 @@ private:
     std::unique_ptr<ProjectModel> m_pProject;
     std::unique_ptr<ModelLoader> m_pModels;
     QMap<QString, QString> m_mapProjectVariables;
+    bool m_bUnknownGenerators = false;
 };

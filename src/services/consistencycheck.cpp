@@ -1,6 +1,7 @@
 #include "consistencycheck.h"
 
 #include "core/uaextensionobject.h"
+#include "nodes/circles.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/modelnodes.h"
@@ -409,12 +410,25 @@ void testValues(quint16 namespaceIndex, QString &text)
     }
 }
 
+/// The structures that every value of a data type has to hold.
+QList<const ZuVideNode *> heldStructures(const ZuVideNode *dataType)
+{
+    QList<const ZuVideNode *> structures;
+    for (const UaNodeId &id :
+         static_cast<const UaDataType *>(dataType)->ownScalarNonOptionalDataTypes()) {
+        if (const UaDataType *held = UaDataType::findDataType(id); held && held->isStructure())
+            structures.append(held);
+    }
+    return structures;
+}
+
 void testStructures(quint16 namespaceIndex, QString &text)
 {
+    Circles circles(heldStructures);
     for (const ZuVideNode *node : nodesOfNamespace(namespaceIndex, ZuVideNode::DataType)) {
         const auto *type = static_cast<const UaDataType *>(node);
         if (type->definition() && !type->isBitfield() && type->isStructure()
-            && type->usedScalarNonOptionalDataTypes().contains(type->nodeId()))
+            && circles.leadsBackToItself(type))
             text += u"Structured defined by %1 (%2) contains loops\n"_s.arg(name(type), id(type));
     }
 }

@@ -87,6 +87,19 @@ static QSet<quint16> usedNamespaces(const ZuVideNode *node)
     return used;
 }
 
+/// Also those at the other ends of the references that the file of the node's model holds.
+static QSet<quint16> requiredNamespaces(const ZuVideNode *node)
+{
+    QSet<quint16> required = usedNamespaces(node);
+    for (const QPointer<UaReference> &reference : node->references()) {
+        if (reference && isOwnReference(node, reference)) {
+            required.insert(reference->sourceNodeId().namespaceIndex());
+            required.insert(reference->targetNodeId().namespaceIndex());
+        }
+    }
+    return required;
+}
+
 static Users directUsers()
 {
     Users users;
@@ -139,7 +152,7 @@ QList<quint16> ModelDependencies::requiredModels(quint16 index)
     QList<quint16> waiting{ index };
     while (!waiting.isEmpty()) {
         for (const ZuVideNode *node : modelNodes(waiting.takeLast())) {
-            for (const quint16 used : usedNamespaces(node)) {
+            for (const quint16 used : requiredNamespaces(node)) {
                 // The base model uses no other.
                 if (known.insert(used).second && used != 0 && used != index)
                     waiting.append(used);

@@ -14,7 +14,8 @@ public:
     /// The namespaces that use a namespace, directly or through others. Each is followed by its own
     /// users. In a circle a namespace is among its own users.
     [[nodiscard]] static QList<quint16> usedByModels(quint16 index);
-    /// The lower namespaces that a namespace uses, directly or through others, ascending.
+    /// The lower namespaces that a namespace uses or has any reference with, directly or through
+    /// others, ascending.
     [[nodiscard]] static QList<quint16> requiredModels(quint16 index);
     /// Always false for the last namespace.
     [[nodiscard]] static bool isUsedByModelWithHigherNamespace(quint16 index);

@@ -1,19 +1,41 @@
 #include "core/savefile.h"
+#include "support/filecontent.h"
 
 #include <QFile>
+#include <QScopedValueRollback>
 #include <QTemporaryDir>
 #include <QTest>
 
+#include <cerrno>
 #include <csignal>
 #include <sys/resource.h>
 
 using namespace Qt::StringLiterals;
+
+static bool s_bSyncFails = false;
+
+/// Takes the place of the system's.
+extern "C" int fsync(int)
+{
+    errno = ENOSPC;
+    return s_bSyncFails ? -1 : 0;
+}
 
 class tst_SaveFile : public QObject
 {
     Q_OBJECT
 
 private slots:
+    void diskTurnsOutFullAtTheSync()
+    {
+        const QTemporaryDir folder;
+        const QString fileName = folder.filePath(u"a"_s);
+        QCOMPARE(saveFile(fileName, "old"), QString());
+        const QScopedValueRollback fails(s_bSyncFails, true);
+        QCOMPARE(saveFile(fileName, "new"), u"No space left on device"_s);
+        QCOMPARE(fileContent(fileName), "old"_ba);
+    }
+
     void fullDisk_data()
     {
         QTest::addColumn<int>("size");

@@ -35,7 +35,7 @@ private slots:
         QTest::newRow("argument rank") << 3 << u"valueRank"_s << u"1"_s;
         QTest::newRow("identifier in code") << 3 << u"codeName"_s << u"My_Speed"_s;
         QTest::newRow("string literal") << 3 << u"description"_s << uR"(a \"b\" \\\nc)"_s;
-        QTest::newRow("comment") << 3 << u"descriptionComment"_s << u"a \"b\" \\\r\nc"_s;
+        QTest::newRow("comment") << 3 << u"descriptionComment"_s << u"a \"b\" \\.\r\nc"_s;
     }
     void read()
     {

@@ -215,6 +215,14 @@ void tst_XmlReaderNewSchema::oddContentComesBack_data()
         << nodeElement("UAReferenceType", "ns=1;i=1", "1:Feeds ", "i=32", "i=45", "</References>")
             + nodeElement("UAView", "ns=1;i=2", "A", "i=85", "ns=1;i=1", "</References>")
         << "ReferenceType=\"Feeds \""_ba;
+    QTest::newRow("open rank with dimensions")
+        << "<UAVariable NodeId='ns=1;i=1' BrowseName='A' ValueRank='-3' ArrayDimensions='0'/>"_ba
+        << "ValueRank=\"-3\""_ba;
+    QTest::newRow("alias inside a value")
+        << "<Aliases><Alias Alias='String'>i=12</Alias></Aliases><UAVariable NodeId='ns=1;i=1' "
+           "BrowseName='A'><Value><t:NodeId><t:Identifier>String</t:Identifier></t:NodeId></Value>"
+           "</UAVariable>"_ba
+        << "Identifier>i=12<"_ba;
     QTest::newRow("element without a namespace")
         << extension("<a xmlns='urn:a'><b xmlns=''/></a>") << "<b xmlns=\"\"/>"_ba;
     QTest::newRow("prefix that only a type uses")

@@ -190,6 +190,112 @@ private slots:
         QCOMPARE(m_errors.contains("builds on " + di), m_exitCode != 0);
     }
 
+    void modelsFromElsewhereRunNoCode()
+    {
+        writeModel(structure(1, "Injected", "i=6",
+                             "*\\&#10;/ static inline int x = __builtin_puts(\"ran\"); /\\&#10;*")
+                   + objectType(2, "Link") + objectType(3, "Link") + objectType(4, "LinkBase")
+                   + "<UAObjectType NodeId='ns=1;i=5' BrowseName='1:T' SymbolicName='Replaceable'>"
+                   + from(45, "i=58") + "</UAObjectType>");
+        run({ u"-c"_s, u"m.xml"_s });
+        const QString file = m_folder.filePath(u"m.ua"_s);
+        QVERIFY(fileContent(file).contains("Replaceable"));
+        QVERIFY(writeFile(file, fileContent(file).replace("Replaceable", "A;int x=;;B")));
+        generate("M");
+        QVERIFY2(m_exitCode == 0, m_errors);
+
+        QProcess compiler;
+        compile(
+            compiler,
+            "#include \"out/M.h\"\n#include \"out/M_NodeIds.h\"\n"
+            "template <typename T> constexpr bool hasX = requires { T::x; };\n"
+            "int main() { M::Link a; M::Link_3 b; M::LinkBase_4 c; return hasX<M::Injected>; }\n");
+        runCompiled(compiler);
+    }
+
+    void refusesToGenerate_data()
+    {
+        QTest::addColumn<QByteArray>("prefix");
+        QTest::addColumn<QByteArray>("moreLines");
+        QTest::addColumn<QString>("link");
+        QTest::addColumn<QByteArray>("message");
+        QTest::newRow("keyword") << "class"_ba
+                                 << ""_ba << QString() << "no namespace class"_ba;
+        QTest::newRow("no such model") << "M"_ba
+                                       << "GENERATE += mm.ua"_ba << QString() << "mm.ua"_ba;
+        QTest::newRow("one prefix twice")
+            << "M"_ba
+            << "MODELS += n.ua\nGENERATE += n.ua\nVARIABLES += n.ua: NamespacePrefix=M;"_ba
+            << QString() << "another text"_ba;
+        QTest::newRow("header is a link") << "M"_ba
+                                          << ""_ba << u"out/M.h"_s << "link"_ba;
+        QTest::newRow("export is a link") << "M"_ba
+                                          << ""_ba << u"out/m.xml"_s << "link"_ba;
+    }
+    void refusesToGenerate()
+    {
+        QFETCH(const QByteArray, prefix);
+        QFETCH(const QByteArray, moreLines);
+        QFETCH(const QString, link);
+        QFETCH(const QByteArray, message);
+        writeModel(objectType(1, "Pump"));
+        writeType(u"n.xml"_s, "urn:n", "urn:other", "i=58");
+        run({ u"-c"_s, u"m.xml"_s, u"n.xml"_s });
+        QVERIFY(writeFile(m_folder.filePath(u"victim"_s), "mine"));
+        QVERIFY(link.isEmpty() || QFile::link(u"../victim"_s, m_folder.filePath(link)));
+        generate(prefix, moreLines);
+        QCOMPARE(m_exitCode, 255);
+        QVERIFY2(m_errors.contains(message), m_errors);
+        QCOMPARE(fileContent(m_folder.filePath(u"victim"_s)), "mine");
+    }
+
+    void survivesSmallFilesThatAskForMuch_data()
+    {
+        QTest::addColumn<QByteArray>("nodes");
+        QTest::addColumn<int>("exitCode");
+        const auto id = [](int number) { return "ns=1;i=" + QByteArray::number(number); };
+        const auto structures = [&](int count, int fields) {
+            QByteArray nodes;
+            for (int i = 1; i <= count; ++i)
+                nodes += structure(i, "S" + QByteArray::number(i), i < count ? id(i + 1) : "i=6",
+                                   "", fields);
+            return nodes;
+        };
+        const auto value = [&](const QByteArray &encoding, const QByteArray &body) {
+            return "<UAObject NodeId='ns=1;i=100' BrowseName='" + encoding + "'>" + from(38, id(1))
+                + "</UAObject><UAVariable NodeId='ns=1;i=101' BrowseName='1:V' DataType='ns=1;i=1'>"
+                  "<Value><ExtensionObject xmlns='http://opcfoundation.org/UA/2008/02/Types.xsd'>"
+                  "<TypeId><Identifier>ns=1;i=100</Identifier></TypeId><Body>"
+                + body + "</Body></ExtensionObject></Value></UAVariable>";
+        };
+        const auto chain = [&](int reference, bool owned) {
+            QByteArray nodes;
+            for (int i = 1; i <= 50000; ++i) {
+                const QByteArray parent = i < 50000 ? id(i + 1) : "i=85";
+                nodes += "<UAObject NodeId='" + id(i) + "' BrowseName='1:O'"
+                    + (owned && i < 50000 ? " ParentNodeId='" + parent + "'>" : ">")
+                    + from(reference, parent) + "</UAObject>";
+            }
+            return nodes;
+        };
+        QTest::newRow("empty XML body") << structures(22, 2) + value("Default XML", "<S1/>") << 0;
+        QTest::newRow("binary body of a byte")
+            << structures(22, 2) + value("Default Binary", "<ByteString>AA==</ByteString>") << 0;
+        QTest::newRow("structures in a row") << structures(5000, 1) << 0;
+        QTest::newRow("folders in a row") << chain(35, false) << 255;
+        QTest::newRow("components in a row") << chain(47, true) << 255;
+    }
+    void survivesSmallFilesThatAskForMuch()
+    {
+        QFETCH(const QByteArray, nodes);
+        writeModel(nodes);
+        run({ u"-c"_s, u"m.xml"_s });
+        QVERIFY2(m_exitCode == 0, m_errors.right(500));
+        generate("M");
+        QTEST(m_exitCode, "exitCode");
+        QCOMPARE(m_errors.contains("too deep"), m_exitCode != 0);
+    }
+
     void nothingToGenerateIsNoFailure()
     {
         QVERIFY(writeFile(m_folder.filePath(u"plain.tt2pro"_s),
@@ -223,6 +329,46 @@ private slots:
     }
 
 private:
+    static QByteArray from(int referenceType, const QByteArray &source)
+    {
+        return "<References><Reference ReferenceType='i=" + QByteArray::number(referenceType)
+            + "' IsForward='false'>" + source + "</Reference></References>";
+    }
+    static QByteArray objectType(int id, const QByteArray &name)
+    {
+        return "<UAObjectType NodeId='ns=1;i=" + QByteArray::number(id) + "' BrowseName='1:" + name
+            + "'>" + from(45, "i=58") + "</UAObjectType>";
+    }
+    static QByteArray structure(int id, const QByteArray &name, const QByteArray &fieldType,
+                                const QByteArray &fieldDescription, int fields = 1)
+    {
+        QByteArray xml = "<UADataType NodeId='ns=1;i=" + QByteArray::number(id) + "' BrowseName='1:"
+            + name + "'>" + from(45, "i=22") + "<Definition Name='1:" + name + "'>";
+        for (int i = 0; i < fields; ++i) {
+            xml += "<Field Name='F" + QByteArray::number(i) + "' DataType='" + fieldType
+                + "'><Description>" + fieldDescription + "</Description></Field>";
+        }
+        return xml + "</Definition></UADataType>";
+    }
+    /// Writes m.xml, and empties the folder for its code.
+    void writeModel(const QByteArray &nodes)
+    {
+        QVERIFY(writeFile(m_folder.filePath(u"m.xml"_s),
+                          "<UANodeSet xmlns='http://opcfoundation.org/UA/2011/03/UANodeSet.xsd'>"
+                          "<NamespaceUris><Uri>urn:m</Uri></NamespaceUris>"
+                              + nodes + "</UANodeSet>"));
+        QDir output(m_folder.filePath(u"out"_s));
+        QVERIFY(output.removeRecursively() && output.mkpath(u"."_s));
+    }
+    void generate(const QByteArray &prefix, const QByteArray &moreLines = {})
+    {
+        QVERIFY(writeFile(m_folder.filePath(u"m.tt2pro"_s),
+                          "TEMPLATESET = ($TEMPLATES)/cpp/cpp.tt2set\nOUTPUTPATH = out\n"
+                          "MODELS += ($MODELS)/Opc.Ua.NodeSet2.ua\nMODELS += m.ua\n"
+                          "GENERATE += m.ua\nVARIABLES += m.ua: NamespacePrefix="
+                              + prefix + ";\n" + moreLines));
+        run({ u"-g"_s, u"m.tt2pro"_s });
+    }
     /// A model of one object type.
     void writeType(const QString &fileName, const QByteArray &uri, const QByteArray &otherUri,
                    const QByteArray &superType, const QByteArray &name = "1:T")

@@ -92,6 +92,7 @@ private slots:
         QFETCH(const bool, isUse);
         QCOMPARE(ModelDependencies::usedByModels(2).contains(3), isUse);
         QCOMPARE(ModelDependencies::isUsedByModelWithHigherNamespace(2), isUse);
+        QCOMPARE(ModelDependencies::requiredModels(3).contains(2), isUse || link == 2);
     }
 
     void circlesEnd()

@@ -1,0 +1,81 @@
+#include "cppnames.h"
+
+#include "core/symbolicnamevalidator.h"
+#include "documentation/doxygenprinter.h"
+#include "nodes/modelnodes.h"
+#include "nodes/nodeclasses.h"
+
+#include <QRegularExpression>
+#include <QSet>
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+using NodeDocumentation::DoxygenPrinter;
+
+namespace {
+
+/// All that the headers declare for a type of that name.
+QSet<QString> declaredNames(const ZuVideNode *type, const QString &name)
+{
+    QSet<QString> names{ DoxygenPrinter::typeName(type, name) };
+    if (type->nodeClass() & NodeClasses::InstanceTypes)
+        names.unite({ name, name + "Base"_L1 });
+    return names;
+}
+
+bool isKeyword(const QString &word)
+{
+    static const QStringList keywords
+        = u"alignas alignof and and_eq asm auto bitand bitor bool break case catch char char8_t "
+          "char16_t char32_t class co_await co_return co_yield compl concept const const_cast "
+          "consteval constexpr constinit continue decltype default delete do double dynamic_cast "
+          "else enum explicit export extern false float for friend goto if inline int long mutable "
+          "namespace new noexcept not not_eq nullptr operator or or_eq private protected public "
+          "register reinterpret_cast requires return short signed sizeof static static_assert "
+          "static_cast struct switch template this thread_local throw true try typedef typeid "
+          "typename union unsigned using virtual void volatile wchar_t while xor xor_eq"_s.split(
+              u' ');
+    return keywords.contains(word);
+}
+
+} // namespace
+
+QString CppNames::className(const ZuVideNode *node)
+{
+    const quint16 model = node->nodeId().namespaceIndex();
+    if (!m_mapModels.contains(model))
+        m_mapModels.insert(model, namesOfModel(model));
+    return m_mapModels[model].value(node,
+                                    SymbolicNameValidator::toIdentifier(node->symbolicName()));
+}
+
+QString CppNames::cppName(const ZuVideNode *node)
+{
+    return DoxygenPrinter::typeName(node, className(node));
+}
+
+bool CppNames::isNamespace(const QString &text)
+{
+    static const QRegularExpression identifier(u"\\A[\\p{L}_][\\p{L}0-9_]*\\z"_s);
+    return std::ranges::all_of(text.split("::"_L1), [](const QString &word) {
+        return identifier.match(word).hasMatch() && !isKeyword(word);
+    });
+}
+
+CppNames::Names CppNames::namesOfModel(quint16 namespaceIndex)
+{
+    Names names;
+    QSet<QString> taken{ u"NodeIds"_s, u"namespaceUri"_s };
+    for (const ZuVideNode *type : modelNodes(namespaceIndex)) {
+        if (!(type->nodeClass() & (NodeClasses::InstanceTypes | ZuVideNode::DataType)))
+            continue;
+        QString name = SymbolicNameValidator::toIdentifier(type->symbolicName());
+        while (isKeyword(name) || taken.intersects(declaredNames(type, name)))
+            name = SymbolicNameValidator::toIdentifier(name + u'_'
+                                                       + type->nodeId().identifierString());
+        taken.unite(declaredNames(type, name));
+        names.insert(type, name);
+    }
+    return names;
+}
