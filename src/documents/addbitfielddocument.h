@@ -1,0 +1,15 @@
+#pragma once
+
+#include "documents/abstractbitfielddocument.h"
+
+/// Adds an option set.
+class AddBitfieldDocument final : public AbstractBitfieldDocument
+{
+    Q_OBJECT
+
+public:
+    explicit AddBitfieldDocument(ZuVideNode *supertype, QWidget *parent = nullptr);
+
+private:
+    ZuVideNode *create() override;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "documents/abstractenumerateddatatypedocument.h"
+
+/// Adds an enumeration.
+class AddEnumeratedDataTypeDocument final : public AbstractEnumeratedDataTypeDocument
+{
+    Q_OBJECT
+
+public:
+    explicit AddEnumeratedDataTypeDocument(ZuVideNode *supertype, QWidget *parent = nullptr);
+
+private:
+    ZuVideNode *create() override;
+};

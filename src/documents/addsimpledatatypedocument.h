@@ -1,0 +1,16 @@
+#pragma once
+
+#include "documents/abstractdatatypedocument.h"
+
+/// Adds a data type that has neither values nor fields.
+class AddSimpleDataTypeDocument final : public AbstractDataTypeDocument
+{
+    Q_OBJECT
+
+public:
+    explicit AddSimpleDataTypeDocument(ZuVideNode *supertype, QWidget *parent = nullptr);
+
+private:
+    ZuVideNode *create() override;
+    void sltAddSubtype() override;
+};

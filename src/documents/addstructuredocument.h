@@ -1,0 +1,16 @@
+#pragma once
+
+#include "documents/abstractstructureddatatypedocument.h"
+
+/// Adds a structure or union with its encodings and, if the user wants one, a VariableType.
+class AddStructureDocument final : public AbstractStructuredDataTypeDocument
+{
+    Q_OBJECT
+
+public:
+    explicit AddStructureDocument(ZuVideNode *supertype, QWidget *parent = nullptr);
+
+private:
+    bool checkBeforeAccept() override;
+    ZuVideNode *create() override;
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "documents/abstractenumerateddatatypedocument.h"
+
+/// Edits an enumeration.
+class ModifyEnumeratedDataTypeDocument final : public AbstractEnumeratedDataTypeDocument
+{
+    Q_OBJECT
+
+public:
+    explicit ModifyEnumeratedDataTypeDocument(ZuVideNode *node, QWidget *parent = nullptr);
+
+private:
+    void reset() override;
+    ZuVideNode *create() override;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "documents/abstractstructureddatatypedocument.h"
+#include "services/fieldentry.h"
+
+/// Edits a structure or union, and keeps its VariableType in step.
+class ModifyStructureDocument final : public AbstractStructuredDataTypeDocument
+{
+    Q_OBJECT
+
+public:
+    explicit ModifyStructureDocument(ZuVideNode *node, QWidget *parent = nullptr);
+
+signals:
+    /// The structure got a VariableType.
+    void typeAdded(ZuVideNode *parent, ZuVideNode *variableType);
+    /// The user no longer wants the VariableType; the receiver deletes it.
+    void nodeToBeDeleted(ZuVideNode *variableType);
+
+private:
+    void reset() override;
+    ZuVideNode *variableType() const override { return m_pVariableType; }
+    bool checkBeforeAccept() override;
+    ZuVideNode *create() override;
+    void applyType(DataTypeEdit &edit);
+    /// Returns the VariableType if it is a new one.
+    ZuVideNode *applyVariableType(DataTypeEdit &edit, const FormChanges &changed);
+
+    QPointer<ZuVideNode> m_pVariableType;
+    QList<FieldEntry> m_lstLoadedFields;
+};
