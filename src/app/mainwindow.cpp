@@ -13,8 +13,8 @@
 #include "app/nodesearch.h"
 #include "app/outputedit.h"
 #include "app/projectlifecycle.h"
-#include "app/settingscommands.h"
 #include "app/selectionviews.h"
+#include "app/settingscommands.h"
 #include "app/statusprogress.h"
 #include "app/updatecheck.h"
 #include "core/availablefeatures.h"
@@ -264,6 +264,8 @@ void MainWindow::connectModelListCommands()
     m_commands.connectTo(CompressNodeIds, listCommands, &ModelListCommands::sltCompress);
     m_commands.connectTo(RemoveModel, listCommands, &ModelListCommands::sltRemoveModel);
     m_commands.connectTo(UpdateFromFile, listCommands, &ModelListCommands::sltExternalUpdate);
+    connect(m_pLifeCycle, &ProjectLifeCycle::firstModelWanted, listCommands,
+            &ModelListCommands::sltAddExistingModel);
     connect(listCommands, &ModelListCommands::modelAdded, this, &MainWindow::sltModelAdded);
     connect(listCommands, &ModelListCommands::projectModified, this,
             &MainWindow::afterUpdateModelsInProject);

@@ -138,8 +138,8 @@ void ProjectLifeCycle::sltNewProject()
     if (dialog.exec() != QDialog::Accepted || !clearProject(true))
         return;
     m_pProject = dialog.projectModel();
-    emit firstModelWanted();
     openNewProject();
+    emit firstModelWanted();
 }
 
 void ProjectLifeCycle::sltChangeTemplateSet()

@@ -23,5 +23,7 @@ public:
     [[nodiscard]] TemplateSetProject templateSetProject() const;
 
 private:
+    void focusFirstInput();
+
     mutable TemplateSetCache m_templateSet;
 };

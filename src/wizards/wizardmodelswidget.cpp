@@ -47,7 +47,7 @@ void setColumnWidth(QWidget *field, int column, int width)
 WizardModelsWidget::WizardModelsWidget(const QList<TemplateSetVariable> &variables, QWidget *parent)
     : QScrollArea(parent)
     , m_pRowLayout(new QVBoxLayout)
-    , m_pHeader(new QHBoxLayout)
+    , m_pHeader(new QHBoxLayout(new QWidget(this)))
 {
     setFrameShape(NoFrame);
     setFocusPolicy(Qt::NoFocus);
@@ -56,16 +56,18 @@ WizardModelsWidget::WizardModelsWidget(const QList<TemplateSetVariable> &variabl
     auto *layout = new QVBoxLayout(list);
     layout->setContentsMargins({});
     layout->setSpacing(spacing);
-    layout->addLayout(m_pHeader);
     layout->addLayout(m_pRowLayout);
     layout->addStretch();
     setWidget(list);
 
+    m_pHeader->setContentsMargins({});
+    m_pHeader->setSpacing(spacing);
     m_pHeader->addWidget(new QWidget); // above the check boxes
     addHeading(tr("File name"), tr("Filename of the model"));
     addHeading(tr("Namespace URI"), tr("Unique Recource Identifier of the model"));
     for (const TemplateSetVariable &variable : variables)
         addHeading(variable.shortDescription(), variable.description);
+    setViewportMargins(0, fontMetrics().height() + 2 * spacing, 0, 0);
 }
 
 void WizardModelsWidget::addModel(WizardWidgetModel *row)
@@ -103,6 +105,15 @@ void WizardModelsWidget::showIncompleteRow()
     const auto row = std::ranges::find(models(), false, &WizardWidgetModel::isComplete);
     if (row != models().end())
         showRow(*row);
+}
+
+/// The header stays in sight above the rows, and follows them sideways.
+bool WizardModelsWidget::eventFilter(QObject *watched, QEvent *event)
+{
+    if (watched == widget() && (event->type() == QEvent::Move || event->type() == QEvent::Resize))
+        m_pHeader->parentWidget()->setGeometry(widget()->x(), 0, widget()->width(),
+                                               viewportMargins().top());
+    return QScrollArea::eventFilter(watched, event);
 }
 
 void WizardModelsWidget::contextMenuEvent(QContextMenuEvent *event)

@@ -33,6 +33,7 @@ signals:
     void modelRemoved(const QString &filename);
 
 protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
     void contextMenuEvent(QContextMenuEvent *event) override;
 
 private:
@@ -41,7 +42,7 @@ private:
     void remove(WizardWidgetModel *row);
 
     QVBoxLayout *m_pRowLayout;
-    QBoxLayout *m_pHeader;
+    QLayout *m_pHeader;
     QList<WizardWidgetModel *> m_lstRows;
     QList<WizardWidgetModel *> m_lstAdditionalRows;
     bool m_bFurther = false;

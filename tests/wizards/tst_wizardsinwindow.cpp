@@ -57,6 +57,7 @@ private slots:
                 type(prefix(modelRow(wizard, "."_ba + name + '.')), QString::fromLatin1(name));
             }
             goOn(wizard);
+            QCOMPARE(wizard->focusWidget(), field(wizard, "modelName"));
             QVERIFY(!canGoOn(wizard));
             enter(wizard, "NamespacePrefix", u"Plant"_s);
             goOn(wizard);
