@@ -1,0 +1,39 @@
+#pragma once
+
+#include "core/uanodeid.h"
+#include "core/uaqualifiedname.h"
+
+#include <QObject>
+
+class ZuVideNode;
+
+/// Whatever changes a node reports it here. The trees, the graphical view and the log follow, and
+/// so do the instances of a type. No model is marked for the reported node: that is the caller's.
+class ChangePropagation : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// With `other` null the node is about to be deleted, and leaves the graphical view. With the
+    /// node itself it was modified; `updateView` redraws it. Any other node was added below it, and
+    /// gets selected.
+    void modelModified(ZuVideNode *node, ZuVideNode *other, bool updateView);
+
+    void sltTypeAdded(ZuVideNode *parent, ZuVideNode *node);
+    /// The instances lose their children of the removed names.
+    void sltTypeModified(ZuVideNode *node, const QList<UaQualifiedName> &removedNames = {});
+    void sltInstanceDeclarationModified(ZuVideNode *node,
+                                        const QList<UaQualifiedName> &removedNames = {});
+    void sltInstanceModified(ZuVideNode *node);
+
+    /// The node's rows in all trees; nothing for null.
+    void updateTreeView(ZuVideNode *node);
+    /// The same for those of the nodes that exist.
+    void sltUpdateInformationModelTreeViews(const QList<UaNodeId> &ids);
+    /// After changes that were not reported one by one: the browse trees, the graphical view and
+    /// the attributes start afresh.
+    void refreshViews();
+
+    /// Only tells the log.
+    static void referenceInserted(const UaNodeId &source, const UaNodeId &target);
+};
