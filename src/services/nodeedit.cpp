@@ -1,0 +1,170 @@
+#include "nodeedit.h"
+
+#include "project/modellocking.h"
+#include "services/instantiator.h"
+#include "services/modeldependencies.h"
+#include "services/modelupdate.h"
+#include "services/nodedeletion.h"
+
+#include <QSet>
+
+namespace {
+
+bool isInEditableModel(const ZuVideNode *node)
+{
+    return ModelLocking::createInstace()->canEditModel(node->nodeId().namespaceIndex());
+}
+
+/// The nodes, and all that the function leads to from them, each once.
+template <typename Next>
+QList<ZuVideNode *> closure(QList<ZuVideNode *> nodes, Next next)
+{
+    QSet<const ZuVideNode *> known(nodes.cbegin(), nodes.cend());
+    for (qsizetype i = 0; i < nodes.size(); ++i) {
+        for (ZuVideNode *node : next(nodes.at(i))) {
+            if (!known.contains(node)) {
+                known.insert(node);
+                nodes.append(node);
+            }
+        }
+    }
+    return nodes;
+}
+
+qsizetype countForwardReferences(const ZuVideNode *top)
+{
+    qsizetype count = top->outgoingReferences().size();
+    for (const QPointer<ZuVideNode> &node : top->modelChildrenAll())
+        count += node->outgoingReferences().size();
+    return count;
+}
+
+UaNodeId nodeIdIn(quint16 namespaceIndex, const ZuVideNode *node)
+{
+    const ZuVideNode *parent = node->modelParent();
+    return Instantiator::nodeIdFromParentNodeId(parent ? parent->nodeId() : UaNodeId(),
+                                                namespaceIndex, node->nodeClass(),
+                                                node->browseName().name());
+}
+
+} // namespace
+
+void NodeEdit::touch(const ZuVideNode *node)
+{
+    touch(node->nodeId().namespaceIndex());
+}
+
+void NodeEdit::touch(const ZuVideNode *source, const ZuVideNode *target)
+{
+    touch(qMax(source->nodeId().namespaceIndex(), target->nodeId().namespaceIndex()));
+}
+
+void NodeEdit::touchWithFollowers(const ZuVideNode *node)
+{
+    touch(node);
+    const auto followers = [](const ZuVideNode *leader) {
+        return leader->similarNodes() + leader->overridesNodes();
+    };
+    const QList<QPointer<ZuVideNode>> direct = followers(node);
+    for (const ZuVideNode *follower : closure({ direct.cbegin(), direct.cend() }, followers)) {
+        if (isInEditableModel(follower))
+            touch(follower);
+    }
+}
+
+void NodeEdit::report()
+{
+    ModifiedNamespaces::createInstance()->namespacesModified(std::exchange(m_models, {}));
+}
+
+UaReference *NodeEdit::addReference(ZuVideNode *source, ZuVideNode *target, const UaNodeId &type)
+{
+    if (!source || !target || !Instantiator::addReference(source, target, type))
+        return nullptr;
+    touch(source, target);
+    return source->reference(target->nodeId(), type, false);
+}
+
+void NodeEdit::addAdditionalForwardReferences(ZuVideNode *node)
+{
+    if (!isInEditableModel(node))
+        return;
+    const qsizetype before = countForwardReferences(node);
+    Instantiator::addAdditionalForwardReferences(node);
+    if (countForwardReferences(node) != before)
+        touch(node);
+}
+
+void NodeEdit::deleteReference(UaReference *reference)
+{
+    if (!reference)
+        return;
+    touch(qMax(reference->sourceNodeId().namespaceIndex(),
+               reference->targetNodeId().namespaceIndex()));
+    delete reference;
+}
+
+void NodeEdit::setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId)
+{
+    node->setTypeDefinitionId(typeId);
+    touch(qMax(node->nodeId().namespaceIndex(), typeId.namespaceIndex()));
+}
+
+void NodeEdit::setModellingRule(ZuVideNode *node, const UaNodeId &rule)
+{
+    node->setModellingRule(rule);
+    touch(node);
+}
+
+void NodeEdit::setNodeId(ZuVideNode *node, const UaNodeId &nodeId)
+{
+    const UaNodeId oldId = node->nodeId();
+    if (nodeId == oldId)
+        return;
+    touch(node);
+    ModelDependencies::addReferringModels(node, m_models);
+    if (node->nodeClass() & (ZuVideNode::DataType | ZuVideNode::ReferenceType))
+        ModelUpdate::changeNodeIds(oldId.namespaceIndex(), { { oldId, nodeId } });
+    else
+        node->setNodeId(nodeId);
+    touch(node);
+    ModelDependencies::addReferringModels(node, m_models);
+}
+
+void NodeEdit::moveToNamespace(ZuVideNode *node, quint16 namespaceIndex)
+{
+    if (node->nodeId().namespaceIndex() == namespaceIndex || !isInEditableModel(node))
+        return;
+    setNodeId(node, nodeIdIn(namespaceIndex, node));
+    for (ZuVideNode *child : node->childNodes()) {
+        const quint16 own = child->nodeId().namespaceIndex();
+        const bool moves = child->hasModelParent() ? own != namespaceIndex : own < namespaceIndex;
+        if (!moves || !isInEditableModel(child))
+            continue;
+        setNodeId(child, nodeIdIn(namespaceIndex, child));
+        if (child->hasInstanceDeclarationNode() || child->browseName().namespaceIndex() != own)
+            continue;
+        const QString symbolicName = child->storedSymbolicName();
+        child->setBrowseName({ child->browseName().name(), namespaceIndex });
+        child->setSymbolicName(symbolicName);
+        touchWithFollowers(child);
+    }
+}
+
+void NodeEdit::deleteBaseNode(ZuVideNode *node)
+{
+    const auto goesAlong = [](const ZuVideNode *holder) {
+        QList<QPointer<ZuVideNode>> nodes = holder->similarNodes() + holder->modelChildren();
+        for (const QPointer<UaReference> &reference : holder->outgoingReferences()) {
+            if (reference->target() && reference->createsAddressSpace()
+                && NodeDeletion::goesWithHolder(reference))
+                nodes.append(reference->target());
+        }
+        return nodes;
+    };
+    for (const ZuVideNode *going : closure({ node }, goesAlong)) {
+        touch(going);
+        ModelDependencies::addReferringModels(going, m_models);
+    }
+    NodeDeletion::deleteWithChildren(node);
+}
