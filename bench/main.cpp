@@ -1,5 +1,6 @@
 #include "bench/addressspace.h"
 #include "bench/choosers.h"
+#include "bench/deletion.h"
 #include "bench/fields.h"
 #include "bench/generation.h"
 #include "bench/instances.h"
@@ -25,6 +26,7 @@ int main(int argc, char *argv[])
         { "values", benchValues },
         { "addressspace", benchAddressSpace },
         { "instances", benchInstances },
+        { "deletion", benchDeletion },
         { "modelservices", benchModelServices },
         { "projects", benchProjects },
         { "generation", benchGeneration },

@@ -92,6 +92,15 @@ bool ModelLocking::isLocked(quint16 namespaceIndex) const
         || ProjectModel::isStandardNamespace(namespaceIndex);
 }
 
+std::optional<quint16> ModelLocking::firstLocked(const QList<quint16> &namespaceIndexes) const
+{
+    for (const quint16 index : namespaceIndexes) {
+        if (!canEditModel(index))
+            return index;
+    }
+    return std::nullopt;
+}
+
 bool ModelLocking::allModelsLocked() const
 {
     return allModelsLockedWithEqualOrHigherNamespace(1);

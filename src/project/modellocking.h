@@ -5,6 +5,7 @@
 #include <QList>
 #include <QObject>
 
+#include <optional>
 #include <set>
 
 class ZuVideNode;
@@ -25,6 +26,8 @@ public:
     [[nodiscard]] bool canEditModel(quint16 namespaceIndex) const;
     /// Whether the model is shown as locked: by the user or as a standard model.
     [[nodiscard]] bool isLocked(quint16 namespaceIndex) const;
+    /// The first of these models that cannot be edited.
+    [[nodiscard]] std::optional<quint16> firstLocked(const QList<quint16> &namespaceIndexes) const;
     /// The base model does not count.
     [[nodiscard]] bool allModelsLocked() const;
     [[nodiscard]] bool allModelsLockedWithEqualOrHigherNamespace(quint16 namespaceIndex) const;

@@ -233,6 +233,8 @@ public:
     /// Gives structure fields of a data type the new one, and empties all variables whose
     /// structures hold such a field, or one of a subtype, at any depth.
     static void updateStructures(const UaNodeId &dataTypeId, const UaNodeId &newDataTypeId);
+    /// Both of these for many data types, without a walk through all nodes for each.
+    static void replaceDataTypes(const QList<UaNodeId> &dataTypeIds, const UaNodeId &newDataTypeId);
     /// Gives the variables of a structure an empty value of its new definition.
     static void clearStructureValues(ZuVideNode *dataType);
 

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <set>
 
 using namespace Qt::StringLiterals;
 
@@ -36,6 +37,16 @@ QList<ZuVideNode *> variablesOf(const UaNodeId &dataTypeId)
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
         if (node && holdsValue(node) && node->dataTypeId() == dataTypeId)
             variables.append(node);
+    }
+    return variables;
+}
+
+QMap<UaNodeId, QList<ZuVideNode *>> variablesByDataType()
+{
+    QMap<UaNodeId, QList<ZuVideNode *>> variables;
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        if (node && holdsValue(node))
+            variables[node->dataTypeId()].append(node);
     }
     return variables;
 }
@@ -74,17 +85,12 @@ public:
             if (const DaStructure *definition = ComplexDataUtils::structureFromDataTypeId(id))
                 m_lstStructures.append({ id, definition });
         }
-        for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
-            if (node && holdsValue(node))
-                m_mapVariables[node->dataTypeId()].append(node);
-        }
     }
 
     void run(const UaNodeId &dataTypeId, const UaNodeId &newDataTypeId)
     {
-        if (m_lstVisited.contains(dataTypeId))
+        if (!m_setVisited.emplace(dataTypeId, newDataTypeId).second)
             return;
-        m_lstVisited.append(dataTypeId);
 
         const ZuVideNode *newType
             = dataTypeId == newDataTypeId ? nullptr : ZuVideNode::findNode(newDataTypeId);
@@ -128,8 +134,8 @@ private:
     }
 
     QList<std::pair<UaNodeId, const DaStructure *>> m_lstStructures;
-    QMap<UaNodeId, QList<ZuVideNode *>> m_mapVariables;
-    QList<UaNodeId> m_lstVisited;
+    QMap<UaNodeId, QList<ZuVideNode *>> m_mapVariables = variablesByDataType();
+    std::set<std::pair<UaNodeId, UaNodeId>> m_setVisited;
 };
 
 /// The description leaves the dictionary of its former model for that of its new one.
@@ -225,6 +231,17 @@ void Instantiator::clearValues(const UaNodeId &dataTypeId, const UaNodeId &newDa
 void Instantiator::updateStructures(const UaNodeId &dataTypeId, const UaNodeId &newDataTypeId)
 {
     StructureUpdate().run(dataTypeId, newDataTypeId);
+}
+
+void Instantiator::replaceDataTypes(const QList<UaNodeId> &dataTypeIds,
+                                    const UaNodeId &newDataTypeId)
+{
+    const QMap<UaNodeId, QList<ZuVideNode *>> variables = variablesByDataType();
+    for (const UaNodeId &id : dataTypeIds)
+        clearVariables(variables.value(id), id, newDataTypeId);
+    StructureUpdate update;
+    for (const UaNodeId &id : dataTypeIds)
+        update.run(id, newDataTypeId);
 }
 
 void Instantiator::clearStructureValues(ZuVideNode *dataType)

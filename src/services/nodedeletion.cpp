@@ -5,6 +5,13 @@
 
 #include <algorithm>
 
+bool NodeDeletion::mayGoWithHolders(const UaReference *reference)
+{
+    const quint16 model = reference->targetNodeId().namespaceIndex();
+    return reference->createsAddressSpace() && model >= reference->sourceNodeId().namespaceIndex()
+        && ModelLocking::createInstace()->canEditModel(model);
+}
+
 bool NodeDeletion::goesWithHolder(const UaReference *reference)
 {
     const ZuVideNode *child = reference->target();
@@ -13,9 +20,7 @@ bool NodeDeletion::goesWithHolder(const UaReference *reference)
     if (const ZuVideNode *parent = child->modelParent())
         return parent == reference->source();
 
-    const quint16 model = child->nodeId().namespaceIndex();
-    if (model < reference->sourceNodeId().namespaceIndex()
-        || !ModelLocking::createInstace()->canEditModel(model))
+    if (!mayGoWithHolders(reference))
         return false;
     return std::ranges::none_of(child->references(), [&](const QPointer<UaReference> &other) {
         return other != reference && other->target() == child && other->createsAddressSpace();

@@ -6,8 +6,10 @@ class ZuVideNode;
 /// What goes with a node that is deleted.
 namespace NodeDeletion {
 
+/// For a target without a model parent. One of a lower or a locked model always stays.
+[[nodiscard]] bool mayGoWithHolders(const UaReference *reference);
+
 /// Whether the target belongs to the source: as its model child, or because nobody else holds it.
-/// A node of a lower or a locked model that is only organized or referenced never does.
 [[nodiscard]] bool goesWithHolder(const UaReference *reference);
 
 /// Deletes the node with all that belongs to it. The caller marks the models.

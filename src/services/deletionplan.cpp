@@ -1,0 +1,178 @@
+#include "deletionplan.h"
+
+#include "nodes/nodeclasses.h"
+#include "project/modellocking.h"
+#include "services/instantiator.h"
+#include "services/modeldependencies.h"
+#include "services/nodedeletion.h"
+
+#include <QSet>
+
+#include <algorithm>
+
+namespace {
+
+using Nodes = QList<QPointer<ZuVideNode>>;
+using NodeSet = QSet<const ZuVideNode *>;
+
+/// Nodes in the order in which they were found, each once.
+struct FoundNodes
+{
+    void add(ZuVideNode *node)
+    {
+        if (!node || set.contains(node))
+            return;
+        set.insert(node);
+        list.append(node);
+    }
+
+    Nodes list;
+    NodeSet set;
+};
+
+/// Whether the target is nothing without the source, whoever else references it.
+bool isPartOfSource(const UaReference *reference)
+{
+    const UaNodeId type = reference->referenceType();
+    return type == BaseNodeId::HasEncoding || type == BaseNodeId::HasDescription
+        || ZuVideNode::isTypeOrSubtype(type, BaseNodeId::HasSubtype);
+}
+
+/// Whether the target goes when all that hold it in this way go.
+bool isHeldBySource(const UaReference *reference)
+{
+    const ZuVideNode *child = reference->target();
+    return child && !child->hasModelParent() && !(child->nodeClass() & NodeClasses::Types)
+        && NodeDeletion::mayGoWithHolders(reference);
+}
+
+bool isHeldFromOutside(const ZuVideNode *node, const NodeSet &inside)
+{
+    return std::ranges::any_of(node->references(), [&](const QPointer<UaReference> &reference) {
+        return reference->target() == node && reference->createsAddressSpace()
+            && !inside.contains(reference->source());
+    });
+}
+
+FoundNodes withAllBelow(ZuVideNode *top, const NodeSet &spared)
+{
+    FoundNodes found;
+    found.add(top);
+    for (qsizetype i = 0; i < found.list.size(); ++i) {
+        const ZuVideNode *node = found.list.at(i);
+        for (const QPointer<ZuVideNode> &child : node->modelChildren())
+            found.add(child);
+        for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
+            if (isPartOfSource(reference)
+                || (isHeldBySource(reference) && !spared.contains(reference->target())))
+                found.add(reference->target());
+        }
+    }
+    return found;
+}
+
+/// A node that stays keeps what it holds, and that in turn what it holds.
+Nodes nodesThatGo(ZuVideNode *top)
+{
+    NodeSet spared{ top };
+    while (true) {
+        const FoundNodes found = withAllBelow(top, spared);
+        const qsizetype sparedBefore = spared.size();
+        for (const ZuVideNode *node : found.list) {
+            if (!node->hasModelParent() && isHeldFromOutside(node, found.set))
+                spared.insert(node);
+        }
+        if (spared.size() == sparedBefore)
+            return found.list;
+    }
+}
+
+/// The copies of a declaration that overrides another one stay, as copies of that one.
+Nodes copiesOf(const Nodes &nodes)
+{
+    FoundNodes found{ nodes, NodeSet(nodes.cbegin(), nodes.cend()) };
+    for (qsizetype i = 0; i < found.list.size(); ++i) {
+        const ZuVideNode *node = found.list.at(i);
+        const ZuVideNode *overridden = node->overridedNode();
+        if (!overridden || found.set.contains(overridden)) {
+            for (const QPointer<ZuVideNode> &copy : node->similarNodes())
+                found.add(copy);
+        }
+        for (const QPointer<ZuVideNode> &child : node->modelChildren())
+            found.add(child);
+    }
+    return found.list.sliced(nodes.size());
+}
+
+QList<ZuVideNode *> existing(const Nodes &nodes)
+{
+    FoundNodes found;
+    for (const QPointer<ZuVideNode> &node : nodes)
+        found.add(node);
+    return { found.list.cbegin(), found.list.cend() };
+}
+
+} // namespace
+
+DeletionPlan::DeletionPlan(ZuVideNode *node)
+    : m_lstNodes(nodesThatGo(node))
+    , m_lstCopies(copiesOf(m_lstNodes))
+    , m_users(m_lstNodes)
+    , m_lstChanged(m_users.nodes())
+    , m_models(m_users.models())
+{
+    noteNeighbours();
+}
+
+void DeletionPlan::noteNeighbours()
+{
+    for (const ZuVideNode *node : nodes()) {
+        m_models.addNamespace(node->nodeId().namespaceIndex());
+        ModelDependencies::addReferringModels(node, m_models);
+        for (const QPointer<UaReference> &reference : node->references()) {
+            if (reference->target() == node && reference->isHierarchical())
+                m_lstParents.append(reference->source());
+        }
+    }
+}
+
+std::optional<quint16> DeletionPlan::lockedModel() const
+{
+    return ModelLocking::createInstace()->firstLocked(m_models.namespaces());
+}
+
+void DeletionPlan::carryOut()
+{
+    updateInstances();
+    m_users.release();
+    for (const QPointer<ZuVideNode> &node : std::as_const(m_lstNodes))
+        delete node; // some go with their parents
+    ModifiedNamespaces::createInstance()->namespacesModified(m_models);
+}
+
+void DeletionPlan::updateInstances()
+{
+    const NodeSet going(m_lstNodes.cbegin(), m_lstNodes.cend());
+    const auto note = [this](const QList<ZuVideNode *> &instances) {
+        m_lstChanged += Nodes(instances.cbegin(), instances.cend());
+    };
+    for (const QPointer<ZuVideNode> &node : std::as_const(m_lstNodes)) {
+        // The topmost type answers for the instances of its subtypes.
+        if (node && (node->nodeClass() & NodeClasses::InstanceTypes)
+            && !going.contains(node->superType()))
+            note(Instantiator::modifyTypeDefinitionsAfterDeletingType(node));
+    }
+    ZuVideNode *top = m_lstNodes.first();
+    if (top && (top->nodeClass() & NodeClasses::Members))
+        note(Instantiator::modifyInstancesAfterDeletingInstance(top));
+}
+
+QList<ZuVideNode *> DeletionPlan::changedNodes() const
+{
+    return existing(m_lstChanged);
+}
+
+QList<ZuVideNode *> DeletionPlan::formerParents() const
+{
+    return existing(m_lstParents);
+}

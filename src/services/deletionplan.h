@@ -1,0 +1,43 @@
+#pragma once
+
+#include "services/modifiednamespaces.h"
+#include "services/typeusers.h"
+
+#include <optional>
+
+/// The deletion of a node by the user. All is decided before anything changes.
+///
+/// With a node go its model children, its subtypes, its encodings, the copies that were made of it,
+/// and the nodes that it holds unless a node that stays holds them, too.
+class DeletionPlan
+{
+public:
+    explicit DeletionPlan(ZuVideNode *node);
+
+    /// A locked model whose file would have to change. Such a plan must not be carried out.
+    [[nodiscard]] std::optional<quint16> lockedModel() const;
+    /// All that will go, the node itself first.
+    [[nodiscard]] QList<QPointer<ZuVideNode>> nodes() const { return m_lstNodes + m_lstCopies; }
+
+    /// Moves what uses the types that go to other types, deletes the nodes and marks the models.
+    void carryOut();
+
+    // --- After that ---
+
+    /// Instances, variables and structures that had to follow, and the ends of retyped references.
+    [[nodiscard]] QList<ZuVideNode *> changedNodes() const;
+    /// The nodes that lost a child.
+    [[nodiscard]] QList<ZuVideNode *> formerParents() const;
+
+private:
+    void noteNeighbours();
+    void updateInstances();
+
+    QList<QPointer<ZuVideNode>> m_lstNodes;
+    /// Not deleted one by one: they go with their declarations, or get others.
+    QList<QPointer<ZuVideNode>> m_lstCopies;
+    TypeUsers m_users;
+    QList<QPointer<ZuVideNode>> m_lstChanged;
+    QList<QPointer<ZuVideNode>> m_lstParents;
+    ModifiedNamespaceList m_models;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/uaargument.h"
+#include "core/uaqualifiedname.h"
+
+class ZuVideNode;
+
+/// The input or the output arguments of a method, which a property of it holds.
+class MethodArguments
+{
+public:
+    /// The name is that of the property: "InputArguments" or "OutputArguments".
+    MethodArguments(ZuVideNode *method, const QString &name);
+
+    [[nodiscard]] const UaQualifiedName &name() const { return m_name; }
+    /// Null when there is none.
+    [[nodiscard]] ZuVideNode *property() const;
+    [[nodiscard]] QList<UaArgument> arguments() const;
+    /// Creates the property when it is missing, and marks the models.
+    void setArguments(const QList<UaArgument> &arguments) const;
+
+private:
+    [[nodiscard]] ZuVideNode *createProperty() const;
+    void addReferences(ZuVideNode *property) const;
+
+    ZuVideNode *m_pMethod;
+    UaQualifiedName m_name;
+};

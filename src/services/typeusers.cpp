@@ -1,0 +1,146 @@
+#include "typeusers.h"
+
+#include "core/changevalues.h"
+#include "core/dastructure.h"
+#include "core/uaargument.h"
+#include "core/uaextensionobject.h"
+#include "documentation/nodedocumentation.h"
+#include "nodes/complexdatautils.h"
+#include "nodes/nodeclasses.h"
+#include "services/instantiator.h"
+
+namespace {
+
+bool hasFieldOf(const UaNodeId &structureId, const std::set<UaNodeId> &dataTypes)
+{
+    const DaStructure *definition = ComplexDataUtils::structureFromDataTypeId(structureId);
+    for (int i = 0; definition && i < definition->numChildren(); ++i) {
+        if (dataTypes.contains(definition->child(i)->dataTypeId()))
+            return true;
+    }
+    return false;
+}
+
+UaArgument withBaseDataType(const UaArgument &original)
+{
+    UaArgument argument = original;
+    argument.setDataTypeId(BaseNodeId::BaseDataType);
+    if (const auto *documentation = original.documentation()) { // a changed copy has none
+        argument.setDocumentation(
+            NodeDocumentation::NodeDocumentation::fromString(documentation->toString()).release());
+    }
+    return argument;
+}
+
+} // namespace
+
+TypeUsers::TypeUsers(const QList<QPointer<ZuVideNode>> &deleted)
+{
+    for (const ZuVideNode *node : deleted) {
+        if (node->nodeClass() == ZuVideNode::DataType)
+            m_setDataTypes.insert(node->nodeId());
+        else if (node->nodeClass() == ZuVideNode::ReferenceType)
+            m_setReferenceTypes.insert(node->nodeId());
+    }
+    if (!m_setDataTypes.empty())
+        findDataTypeUsers();
+    if (!m_setReferenceTypes.empty())
+        findReferences();
+}
+
+void TypeUsers::add(ZuVideNode *node)
+{
+    m_lstNodes.append(node);
+    m_models.addNamespace(node->nodeId().namespaceIndex());
+}
+
+std::set<UaNodeId> TypeUsers::outdatedDataTypes() const
+{
+    const QList<UaNodeId> structures = ZuVideNode::allSubTypesOf(BaseNodeId::Structure, false);
+    std::set<UaNodeId> outdated = m_setDataTypes;
+    for (std::size_t known = 0; std::exchange(known, outdated.size()) != outdated.size();) {
+        for (const UaNodeId &id : structures) {
+            if (outdated.contains(id) || !hasFieldOf(id, outdated))
+                continue;
+            const QList<UaNodeId> withSubtypes = ZuVideNode::allSubTypesOf(id, true);
+            outdated.insert(withSubtypes.cbegin(), withSubtypes.cend());
+        }
+    }
+    return outdated;
+}
+
+void TypeUsers::findDataTypeUsers()
+{
+    const std::set<UaNodeId> outdated = outdatedDataTypes();
+    for (ZuVideNode *node : ZuVideNode::allNodes()) {
+        if (node->nodeClass() & NodeClasses::Values) {
+            UaValue value = node->value();
+            if (outdated.contains(node->dataTypeId()) || retypeArguments(value))
+                add(node);
+        } else if (node->nodeClass() == ZuVideNode::DataType
+                   && hasFieldOf(node->nodeId(), m_setDataTypes)) {
+            add(node);
+        }
+    }
+}
+
+void TypeUsers::findReferences()
+{
+    for (ZuVideNode *node : ZuVideNode::allNodes()) {
+        for (const QPointer<UaReference> &reference : node->references()) {
+            if (!m_setReferenceTypes.contains(reference->referenceType()))
+                continue;
+            m_lstNodes.append(node);
+            m_lstReferences.append(reference);
+            m_models.addNamespace(qMax(reference->sourceNodeId().namespaceIndex(),
+                                       reference->targetNodeId().namespaceIndex()));
+        }
+    }
+}
+
+bool TypeUsers::retypeArguments(UaValue &value) const
+{
+    return !value.isNull() && changeOwnObjects(value, [this](UaExtensionObject &object) {
+        if (object.type() != UaExtensionObject::Argument
+            || !m_setDataTypes.contains(object.argument().dataTypeId()))
+            return false;
+        object.setArgument(withBaseDataType(object.argument()));
+        return true;
+    });
+}
+
+void TypeUsers::retype(UaReference *reference) const
+{
+    const ZuVideNode *type = ZuVideNode::findNode(reference->referenceType());
+    // No more steps than types: files may hold a circle of supertypes.
+    for (std::size_t steps = m_setReferenceTypes.size();
+         steps > 0 && type && m_setReferenceTypes.contains(type->nodeId()); --steps)
+        type = type->superType();
+    const bool stays = type && !m_setReferenceTypes.contains(type->nodeId());
+    const UaNodeId typeId = stays ? type->nodeId() : UaNodeId(BaseNodeId::References);
+
+    // A new one, since the ends may have a reference of that type already.
+    if (reference->source() && reference->target())
+        reference->source()->addReference(reference->target(), typeId);
+    else if (reference->source())
+        reference->source()->addReference(reference->targetNodeId(), typeId);
+    else
+        reference->target()->addInverseReference(reference->sourceNodeId(), typeId);
+    delete reference;
+}
+
+void TypeUsers::release() const
+{
+    for (const QPointer<UaReference> &reference : m_lstReferences) {
+        if (reference) // each is listed for both ends
+            retype(reference);
+    }
+    if (m_setDataTypes.empty())
+        return;
+    Instantiator::replaceDataTypes({ m_setDataTypes.cbegin(), m_setDataTypes.cend() },
+                                   BaseNodeId::BaseDataType);
+    for (const QPointer<ZuVideNode> &node : m_lstNodes) {
+        if (UaValue value = node ? node->value() : UaValue(); retypeArguments(value))
+            node->setValue(value);
+    }
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "nodes/zuvidenode.h"
+#include "services/modifiednamespaces.h"
+
+#include <set>
+
+/// What names DataTypes and ReferenceTypes that are about to be deleted.
+class TypeUsers
+{
+public:
+    /// Walks all nodes once, and only when there are such types among these.
+    explicit TypeUsers(const QList<QPointer<ZuVideNode>> &deleted);
+
+    /// Those that release() changes.
+    [[nodiscard]] const QList<QPointer<ZuVideNode>> &nodes() const { return m_lstNodes; }
+    /// The models that store them.
+    [[nodiscard]] const ModifiedNamespaceList &models() const { return m_models; }
+
+    /// Variables, fields and arguments get BaseDataType, references the nearest type that stays.
+    void release() const;
+
+private:
+    void add(ZuVideNode *node);
+    void findDataTypeUsers();
+    void findReferences();
+    /// Also the structures that hold them at any depth: their values no longer fit.
+    [[nodiscard]] std::set<UaNodeId> outdatedDataTypes() const;
+    /// False when the value has no argument of a deleted type.
+    bool retypeArguments(UaValue &value) const;
+    void retype(UaReference *reference) const;
+
+    std::set<UaNodeId> m_setDataTypes;
+    std::set<UaNodeId> m_setReferenceTypes;
+    QList<QPointer<ZuVideNode>> m_lstNodes;
+    QList<QPointer<UaReference>> m_lstReferences;
+    ModifiedNamespaceList m_models;
+};

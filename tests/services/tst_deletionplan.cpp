@@ -1,0 +1,95 @@
+#include "project/modellocking.h"
+#include "services/deletionplan.h"
+#include "services/methodarguments.h"
+#include "support/testproject.h"
+
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+class tst_DeletionPlan : public QObject
+{
+    Q_OBJECT
+
+    using enum BaseNodeId;
+
+    static ZuVideNode *add(ZuVideNode::NodeClass nodeClass, const UaNodeId &parent,
+                           const UaNodeId &referenceType, quint16 model = 1)
+    {
+        ZuVideNode *node
+            = ZuVideNode::createInstance(nodeClass, ZuVideNode::nextNodeId(nodeClass, model));
+        ZuVideNode::findNode(parent)->addReference(node, referenceType);
+        return node;
+    }
+    static QPointer<ZuVideNode> addFolder(const ZuVideNode *parent)
+    {
+        return add(ZuVideNode::Object, parent->nodeId(), Organizes);
+    }
+
+private slots:
+    void keepsWhatOthersHold()
+    {
+        const TestProject project({ .own = 1 });
+        const ZuVideNode *objects = ZuVideNode::findNode(ObjectsFolder);
+        const auto folder = addFolder(objects);
+        const auto other = addFolder(objects);
+        const auto shared = addFolder(folder);
+        other->addReference(shared, Organizes);
+        const auto belowShared = addFolder(shared);
+        folder->addReference(belowShared, Organizes);
+        const auto inner = addFolder(folder);
+        const auto heldTwice = addFolder(inner);
+        folder->addReference(heldTwice, Organizes);
+        heldTwice->addReference(inner, Organizes);
+        folder->addReference(FolderType, Organizes);
+
+        DeletionPlan plan(folder);
+        plan.carryOut();
+        QVERIFY(!folder && !inner && !heldTwice);
+        QVERIFY(shared && belowShared && ZuVideNode::findNode(FolderType));
+        QVERIFY(plan.formerParents() == QList{ ZuVideNode::findNode(ObjectsFolder) });
+        QCOMPARE(TestProject::takeModified(), QList<quint16>{ 1 });
+    }
+
+    void usersOfTypesFallBack()
+    {
+        const TestProject project({ .own = 3 });
+        ZuVideNode *dataType = add(ZuVideNode::DataType, Int32, HasSubtype);
+        const UaNodeId subtype
+            = add(ZuVideNode::DataType, dataType->nodeId(), HasSubtype)->nodeId();
+        ZuVideNode *variable = add(ZuVideNode::Variable, ObjectsFolder, Organizes, 2);
+        variable->setDataTypeId(subtype);
+        ZuVideNode *method = add(ZuVideNode::Method, ObjectsFolder, HasComponent, 3);
+        const MethodArguments input(method, u"InputArguments"_s);
+        input.setArguments({ UaArgument(u"a"_s, {}, subtype, -1, {}) });
+        TestProject::takeModified();
+
+        DeletionPlan(dataType).carryOut();
+        QCOMPARE(variable->dataTypeId(), UaNodeId(BaseDataType));
+        QCOMPARE(input.arguments().first().dataTypeId(), UaNodeId(BaseDataType));
+        QCOMPARE(TestProject::takeModified(), (QList<quint16>{ 1, 2, 3 }));
+
+        ZuVideNode *referenceType = add(ZuVideNode::ReferenceType, HasEventSource, HasSubtype);
+        const UaNodeId derived
+            = add(ZuVideNode::ReferenceType, referenceType->nodeId(), HasSubtype)->nodeId();
+        variable->addReference(method, referenceType->nodeId());
+        variable->addReference(method, derived);
+        DeletionPlan(referenceType).carryOut();
+        QCOMPARE(variable->outgoingReferences().size(), 1);
+        QVERIFY(variable->reference(method->nodeId(), HasEventSource, false));
+        QCOMPARE(TestProject::takeModified(), (QList<quint16>{ 1, 3 }));
+    }
+
+    void lockedModelsRefuse()
+    {
+        const TestProject project({ .copies = { u"Opc.Ua.Di.NodeSet2.ua"_s }, .own = 1 });
+        ZuVideNode *health = TestProject::node("DI/", 6244);
+        add(ZuVideNode::Variable, ObjectsFolder, Organizes, 2)->setDataTypeId(health->nodeId());
+        QVERIFY(!DeletionPlan(health).lockedModel());
+        ModelLocking::createInstace()->lockModel(2);
+        QCOMPARE(DeletionPlan(health).lockedModel(), std::optional<quint16>(2));
+    }
+};
+
+QTEST_GUILESS_MAIN(tst_DeletionPlan)
+#include "tst_deletionplan.moc"
