@@ -1,0 +1,146 @@
+#include "dialogaddarguments.h"
+
+#include "core/usermessage.h"
+#include "dialogs/node/incrementname.h"
+#include "project/modellocking.h"
+#include "services/deletionplan.h"
+#include "services/nodeedit.h"
+#include "widgets/buttonrow.h"
+#include "widgets/darklabel.h"
+#include "widgets/taborder.h"
+#include "widgets/values/dialogwidgetargumentline.h"
+
+#include <QGridLayout>
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+QList<UaArgument> DialogAddArguments::Side::enteredArguments() const
+{
+    QList<UaArgument> arguments;
+    for (DialogWidgetArgumentLine *line : lines) {
+        if (!line->name().isEmpty())
+            arguments.append(line->argument());
+    }
+    return arguments;
+}
+
+DialogAddArguments::DialogAddArguments(ZuVideNode *method, QWidget *parent)
+    : QDialog(parent)
+    , m_pMethod(method)
+    , m_sides{ Side{ { method, u"InputArguments"_s } }, Side{ { method, u"OutputArguments"_s } } }
+{
+    setWindowTitle(tr("Add Method Arguments"));
+    auto *layout = new QVBoxLayout(this);
+    addSide(layout, m_sides.front(), tr("Input Arguments"));
+    addSide(layout, m_sides.back(), tr("Output Arguments"));
+    layout->addStretch();
+    addButtonRow(this, layout);
+}
+
+void DialogAddArguments::addSide(QBoxLayout *layout, Side &side, const QString &title)
+{
+    side.grid = new QGridLayout;
+    layout->addWidget(new DarkLabel(title));
+    layout->addLayout(side.grid);
+    int column = 0;
+    for (const QString &text :
+         { tr("Name"), tr("Description"), tr("DataType"), tr("ValueRank"), tr("ArrayDimensions") })
+        side.grid->addWidget(new QLabel(text), 0, column++);
+
+    for (const UaArgument &argument : side.stored.arguments())
+        addLine(side, argument);
+    if (side.lines.isEmpty())
+        addLine(side, {});
+}
+
+DialogWidgetArgumentLine *DialogAddArguments::addLine(Side &side, const UaArgument &argument)
+{
+    auto *line = new DialogWidgetArgumentLine(side.grid, argument, this);
+    connect(line, &DialogWidgetArgumentLine::sigNextClicked, this,
+            [this, &side, line] { addArgument(side, line); });
+    connect(line, &DialogWidgetArgumentLine::sigRemoveClicked, this,
+            [this, &side, line] { removeArgument(side, line); });
+    side.lines.append(line);
+    return line;
+}
+
+void DialogAddArguments::addArgument(Side &side, const DialogWidgetArgumentLine *line)
+{
+    QString name = incrementName(line->name());
+    while (!name.isEmpty()
+           && std::ranges::count(std::as_const(side.lines), name, &DialogWidgetArgumentLine::name))
+        name = incrementName(name);
+
+    QWidget *follower = side.lines.last()->widgets().last()->nextInFocusChain();
+    DialogWidgetArgumentLine *next = addLine(side, {});
+    for (QWidget *widget : next->widgets())
+        moveInTabOrder(widget, follower);
+    next->setName(name);
+    next->setDataType(line->dataType());
+    next->setValueRank(line->valueRank());
+    next->setArrayDimensions(line->arrayDimensions());
+    next->setFocus();
+}
+
+void DialogAddArguments::removeArgument(Side &side, DialogWidgetArgumentLine *line)
+{
+    if (side.lines.size() == 1) {
+        line->setName({});
+        return;
+    }
+    side.lines.removeOne(line);
+    for (QWidget *widget : line->widgets())
+        widget->hide();
+    line->deleteLater();
+    layout()->activate();
+    resize(width(), sizeHint().height());
+}
+
+bool DialogAddArguments::checkUnlocked() const
+{
+    const ModelLocking *locking = ModelLocking::createInstace();
+    std::optional<quint16> locked = locking->firstLocked({ m_pMethod->nodeId().namespaceIndex() });
+    for (const Side &side : m_sides) {
+        ZuVideNode *property = side.stored.property();
+        if (locked || !property)
+            continue;
+        locked = side.enteredArguments().isEmpty()
+            ? DeletionPlan(property).lockedModel()
+            : locking->firstLocked({ property->nodeId().namespaceIndex() });
+    }
+    if (locked) {
+        UserMessage::showWarning(tr("Warning"),
+                                 tr("The arguments cannot be changed: the model %1 is locked.")
+                                     .arg(UaNodeId::namespaceUri(*locked)));
+    }
+    return !locked;
+}
+
+void DialogAddArguments::apply(const Side &side)
+{
+    const QList<UaArgument> arguments = side.enteredArguments();
+    if (!arguments.isEmpty()) {
+        side.stored.setArguments(arguments);
+        emit modelModified(m_pMethod, side.stored.property(), true);
+    } else if (ZuVideNode *property = side.stored.property()) {
+        m_lstDeletedProperties.append(side.stored.name());
+        NodeEdit edit;
+        edit.deleteBaseNode(property);
+        edit.report();
+        emit modelModified(m_pMethod, m_pMethod, true);
+    }
+}
+
+void DialogAddArguments::accept()
+{
+    if (!checkUnlocked())
+        return;
+    m_lstDeletedProperties.clear();
+    for (const Side &side : m_sides)
+        apply(side);
+    QDialog::accept();
+}
+
+#include "moc_dialogaddarguments.cpp"

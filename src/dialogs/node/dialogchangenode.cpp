@@ -1,0 +1,129 @@
+#include "dialogchangenode.h"
+
+#include "services/modeldependencies.h"
+#include "services/typeusers.h"
+#include "widgets/choosers/dialogwidgettype.h"
+#include "widgets/fields/dialogwidgetnodeclass.h"
+#include "widgets/fields/dialogwidgetnodeid.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QFormLayout>
+#include <QPushButton>
+
+DialogChangeNode::DialogChangeNode(ZuVideNode *node, QWidget *parent)
+    : DialogNodeManagement(node, parent)
+{
+    setWindowTitle(tr("Modify Node"));
+    hideLayout();
+    readSelecetedNode();
+}
+
+void DialogChangeNode::hideLayout()
+{
+    m_pForm->setRowVisible(m_pReferenceType, false);
+    m_pForm->setRowVisible(m_pModelParent, false);
+    m_pAddButton->setText(tr("Apply"));
+    m_pNodeClass->setEnabled(false);
+    m_pAutoNodeId->setChecked(false);
+    m_pAutoNodeId->setEnabled(false);
+}
+
+void DialogChangeNode::readSelecetedNode()
+{
+    m_pNodeClass->setNodeClass(m_pNode->nodeClass());
+    m_pSameName->setChecked(m_pNode->displayName().text() == m_pNode->browseName().name());
+    m_pNodeId->setNodeId(m_pNode->nodeId());
+    rootTypeDefinitions(m_pNode->isProperty());
+    m_pTypeDefinition->setNodeId(m_pNode->typeDefinitionId());
+    setModellingRule(m_pNode->modellingRule());
+    m_attributes->load(m_pNode);
+
+    m_shownNodeId = m_pNodeId->nodeId();
+    m_shownTypeDefinition = m_pTypeDefinition->nodeId();
+    m_iShownRule = m_pModellingRule->currentIndex();
+}
+
+QString DialogChangeNode::attempt()
+{
+    QString failure = checkUnlocked({ m_pNode->nodeId().namespaceIndex() });
+    if (!failure.isEmpty())
+        return failure;
+    m_bWritten = m_attributes->write(m_pNode);
+    if (m_bWritten)
+        m_edit.touchWithFollowers(m_pNode);
+    failure = changeNodeId();
+    if (failure.isEmpty())
+        failure = changeReferences();
+    if (m_bWritten) {
+        m_edit.report();
+        emit modelModified(m_pNode, m_pNode, true);
+    }
+    return failure;
+}
+
+QString DialogChangeNode::changeNodeId()
+{
+    const UaNodeId nodeId = m_pNodeId->nodeId();
+    if (nodeId == m_shownNodeId)
+        return {};
+    if (nodeId.isNull() || !m_pNodeId->isValid())
+        return tr("Failed: Missing parameter NodeId.");
+    if (ZuVideNode::findNode(nodeId))
+        return tr("New NodeId allready exists. ");
+
+    ModifiedNamespaceList models;
+    models.addNamespace(nodeId.namespaceIndex());
+    ModelDependencies::addReferringModels(m_pNode, models);
+    if (QString failure
+        = checkUnlocked(models.namespaces() + TypeUsers({ m_pNode }).models().namespaces());
+        !failure.isEmpty())
+        return failure;
+    m_edit.setNodeId(m_pNode, nodeId);
+    m_shownNodeId = nodeId;
+    m_bWritten = true;
+    return {};
+}
+
+QString DialogChangeNode::changeReferences()
+{
+    if (const UaNodeId type = m_pTypeDefinition->nodeId(); type != m_shownTypeDefinition) {
+        if (QString failure
+            = replaceReference(BaseNodeId::HasTypeDefinition, m_pNode->typeDefinitionId(), type);
+            !failure.isEmpty())
+            return failure;
+        m_shownTypeDefinition = type;
+    }
+    if (m_pModellingRule->currentIndex() == m_iShownRule)
+        return {};
+    QString failure
+        = replaceReference(BaseNodeId::HasModellingRule, m_pNode->modellingRule(), modellingRule());
+    if (failure.isEmpty())
+        m_iShownRule = m_pModellingRule->currentIndex();
+    return failure;
+}
+
+QString DialogChangeNode::replaceReference(const UaNodeId &type, const UaNodeId &oldTarget,
+                                           const UaNodeId &newTarget)
+{
+    const quint16 own = m_pNode->nodeId().namespaceIndex();
+    const quint16 oldModel = qMax(own, oldTarget.namespaceIndex());
+    QString failure = checkUnlocked({ oldModel });
+    if (!failure.isEmpty())
+        return failure;
+
+    delete m_pNode->reference(oldTarget, type, false); // it must not count against the new one
+    if (!newTarget.isNull())
+        failure = addReference(m_pNode, newTarget, type);
+    if (!failure.isEmpty()) {
+        if (!oldTarget.isNull())
+            m_pNode->addReference(oldTarget, type);
+        return failure;
+    }
+    m_edit.touch(oldModel);
+    m_edit.touch(qMax(own, newTarget.namespaceIndex()));
+    m_bWritten = true;
+    return {};
+}
+
+#include "moc_dialogchangenode.cpp"
