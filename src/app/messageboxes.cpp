@@ -12,7 +12,7 @@ constexpr std::pair<Answer, QMessageBox::StandardButton> buttons[]{
     { Answer::Ok, QMessageBox::Ok },           { Answer::Yes, QMessageBox::Yes },
     { Answer::No, QMessageBox::No },           { Answer::Save, QMessageBox::Save },
     { Answer::Discard, QMessageBox::Discard }, { Answer::Abort, QMessageBox::Abort },
-    { Answer::Cancel, QMessageBox::Cancel },
+    { Answer::Ignore, QMessageBox::Ignore },   { Answer::Cancel, QMessageBox::Cancel },
 };
 
 QMessageBox::Icon icon(UserMessage::Kind kind)

@@ -8,7 +8,7 @@
 struct UserMessage
 {
     enum class Kind { Information, Warning, Error, Question };
-    enum class Answer { Ok, Yes, No, Save, Discard, Abort, Cancel };
+    enum class Answer { Ok, Yes, No, Save, Discard, Abort, Ignore, Cancel };
 
     Kind kind = Kind::Information;
     QString title;

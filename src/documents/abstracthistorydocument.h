@@ -12,6 +12,6 @@ protected:
 
     [[nodiscard]] bool isTypeMode() const override { return false; }
     bool checkBeforeAccept() override;
-    /// Roots the choosers, and shows the rows and buttons of a configuration.
+    /// Lets the Type Definition chooser offer the types of configurations.
     void updateWidgets();
 };

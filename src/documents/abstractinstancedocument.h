@@ -12,10 +12,10 @@ protected:
 
     [[nodiscard]] bool isTypeMode() const override { return false; }
     void sltTypeDefinitionChanged(const UaNodeId &typeId) override;
-    /// Shows the buttons for the kinds of parts that the type has.
-    void showPartButtons(ZuVideNode *type);
-    /// Buttons and both tables for a new instance of the type.
-    void showType(ZuVideNode *type);
+    /// The buttons that add parts; the nodes of standard models have none.
+    void showButtonsFor(ZuVideNode *type);
+    /// Buttons and both tables for an instance of the type.
+    void showType(const UaNodeId &typeId);
 
     /// Asks about each abstract type that the user chose; false when one was not meant.
     [[nodiscard]] bool checkDataTypesAndTypeDefinitions() const;

@@ -5,6 +5,7 @@
 
 #include <QWidget>
 
+#include <functional>
 #include <memory>
 
 class AbstractNodeDocumentModel;
@@ -12,7 +13,6 @@ class ChildRows;
 class FieldRules;
 class NodeEdit;
 class NodeForm;
-struct AppliedRows;
 
 /// The pane in which one node is edited, or a new one is composed. Nothing in the address space
 /// changes before OK, and OK writes only what the user changed.
@@ -90,6 +90,11 @@ protected:
     [[nodiscard]] ChildRows &childRows() const { return *m_pChildRows; }
     /// Fills both tables from node().
     void showTables();
+    /// Fills the Children table for the chosen type: from node() when that is its type, else with
+    /// the parts of a new instance. True in the second case.
+    bool showChildrenForType(const UaNodeId &typeId);
+    /// Shows the buttons for the kinds of parts that a type or declaration has; none for null.
+    void showPartButtons(ZuVideNode *type);
 
     // --- Editing ---
 
@@ -120,6 +125,8 @@ protected:
 
     [[nodiscard]] quint16 currentNamespace() const;
     [[nodiscard]] static quint16 defaultUnlockedNamespace();
+    /// The chosen one, unless that is locked.
+    [[nodiscard]] quint16 namespaceForNewRows() const;
     /// For the node and its BrowseName.
     void selectNamespace(quint16 namespaceIndex);
     void selectDefaultNamespace();
@@ -154,23 +161,28 @@ protected:
     virtual ZuVideNode *create() = 0;
 
     [[nodiscard]] FormChanges changes() const;
-    /// The new node with its attributes, below the chosen parent by the chosen reference type.
+    /// The new node with its attributes and type, below the chosen parent by the chosen reference
+    /// type.
     [[nodiscard]] ZuVideNode *createNode(NodeEdit &edit);
     /// Replaces the reference from the parent of node(), if parent or reference type were changed.
     /// A model parent follows.
     void applyParent(NodeEdit &edit);
-    /// Gives node() chosenNodeId() and the attributes that were changed.
+    /// Gives node() chosenNodeId(), and attributes, type and rule as far as they were changed.
     void readType(NodeEdit &edit);
     /// The child rows, the optional parts below them and the references, as far as they were
-    /// changed.
-    AppliedRows applyTables(ZuVideNode *node, NodeEdit &edit);
+    /// changed. Returns the other nodes that got or lost a child.
+    QList<QPointer<ZuVideNode>> applyTables(ZuVideNode *node, NodeEdit &edit);
     /// Marks the models, also the chosen one when a field was edited. Then the document is not
     /// modified, and has loaded node() anew.
     void finishEdit(NodeEdit &edit);
+    /// All that follows applyParent() for a node with both tables, up to finishEdit(). Then the
+    /// function is told of the other nodes that got or lost a child, and last of node().
+    void finishModification(NodeEdit &edit, const std::function<void(ZuVideNode *)> &report);
 
 private:
     void connectButtons();
     void enableButtons();
+    void showNamespace(quint16 namespaceIndex);
     void showTypeDefinition();
     void showDataType();
     void showParent();
@@ -195,5 +207,6 @@ private:
     /// What was chosen last for each of the two classes.
     UaNodeId m_objectType = BaseNodeId::BaseObjectType;
     UaNodeId m_variableType = BaseNodeId::BaseDataVariableType;
+    quint16 m_iChosenNamespace = 0;
     bool m_bModified = false;
 };

@@ -24,8 +24,6 @@ public:
 protected:
     /// Whether the cell's icon takes clicks.
     [[nodiscard]] static bool isClickable(const QModelIndex &index);
-    /// Whether it is the empty row at the end of its table or group.
-    [[nodiscard]] static bool isLastRow(const QModelIndex &index);
 
 private:
     AbstractNodeDocumentModel *m_pModel = nullptr;

@@ -12,9 +12,9 @@ public:
 
 private:
     void reset() override;
-    void followOverriddenNode();
-    void followDeclaration();
-    void setupTypeDefinition(ZuVideNode *type);
+    void enableFields();
+    void followDeclaration(const ZuVideNode *declaration);
+    void setupTypeDefinition(const UaNodeId &typeId);
     void sltTypeDefinitionChanged(const UaNodeId &typeId) override;
 
     bool checkBeforeAccept() override;

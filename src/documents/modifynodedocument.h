@@ -11,10 +11,7 @@ public:
     explicit ModifyNodeDocument(ZuVideNode *node, QWidget *parent = nullptr);
 
     /// The BrowseNames of the children that the last OK deleted, which the instances lose, too.
-    [[nodiscard]] QList<UaQualifiedName> removedChildNames() const
-    {
-        return m_lstRemovedChildNames;
-    }
+    [[nodiscard]] QList<UaQualifiedName> removedChildNames() const;
 
 signals:
     /// For other nodes that lost or got a child, and last for the edited one.
@@ -29,12 +26,10 @@ protected:
     bool checkBeforeAccept() override;
     ZuVideNode *applyEdits() override;
     ZuVideNode *create() override;
-    /// The end of create(), for an edit that was begun: the nodes are reported with the others.
-    ZuVideNode *applyAndReport(NodeEdit &edit, QList<QPointer<ZuVideNode>> changedNodes);
+    /// The end of create(), after the parent was applied.
+    ZuVideNode *applyAndReport(NodeEdit &edit, ZuVideNode *formerParent);
 
 private:
     void rootReferenceChooser();
     void limitToSupertype();
-
-    QList<UaQualifiedName> m_lstRemovedChildNames;
 };

@@ -49,6 +49,7 @@ public:
 
     /// Shows or hides a field with its label.
     void setRowVisible(QWidget *field, bool visible);
+    void setRowsVisible(std::initializer_list<QWidget *> fields, bool visible);
     /// Shows the class, and of the rows those that it has.
     void setNodeClass(ZuVideNode::NodeClass shownClass);
     /// The attributes that no chooser stands for.
@@ -64,6 +65,8 @@ public:
     /// The highest namespace that the fields offer. What one shows already stays.
     void setMaxNamespaceIndex(quint16 index);
 
+    /// For a field that a check found fault with: opens its page, and gives it the focus.
+    void showAndFocus(QWidget *field);
     /// The first call notes which fields are enabled and shown; later ones return to that.
     void restoreStartState();
     /// Takes over what is being typed into a cell, and closes its editor.

@@ -4,7 +4,6 @@
 
 #include <QPointer>
 
-class NodeEdit;
 class ReferencesModel;
 class UaReference;
 class ZuVideNode;
@@ -23,7 +22,7 @@ public:
     void showAdditionalReferences(const ZuVideNode *node, quint16 namespaceIndex);
 
     /// Deletes the shown references that have no row any more, and makes those of the new rows.
-    void apply(ZuVideNode *node, NodeEdit &edit) const;
+    void apply(ZuVideNode *node) const;
 
 private:
     void sltReferenceClicked(const QModelIndex &index);

@@ -4,6 +4,7 @@
 #include <QList>
 
 class UaNodeId;
+class UaQualifiedName;
 class ZuVideNode;
 
 /// Gives a node that the user adds the parts that come with it. They lie in the model of the node
@@ -27,6 +28,9 @@ public:
                                  quint16 namespaceIndex);
     /// Copies what stands below the source. Nodes that it only refers to are referred to.
     void copyComponentsRecursive(ZuVideNode *copy, ZuVideNode *source);
+
+    /// The BrowseName of the part that is made of a declaration.
+    [[nodiscard]] static UaQualifiedName partName(const ZuVideNode *declaration);
 
 private:
     void createDeclaredParts(ZuVideNode *node, const ZuVideNode *holder);

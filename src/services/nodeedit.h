@@ -24,9 +24,6 @@ public:
 
     /// Null when it is refused, or an end is null.
     UaReference *addReference(ZuVideNode *source, ZuVideNode *target, const UaNodeId &type);
-    /// Also refuses one that would close a loop, with a line in the log.
-    UaReference *addAdditionalReference(ZuVideNode *source, ZuVideNode *target,
-                                        const UaNodeId &type);
     /// Those that the type of an Object or Variable has beside its children. A node of a locked
     /// model stays as it is.
     void addAdditionalForwardReferences(ZuVideNode *node);

@@ -1,0 +1,280 @@
+#include "abstractnodedocument.h"
+
+#include "documents/childrows.h"
+#include "documents/fieldrules.h"
+#include "documents/formfields.h"
+#include "documents/rowdialogs.h"
+#include "nodes/nodeclasses.h"
+#include "project/modellocking.h"
+#include "services/instantiator.h"
+#include "services/nodeedit.h"
+
+#include <QCoreApplication>
+#include <QVBoxLayout>
+
+AbstractNodeDocument::AbstractNodeDocument(QWidget *parent)
+    : QWidget(parent)
+    , m_pForm(new NodeForm)
+    , m_pChildRows(std::make_unique<ChildRows>(m_pForm->childrenTable))
+{
+    auto *layout = new QVBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->addWidget(m_pForm);
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+
+    m_iChosenNamespace = currentNamespace();
+    connectButtons();
+    connectNames();
+    connect(ModelLocking::createInstace(), &ModelLocking::lockingChanged, this,
+            &AbstractNodeDocument::sltModelLockingChanged);
+    enableButtons();
+}
+
+AbstractNodeDocument::~AbstractNodeDocument()
+{
+    disconnectNames(); // a field that loses the focus as it goes may still signal
+}
+
+void AbstractNodeDocument::connectButtons()
+{
+    const auto runs = [this](QPushButton *button, auto slot) {
+        connect(button, &QPushButton::clicked, this, slot);
+    };
+    runs(m_pForm->optionalButton, &AbstractNodeDocument::sltAddOptionalChanged);
+    runs(m_pForm->placeholderButton, &AbstractNodeDocument::sltAddPlaceholder);
+    runs(m_pForm->overrideButton, &AbstractNodeDocument::sltOverride);
+    runs(m_pForm->addSubtypeButton, &AbstractNodeDocument::sltAddSubtype);
+    runs(m_pForm->okButton, &AbstractNodeDocument::saveDocument);
+    runs(m_pForm->cancelButton, &AbstractNodeDocument::cancelDocument);
+}
+
+void AbstractNodeDocument::enableButtons()
+{
+    const ModelLocking *locking = ModelLocking::createInstace();
+    const bool hasRoom = !locking->allModelsLockedWithEqualOrHigherNamespace(currentNamespace());
+    m_pForm->addSubtypeButton->setEnabled(hasRoom);
+    m_pForm->addOptionSetButton->setEnabled(hasRoom);
+    m_pForm->placeholderButton->setEnabled(hasRoom);
+    m_pForm->optionalButton->setEnabled(locking->canEditModel(currentNamespace()));
+}
+
+void AbstractNodeDocument::sltModelLockingChanged(quint16 namespaceIndex)
+{
+    // The Namespace field has jumped to a model that was unlocked; the node does not move for that.
+    if (m_pNode && (!modified() || namespaceIndex == m_pNode->nodeId().namespaceIndex())) {
+        load(m_pNode);
+    } else {
+        m_pForm->nodeNamespace->setNamespaceIndex(m_iChosenNamespace);
+        enableButtons();
+    }
+}
+
+// --- Life cycle ---
+
+void AbstractNodeDocument::setOtherTypeNode(ZuVideNode *node)
+{
+    load(node);
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+}
+
+void AbstractNodeDocument::load(ZuVideNode *node)
+{
+    disconnectNames();
+    m_pNode = node;
+    m_nodeBounds = {};
+    m_pForm->restoreStartState();
+    showNamespace(node->nodeId().namespaceIndex());
+    enableButtons();
+    reset();
+    m_loadedValues = FormValues::of(*m_pForm);
+    clearModified();
+    connectNames();
+}
+
+void AbstractNodeDocument::disableAll()
+{
+    setTypeEnabled(false);
+    m_pForm->setParentEnabled(false);
+    for (QWidget *part : std::initializer_list<QWidget *>{
+             m_pForm->placeholderButton, m_pForm->childrenTable, m_pForm->referencesTable,
+             m_pForm->okButton, m_pForm->cancelButton })
+        part->setEnabled(false);
+}
+
+bool AbstractNodeDocument::modified() const
+{
+    return m_bModified || m_pForm->childrenTable->isModified()
+        || m_pForm->referencesTable->isModified();
+}
+
+void AbstractNodeDocument::sltModified()
+{
+    m_pForm->okButton->setEnabled(!m_pForm->nodeId->isEnabled() || m_pForm->nodeId->isValid());
+    m_bModified = true;
+}
+
+void AbstractNodeDocument::clearModified()
+{
+    m_bModified = false;
+    m_pForm->childrenTable->setModified(false);
+    m_pForm->referencesTable->setModified(false);
+}
+
+void AbstractNodeDocument::clearSelection()
+{
+    m_pForm->clearSelection();
+}
+
+bool AbstractNodeDocument::saveDocument()
+{
+    if (!applyEdits())
+        return false;
+    emit ok();
+    return true;
+}
+
+void AbstractNodeDocument::cancelDocument()
+{
+    clearSelection();
+    if (m_pNode && modified())
+        load(m_pNode);
+    clearModified();
+    emit cancel();
+}
+
+void AbstractNodeDocument::sltAddSubtype()
+{
+    if (ZuVideNode *type = applyEdits())
+        emit sigAddSubtype(type);
+}
+
+// --- The dialogs that add rows ---
+
+void AbstractNodeDocument::sltAddOptionalChanged()
+{
+    clearSelection();
+    const UaNodeId typeId = m_pForm->typeDefinition->nodeId();
+    ZuVideNode *offered = m_pNode ? m_pNode->instanceDeclarationNode() : nullptr;
+    if (!offered || offered->typeDefinitionId() != typeId)
+        offered = ZuVideNode::findNode(typeId);
+    m_pChildRows->optionalParts().choose(offered, currentNamespace(), isTypeMode());
+}
+
+void AbstractNodeDocument::sltAddPlaceholder()
+{
+    clearSelection();
+    choosePlaceholders(m_pForm->childrenTable,
+                       ZuVideNode::findNode(m_pForm->typeDefinition->nodeId()),
+                       namespaceForNewRows());
+}
+
+void AbstractNodeDocument::sltOverride()
+{
+    clearSelection();
+    chooseOverrides(m_pForm->childrenTable, parentNode(), currentNamespace());
+}
+
+// --- Applying ---
+
+ZuVideNode *AbstractNodeDocument::applyEdits()
+{
+    clearSelection();
+    const bool isNew = !m_loadedValues;
+    if (isNew ? !parentNode() : !m_pNode) {
+        cancelDocument();
+        return nullptr;
+    }
+    if (!isNew && !modified())
+        return m_pNode;
+    // Saving from outside gets no further than the button does.
+    if (m_pForm->okButton->testAttribute(Qt::WA_ForceDisabled))
+        return nullptr;
+    if (isNew && !ModelLocking::createInstace()->canEditModel(currentNamespace())) {
+        m_pForm->showAndFocus(m_pForm->nodeNamespace);
+        return nullptr;
+    }
+    return checkBeforeAccept() ? create() : nullptr;
+}
+
+FormChanges AbstractNodeDocument::changes() const
+{
+    return { FormValues::of(*m_pForm), m_loadedValues };
+}
+
+ZuVideNode *AbstractNodeDocument::createNode(NodeEdit &edit)
+{
+    ZuVideNode *node = ZuVideNode::createInstance(nodeClass(), chosenNodeId());
+    changes().writeAttributes(node, edit);
+    edit.addReference(parentNode(), node, m_pForm->referenceType->nodeId());
+    if (node->nodeClass() & NodeClasses::Instances)
+        edit.setTypeDefinition(node, m_pForm->typeDefinition->nodeId());
+    return node;
+}
+
+void AbstractNodeDocument::applyParent(NodeEdit &edit)
+{
+    const FormChanges changed = changes();
+    const bool isNewParent = changed.has(&FormValues::parent);
+    const bool isNewType = changed.has(&FormValues::referenceType);
+    ZuVideNode *parent = parentNode();
+    if (!parent || !(isNewParent || (isNewType && m_pParentReference)))
+        return;
+
+    // The chooser may not be able to show the old type. A type has no other than HasSubtype.
+    const bool keepsType
+        = m_pParentReference && !isNewType && !(m_pNode->nodeClass() & NodeClasses::Types);
+    const UaNodeId type
+        = keepsType ? m_pParentReference->referenceType() : changed.now().referenceType;
+    edit.deleteReference(m_pParentReference);
+    m_pParentReference = edit.addReference(parent, m_pNode, type);
+    if (isNewParent && m_pNode->hasModelParent())
+        m_pNode->setModelParent(parent);
+}
+
+void AbstractNodeDocument::readType(NodeEdit &edit)
+{
+    edit.setNodeId(m_pNode, chosenNodeId());
+    const FormChanges changed = changes();
+    changed.writeAttributes(m_pNode, edit);
+    if ((m_pNode->nodeClass() & NodeClasses::Instances) && changed.has(&FormValues::typeDefinition))
+        edit.setTypeDefinition(m_pNode, changed.now().typeDefinition);
+    if (changed.has(&FormValues::modellingRule) && Instantiator::isInstanceDeclaration(m_pNode))
+        edit.setModellingRule(m_pNode, changed.now().modellingRule);
+}
+
+QList<QPointer<ZuVideNode>> AbstractNodeDocument::applyTables(ZuVideNode *node, NodeEdit &edit)
+{
+    const bool isNew = !m_loadedValues;
+    QList<QPointer<ZuVideNode>> result;
+    if (isNew || m_pForm->childrenTable->isModified())
+        result = m_pChildRows->apply(node, edit, isTypeMode());
+    if (isNew || m_pForm->referencesTable->isModified())
+        m_pForm->referencesTable->apply(node);
+    return result;
+}
+
+void AbstractNodeDocument::finishEdit(NodeEdit &edit)
+{
+    if (m_bModified)
+        edit.touch(currentNamespace());
+    if (m_pNode)
+        load(m_pNode);
+    clearModified();
+    edit.report();
+}
+
+void AbstractNodeDocument::finishModification(NodeEdit &edit,
+                                              const std::function<void(ZuVideNode *)> &report)
+{
+    readType(edit);
+    QList<QPointer<ZuVideNode>> changedNodes = applyTables(m_pNode, edit);
+    changedNodes.append(m_pNode);
+    edit.addAdditionalForwardReferences(m_pNode);
+    finishEdit(edit);
+    for (const QPointer<ZuVideNode> &changed : std::as_const(changedNodes)) {
+        if (changed) // else it went with a later child, or through an earlier report
+            report(changed);
+    }
+}
+
+#include "moc_abstractnodedocument.cpp"

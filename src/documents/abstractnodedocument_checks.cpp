@@ -1,0 +1,200 @@
+#include "core/quorvanesettings.h"
+#include "core/usermessage.h"
+#include "documents/abstractnodedocument.h"
+#include "documents/childrows.h"
+#include "documents/formfields.h"
+#include "nodes/nodeclasses.h"
+#include "project/modellocking.h"
+#include "project/projectmodel.h"
+
+#include <QUuid>
+
+#include <algorithm>
+
+// Namespace and NodeId of the node, and the checks before OK.
+
+quint16 AbstractNodeDocument::currentNamespace() const
+{
+    return m_pForm->nodeNamespace->namespaceIndex();
+}
+
+quint16 AbstractNodeDocument::defaultUnlockedNamespace()
+{
+    const ModelLocking *locking = ModelLocking::createInstace();
+    const quint16 preferred = ProjectModel::defaultNamespaceIndex();
+    if (locking->canEditModel(preferred))
+        return preferred;
+    for (int index = UaNodeId::namespaceNumber() - 1; index >= 0; --index) {
+        if (locking->canEditModel(quint16(index)))
+            return quint16(index);
+    }
+    return preferred;
+}
+
+quint16 AbstractNodeDocument::namespaceForNewRows() const
+{
+    return ModelLocking::createInstace()->canEditModel(currentNamespace())
+        ? currentNamespace()
+        : defaultUnlockedNamespace();
+}
+
+void AbstractNodeDocument::showNamespace(quint16 namespaceIndex)
+{
+    m_iChosenNamespace = namespaceIndex;
+    m_pForm->nodeNamespace->setNamespaceIndex(namespaceIndex);
+}
+
+void AbstractNodeDocument::selectNamespace(quint16 namespaceIndex)
+{
+    showNamespace(namespaceIndex);
+    m_pForm->browseName->setNamespaceIndex(namespaceIndex);
+    m_pForm->setMaxNamespaceIndex(namespaceIndex);
+}
+
+void AbstractNodeDocument::selectDefaultNamespace()
+{
+    selectNamespace(defaultUnlockedNamespace());
+}
+
+void AbstractNodeDocument::disableNamespaces()
+{
+    quint16 lowest = qMax(m_nodeBounds.lowest, m_pForm->referenceType->nodeId().namespaceIndex());
+    quint16 highest = qMin(m_nodeBounds.highest, quint16(UaNodeId::namespaceNumber() - 1));
+    if (parentNode())
+        lowest = qMax(lowest, parentNode()->nodeId().namespaceIndex());
+    if (nodeClass() & NodeClasses::Values)
+        lowest = qMax(lowest, m_pForm->dataType->nodeId().namespaceIndex());
+    if (nodeClass() & NodeClasses::Instances)
+        lowest = qMax(lowest, m_pForm->typeDefinition->nodeId().namespaceIndex());
+    if (m_pNode) {
+        lowest = qMin(lowest, m_pNode->nodeId().namespaceIndex());
+        highest = qMax(highest, m_pNode->nodeId().namespaceIndex());
+    }
+
+    m_pForm->nodeNamespace->setMinimumNamespace(lowest);
+    m_pForm->nodeNamespace->setMaximumNamespace(highest);
+    if (m_iChosenNamespace >= lowest && m_iChosenNamespace <= highest)
+        showNamespace(m_iChosenNamespace);
+    else
+        sltNamespaceChanged(currentNamespace()); // the field does not tell of that
+    m_pForm->setMaxNamespaceIndex(currentNamespace());
+}
+
+void AbstractNodeDocument::limitNamespaces(quint16 highest)
+{
+    m_nodeBounds.highest = qMin(m_nodeBounds.highest, highest);
+    disableNamespaces();
+}
+
+void AbstractNodeDocument::sltNamespaceChanged(quint16 namespaceIndex)
+{
+    m_iChosenNamespace = namespaceIndex;
+    followWithBrowseName(namespaceIndex);
+    m_pForm->setMaxNamespaceIndex(namespaceIndex);
+    followWithNodeId(namespaceIndex);
+    if (nodeClass() != ZuVideNode::DataType)
+        m_pChildRows->setNamespaceIndex(namespaceIndex);
+    sltModified();
+}
+
+void AbstractNodeDocument::followWithBrowseName(quint16 namespaceIndex)
+{
+    // A declaration, or the standard, fixes the name.
+    if ((m_pNode && m_pNode->hasInstanceDeclarationNode())
+        || m_pForm->browseName->testAttribute(Qt::WA_ForceDisabled))
+        return;
+    const bool returns = m_pNode && m_pNode->nodeId().namespaceIndex() == namespaceIndex;
+    m_pForm->browseName->setNamespaceIndex(returns ? m_pNode->browseName().namespaceIndex()
+                                                   : namespaceIndex);
+}
+
+void AbstractNodeDocument::followWithNodeId(quint16 namespaceIndex)
+{
+    DialogWidgetNodeIdIdentifier *field = m_pForm->nodeId;
+    const ZuVideNode *holder = ZuVideNode::findNode(field->nodeId(namespaceIndex));
+    if (holder && holder != m_pNode)
+        field->clear();
+    const bool wasCleared = field->nodeId(0).isNull() && !field->isNull();
+    if (wasCleared && m_pNode && m_pNode->nodeId().namespaceIndex() == namespaceIndex)
+        field->setNodeId(m_pNode->nodeId());
+}
+
+UaNodeId AbstractNodeDocument::nextNodeId(ZuVideNode::NodeClass nodeClass,
+                                          quint16 namespaceIndex) const
+{
+    const DialogWidgetNodeIdIdentifier *field = m_pForm->nodeId;
+    if (!field->isNull() && !field->nodeId(0).isNull())
+        return field->nodeId(namespaceIndex);
+    if (field->identifierType() == UaNodeId::Guid)
+        return { QUuid::createUuid(), namespaceIndex };
+    return ZuVideNode::nextNodeId(nodeClass, namespaceIndex);
+}
+
+UaNodeId AbstractNodeDocument::chosenNodeId() const
+{
+    const DialogWidgetNodeIdIdentifier *field = m_pForm->nodeId;
+    if (m_pNode && m_pNode->nodeId().namespaceIndex() == currentNamespace()) {
+        const bool isEmptyText = field->isNull()
+            && (field->identifierType() == UaNodeId::String
+                || field->identifierType() == UaNodeId::ByteString);
+        if (isEmptyText || !changes().has(&FormValues::identifier))
+            return m_pNode->nodeId();
+    }
+    return nextNodeId(nodeClass(), currentNamespace());
+}
+
+// --- Checks ---
+
+bool AbstractNodeDocument::checkName() const
+{
+    const bool lacksDisplayName = m_pForm->displayName->localizedText().isEmpty();
+    const bool lacksBrowseName = m_pForm->browseName->name().isEmpty();
+    if (lacksDisplayName && lacksBrowseName && m_pForm->name->text().isEmpty())
+        m_pForm->showAndFocus(m_pForm->name);
+    else if (lacksDisplayName)
+        m_pForm->showAndFocus(m_pForm->displayName);
+    else if (lacksBrowseName)
+        m_pForm->showAndFocus(m_pForm->browseName);
+    return !lacksDisplayName && !lacksBrowseName;
+}
+
+bool AbstractNodeDocument::checkTypeName() const
+{
+    enum Mode { SameNamespace, AllNamespaces, NoCheck };
+    const int mode = QuorvaneSettingsAccess::TypeNameCheck_Type();
+    const FormChanges changed = changes();
+    const bool isNewName = changed.has(&FormValues::name) || changed.has(&FormValues::browseName)
+        || changed.has(&FormValues::namespaceIndex);
+    if (mode == NoCheck || !isNewName)
+        return true;
+
+    const FormValues &now = changed.now();
+    const auto clashes = [&](const ZuVideNode *type) {
+        return type && type != m_pNode && (type->nodeClass() & NodeClasses::Types)
+            && (mode == AllNamespaces || type->nodeId().namespaceIndex() == now.namespaceIndex)
+            && (type->browseName() == now.browseName
+                || (!now.name.isEmpty() && type->symbolicName() == now.name));
+    };
+    if (std::ranges::none_of(ZuVideNode::allNodes(), clashes))
+        return true;
+    UserMessage::showWarning(tr("TypeName already exists"),
+                             tr("The chosen name for the type is already used be another type"));
+    return false;
+}
+
+bool AbstractNodeDocument::checkNewNodeId(const UaNodeId &nodeId) const
+{
+    if (!ZuVideNode::findNode(nodeId))
+        return true;
+    m_pForm->showAndFocus(m_pForm->nodeId);
+    UserMessage::showWarning(tr("NodeId exists"),
+                             tr("The NodeId you have chosen already exists in the current model. "
+                                "Choose another identifier."));
+    return false;
+}
+
+bool AbstractNodeDocument::checkExistingNodeId() const
+{
+    const UaNodeId nodeId = chosenNodeId();
+    return (m_pNode && m_pNode->nodeId() == nodeId) || checkNewNodeId(nodeId);
+}

@@ -1,0 +1,272 @@
+#include "documents/abstractnodedocument.h"
+#include "documents/childrows.h"
+#include "documents/fieldrules.h"
+#include "documents/formfields.h"
+#include "nodes/nodeclasses.h"
+#include "services/childreferences.h"
+#include "services/instantiator.h"
+
+// How a node gets into the form, and how the choosers follow each other.
+
+namespace {
+
+void setRoots(DialogWidgetTypeDoubleRoot *chooser, const UaNodeId &first,
+              const UaNodeId &second = {})
+{
+    if (ZuVideNode *root = ZuVideNode::findNode(first))
+        chooser->setRootNodes(root, ZuVideNode::findNode(second));
+}
+
+/// What the node may only narrow: its declaration, or what its type inherits under its name.
+const ZuVideNode *narrowedNode(const ZuVideNode *node)
+{
+    ZuVideNode *parent = node ? node->modelParent() : nullptr;
+    if (!parent)
+        return nullptr;
+    if (const ZuVideNode *declaration = node->instanceDeclarationNode())
+        return declaration;
+    return parent->nodeClass() & NodeClasses::InstanceTypes
+        ? Instantiator::findComponentFromSuperType(parent, node->browseName())
+        : nullptr;
+}
+
+} // namespace
+
+void AbstractNodeDocument::connectNames()
+{
+    disconnectNames();
+    m_pFieldRules = std::make_unique<FieldRules>(m_pForm);
+    using Self = AbstractNodeDocument;
+    const auto chosen = &DialogWidgetType::sigNodeIdChanged;
+    m_lstConnections = {
+        connect(m_pForm, &NodeForm::edited, this, &Self::sltModified),
+        connect(m_pForm->parentNode,
+                qOverload<ZuVideNode *, ZuVideNode *>(&DialogWidgetParent::parentChanged), this,
+                &Self::newParentNode),
+        connect(m_pForm->nodeNamespace, &DialogWidgetNamespace::sigNamespaceChanged, this,
+                &Self::sltNamespaceChanged),
+        connect(m_pForm->typeDefinition, chosen, this, &Self::sltTypeDefinitionChanged),
+        connect(m_pForm->referenceType, chosen, this, &Self::disableNamespaces),
+        connect(m_pForm->dataType, chosen, m_pForm->value, &DialogWidgetValue2::setDataType),
+        connect(m_pForm->dataType, chosen, this, &Self::disableNamespaces),
+    };
+}
+
+void AbstractNodeDocument::disconnectNames()
+{
+    m_pFieldRules.reset();
+    for (const QMetaObject::Connection &connection : std::exchange(m_lstConnections, {}))
+        disconnect(connection);
+}
+
+void AbstractNodeDocument::unlinkBrowseName()
+{
+    if (m_pFieldRules)
+        m_pFieldRules->unlinkBrowseName();
+}
+
+// --- Loading ---
+
+void AbstractNodeDocument::setType()
+{
+    m_pForm->setMaxNamespaceIndex(quint16(UaNodeId::namespaceNumber() - 1));
+    setNodeClass(m_pNode->nodeClass());
+
+    const ZuVideNode *declaration = m_pNode->instanceDeclarationNode();
+    const ZuVideNode *ruled = m_pNode->hasModellingRule() || !declaration ? m_pNode : declaration;
+    m_pForm->modellingRule->resetModellingRules();
+    m_pForm->modellingRule->setModellingRule(ruled->modellingRule());
+
+    if (m_pNode->nodeClass() & NodeClasses::Instances)
+        showTypeDefinition();
+    if (m_pNode->nodeClass() & NodeClasses::Values)
+        showDataType();
+    m_pForm->showAttributes(m_pNode);
+    showParent();
+
+    if (!m_pNode->hasModelParent() && namespaceForNewRows() == currentNamespace())
+        m_nodeBounds = NamespaceBounds::of(m_pNode); // else the node cannot move anyway
+    disableNamespaces();
+}
+
+void AbstractNodeDocument::showTypeDefinition()
+{
+    const ZuVideNode *narrowed = narrowedNode(m_pNode);
+    UaNodeId root = narrowed ? narrowed->typeDefinitionId() : UaNodeId();
+    if (!ZuVideNode::findNode(root)) {
+        root = m_pNode->nodeClass() == ZuVideNode::Variable ? BaseNodeId::BaseVariableType
+                                                            : BaseNodeId::BaseObjectType;
+    }
+    setRoots(m_pForm->typeDefinition, root);
+    m_pForm->typeDefinition->setNodeId(m_pNode->typeDefinitionId());
+    followTypeDefinition(m_pNode->typeDefinitionId());
+}
+
+void AbstractNodeDocument::showDataType()
+{
+    const ZuVideNode *bound = m_pNode->superType();
+    if (m_pNode->nodeClass() == ZuVideNode::Variable) {
+        bound = narrowedNode(m_pNode);
+        if (!bound)
+            bound = ZuVideNode::findNode(m_pNode->typeDefinitionId());
+    }
+    const bool isBound = bound && ZuVideNode::findNode(bound->dataTypeId());
+    setRoots(m_pForm->dataType, isBound ? bound->dataTypeId() : BaseNodeId::BaseDataType);
+    m_pForm->dataType->setNodeId(m_pNode->dataTypeId());
+}
+
+void AbstractNodeDocument::showParent()
+{
+    m_pParentReference = parentReference(m_pNode);
+    m_pForm->parentNode->setCurrentNode(m_pNode);
+    setParentNode(m_pParentReference ? m_pParentReference->source() : nullptr);
+    if (m_pParentReference)
+        m_pForm->referenceType->setNodeId(m_pParentReference->referenceType());
+}
+
+void AbstractNodeDocument::setParentNode(ZuVideNode *parent)
+{
+    m_pForm->parentNode->setParentNode(parent);
+}
+
+ZuVideNode *AbstractNodeDocument::parentNode() const
+{
+    return m_pForm->parentNode->parentNode();
+}
+
+void AbstractNodeDocument::newParentNode(ZuVideNode * /*oldParent*/, ZuVideNode * /*newParent*/) {}
+
+void AbstractNodeDocument::setChildrenModel(AbstractNodeDocumentModel *model)
+{
+    m_pForm->childrenTable->setTableModel(model);
+}
+
+void AbstractNodeDocument::showTables()
+{
+    m_pChildRows->showChildren(m_pNode, namespaceForNewRows(), isTypeMode());
+    m_pForm->referencesTable->showAdditionalReferences(m_pNode, currentNamespace());
+}
+
+bool AbstractNodeDocument::showChildrenForType(const UaNodeId &typeId)
+{
+    if (!m_loadedValues || typeId != m_loadedValues->typeDefinition) {
+        m_pChildRows->showType(ZuVideNode::findNode(typeId), nodeClass(), currentNamespace(),
+                               isTypeMode());
+        return true;
+    }
+    m_pChildRows->showChildren(m_pNode, namespaceForNewRows(), isTypeMode());
+    if (currentNamespace() != m_loadedValues->namespaceIndex)
+        m_pChildRows->setNamespaceIndex(currentNamespace());
+    return false;
+}
+
+// --- Rows and buttons ---
+
+void AbstractNodeDocument::setNodeClass(ZuVideNode::NodeClass nodeClass)
+{
+    m_pForm->setNodeClass(nodeClass);
+    if (m_pNode && (nodeClass & NodeClasses::Members))
+        m_pForm->setRowVisible(m_pForm->modellingRule, m_pNode->hasModelParent());
+}
+
+ZuVideNode::NodeClass AbstractNodeDocument::nodeClass() const
+{
+    return m_pForm->nodeClass->nodeClass();
+}
+
+void AbstractNodeDocument::setNodeLabel(const QString &text)
+{
+    m_pForm->toolBox->setItemText(NodeForm::TypePage, text);
+}
+
+void AbstractNodeDocument::setTypeEnabled(bool enabled)
+{
+    m_pForm->setTypeEnabled(enabled);
+    if (m_pNode && m_pNode->hasModelParent())
+        m_pForm->nodeNamespace->setEnabled(false);
+}
+
+void AbstractNodeDocument::setUnionVisable(bool visible)
+{
+    m_pForm->setRowVisible(m_pForm->isUnion, visible);
+    m_pForm->setRowsVisible({ m_pForm->isAbstract, m_pForm->addSubtypeButton }, !visible);
+}
+
+void AbstractNodeDocument::showPartButtons(ZuVideNode *type)
+{
+    m_pForm->optionalButton->setVisible(type && Instantiator::hasOptionalChildren(type));
+    m_pForm->placeholderButton->setVisible(type && Instantiator::hasPlaceholderChildren(type));
+}
+
+void AbstractNodeDocument::checkValueRankForVariables()
+{
+    const ZuVideNode *fixing = m_pNode->instanceDeclarationNode();
+    if (!fixing)
+        fixing = m_pNode->overridedNode();
+    if (!fixing)
+        fixing = ZuVideNode::findNode(m_pNode->typeDefinitionId());
+    if (fixing)
+        m_pForm->restrictValueRank(fixing->valueRank());
+}
+
+// --- Choosers that follow others ---
+
+void AbstractNodeDocument::sltNodeClassChanged(ZuVideNode::NodeClass nodeClass)
+{
+    const QSignalBlocker notChosen(m_pForm->typeDefinition);
+    if (nodeClass == ZuVideNode::Object) {
+        setRoots(m_pForm->typeDefinition, BaseNodeId::BaseObjectType);
+        m_pForm->typeDefinition->setNodeId(m_objectType);
+        setRoots(m_pForm->referenceType, BaseNodeId::Organizes, BaseNodeId::HasComponent);
+    } else if (nodeClass == ZuVideNode::Variable) {
+        setRoots(m_pForm->typeDefinition, BaseNodeId::BaseDataVariableType,
+                 BaseNodeId::PropertyType);
+        m_pForm->typeDefinition->setNodeId(m_variableType);
+        setRoots(m_pForm->referenceType, BaseNodeId::Organizes, BaseNodeId::Aggregates);
+    }
+    setNodeClass(nodeClass);
+}
+
+void AbstractNodeDocument::sltTypeDefinitionChanged(const UaNodeId &typeId)
+{
+    followTypeDefinition(typeId);
+    if (typeId == BaseNodeId::PropertyType) {
+        m_pForm->referenceType->setNodeId(BaseNodeId::HasProperty);
+    } else if (m_pForm->referenceType->nodeId() == BaseNodeId::HasProperty) {
+        const bool isInFolder
+            = parentNode() && parentNode()->typeDefinitionId() == BaseNodeId::FolderType;
+        m_pForm->referenceType->setNodeId(isInFolder ? BaseNodeId::Organizes
+                                                     : BaseNodeId::HasComponent);
+    }
+    m_pForm->childrenTable->setModified(true);
+
+    (nodeClass() == ZuVideNode::Variable ? m_variableType : m_objectType) = typeId;
+    const ZuVideNode *type = ZuVideNode::findNode(typeId);
+    if (type && nodeClass() == ZuVideNode::Variable)
+        followWithDataType(type);
+    disableNamespaces();
+}
+
+void AbstractNodeDocument::followTypeDefinition(const UaNodeId &typeId)
+{
+    m_pForm->childrenTable->setEnabled(typeId != BaseNodeId::PropertyType);
+    const bool isFolder = ZuVideNode::isTypeOrSubtype(typeId, BaseNodeId::FolderType);
+    m_pForm->toolBox->setItemText(NodeForm::ChildrenPage,
+                                  isFolder ? tr("Children / Organized Instances") : tr("Children"));
+}
+
+/// A data type that the new type allows stays.
+void AbstractNodeDocument::followWithDataType(const ZuVideNode *type)
+{
+    UaNodeId root = type->dataTypeId();
+    const ZuVideNode *narrowed = narrowedNode(m_pNode);
+    if (narrowed && ZuVideNode::isTypeOrSubtype(narrowed->dataTypeId(), root))
+        root = narrowed->dataTypeId();
+
+    const UaNodeId before = m_pForm->dataType->nodeId();
+    setRoots(m_pForm->dataType, root);
+    if (ZuVideNode::isTypeOrSubtype(before, root))
+        m_pForm->dataType->setNodeId(before);
+    else
+        m_pForm->value->setDataType(m_pForm->dataType->nodeId());
+}

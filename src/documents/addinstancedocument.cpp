@@ -1,0 +1,48 @@
+#include "addinstancedocument.h"
+
+#include "documents/childrows.h"
+#include "documents/formfields.h"
+#include "nodes/nodeclasses.h"
+#include "services/nodeedit.h"
+
+AddInstanceDocument::AddInstanceDocument(ZuVideNode *parentNode, QWidget *parent)
+    : AbstractInstanceDocument(parent)
+{
+    setParentNode(parentNode);
+    selectDefaultNamespace();
+    form()->setRowVisible(form()->modellingRule, false);
+
+    const bool isInObject = parentNode && parentNode->nodeClass() == ZuVideNode::Object;
+    form()->nodeClass->setNodeClasses(isInObject ? NodeClasses::Instances : ZuVideNode::Variable);
+    form()->nodeClass->setEnabled(true);
+    sltNodeClassChanged(isInObject ? ZuVideNode::Object : ZuVideNode::Variable);
+    connect(form()->nodeClass, &DialogWidgetNodeClass::nodeClassChanged, this,
+            &AddInstanceDocument::sltNodeClassChanged);
+    clearModified();
+}
+
+void AddInstanceDocument::sltNodeClassChanged(ZuVideNode::NodeClass nodeClass)
+{
+    AbstractInstanceDocument::sltNodeClassChanged(nodeClass);
+    const bool isInObject = parentNode() && parentNode()->nodeClass() == ZuVideNode::Object;
+    form()->referenceType->setNodeId(isInObject ? BaseNodeId::Organizes : BaseNodeId::HasComponent);
+    showType(form()->typeDefinition->nodeId());
+}
+
+bool AddInstanceDocument::checkBeforeAccept()
+{
+    return checkName() && checkDataTypesAndTypeDefinitions() && checkExistingNodeId();
+}
+
+ZuVideNode *AddInstanceDocument::create()
+{
+    NodeEdit edit;
+    const QPointer instance = createNode(edit);
+    applyTables(instance, edit);
+    edit.addAdditionalForwardReferences(instance);
+    finishEdit(edit);
+    emit instanceAdded(parentNode(), instance);
+    return instance;
+}
+
+#include "moc_addinstancedocument.cpp"

@@ -1,0 +1,193 @@
+#include "childrows.h"
+
+#include "core/trace.h"
+#include "documents/childrentable.h"
+#include "documents/rowfactory.h"
+#include "documents/rowwriter.h"
+#include "nodes/nodeclasses.h"
+#include "project/modellocking.h"
+#include "services/childreferences.h"
+#include "services/nodeedit.h"
+#include "tables/modelnode.h"
+#include "tables/nodedocumentmodelinstance.h"
+
+#include <QSet>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+NodeDocumentModel *newModel(ZuVideNode::NodeClass parentClass, quint16 namespaceIndex,
+                            quint16 lowestNamespace, bool typeMode)
+{
+    return typeMode ? new NodeDocumentModel(parentClass, namespaceIndex, lowestNamespace)
+                    : new NodeDocumentModelInstance(parentClass, namespaceIndex, lowestNamespace);
+}
+
+void addBeforeEmptyRow(NodeDocumentModel *model, ModelNode *row)
+{
+    model->root()->insertNode(row, model->childrenCount() - 1);
+}
+
+bool standsForChild(const ModelNode *row)
+{
+    return row->attributes().nodeClass != ZuVideNode::NoClass
+        && !row->attributes().displayName.text().isEmpty();
+}
+
+void traceDeletion(const UaReference *reference)
+{
+    const ZuVideNode *child = reference->target();
+    const ZuVideNode *type = ZuVideNode::findNode(reference->referenceType());
+    Trace::writeLine(
+        u"Deleting node %1 (%2:%3) referenced with %4"_s.arg(
+            child->browseName().name(), QString::number(child->nodeId().namespaceIndex()),
+            child->nodeId().identifierString(), type ? type->browseName().name() : QString()),
+        Trace::Info);
+}
+
+/// A type whose instances all had a part of that type again could have no instance.
+bool refuseOwnType(const ZuVideNode *node, const ModelNode *row)
+{
+    const ChildAttributes &child = row->attributes();
+    if (!row->isOfClass(NodeClasses::Instances) || child.modellingRuleId != BaseNodeId::Mandatory
+        || !ZuVideNode::isTypeOrSubtype(child.typeDefinitionId, node->nodeId()))
+        return false;
+    const QString line = u"Ignoring %1 %2. Mandatory children with the same type than the Type "
+                         "node are not allowed."_s;
+    Trace::writeLine(
+        line.arg(row->baseNode() ? "updating"_L1 : "creating"_L1, child.browseName.name()),
+        Trace::Info);
+    return true;
+}
+
+/// The other parts get their references with the instance to which they belong.
+bool hasReferencesOfItsOwn(ZuVideNode *child)
+{
+    return !child->hasModelParent() || Instantiator::isOptionalPlaceHolder(child)
+        || Instantiator::isMandatoryPlaceHolder(child);
+}
+
+} // namespace
+
+ChildRows::ChildRows(ChildrenTable *table)
+    : m_pTable(table)
+    , m_optionalParts(table)
+{}
+
+void ChildRows::showChildren(ZuVideNode *node, quint16 namespaceIndex, bool typeMode)
+{
+    m_optionalParts.clear();
+    m_pShownNode = node;
+    m_lstShownChildren.clear();
+    NodeDocumentModel *model
+        = newModel(node->nodeClass(), namespaceIndex, node->nodeId().namespaceIndex(), typeMode);
+    const RowFactory::InstanceParts parts(node);
+    for (const auto &reference : referencesInView(node, ReferenceView::Children)) {
+        ZuVideNode *child = reference->target();
+        if (typeMode && !(child->nodeClass() & NodeClasses::Members))
+            continue;
+        ModelNode *row = typeMode ? RowFactory::forDeclaration(node, child) : parts.rowFor(child);
+        row->setReferenceType(reference->referenceType());
+        addBeforeEmptyRow(model, row);
+        m_lstShownChildren.append({ reference, row });
+    }
+    model->markUnchanged();
+    m_pTable->setTableModel(model);
+}
+
+void ChildRows::showType(const ZuVideNode *type, ZuVideNode::NodeClass parentClass,
+                         quint16 namespaceIndex, bool typeMode)
+{
+    m_optionalParts.clear();
+    NodeDocumentModel *model = newModel(parentClass, namespaceIndex, namespaceIndex, typeMode);
+    for (ModelNode *row : RowFactory::fromType(type, namespaceIndex))
+        addBeforeEmptyRow(model, row);
+    m_pTable->setTableModel(model);
+    m_pTable->setModified(true);
+}
+
+void ChildRows::setNamespaceIndex(quint16 namespaceIndex)
+{
+    const bool returns = m_pShownNode && m_pShownNode->nodeId().namespaceIndex() == namespaceIndex;
+    for (ModelNode *row : m_pTable->rows()) {
+        const ZuVideNode *child = row->baseNode();
+        const quint16 own = child ? child->nodeId().namespaceIndex() : namespaceIndex;
+        const bool stays = returns || !ModelLocking::createInstace()->canEditModel(own);
+        row->setNamespaceIndex(stays ? own : namespaceIndex);
+    }
+    m_pTable->setModified(true);
+}
+
+QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, bool typeMode)
+{
+    const QList<QPointer<ZuVideNode>> otherHolders = removeChildren(node, edit, typeMode);
+
+    QHash<const ModelNode *, QPointer<UaReference>> references;
+    for (const ShownChild &shown : std::as_const(m_lstShownChildren)) {
+        if (shown.row)
+            references.insert(shown.row, shown.reference);
+    }
+    RowWriter writer(node, edit, typeMode);
+    for (ModelNode *row : m_pTable->rows()) {
+        if (!row->isChanged() || !standsForChild(row) || refuseOwnType(node, row))
+            continue;
+        if (!references.contains(row)) {
+            const bool isCopyOfChild = !typeMode && references.contains(row->copiedNode());
+            ZuVideNode *child = createChild(node, row, writer, isCopyOfChild);
+            if (typeMode || hasReferencesOfItsOwn(child))
+                edit.addAdditionalForwardReferences(child);
+        } else if (UaReference *reference = references.value(row)) {
+            ZuVideNode *child = writer.updateChildNode(reference, row);
+            if (!typeMode && !child->hasModelParent())
+                edit.addAdditionalForwardReferences(child);
+        }
+    }
+    return otherHolders + m_optionalParts.addAndRemoveOptionalChildren(node, edit);
+}
+
+QList<QPointer<ZuVideNode>> ChildRows::removeChildren(const ZuVideNode *node, NodeEdit &edit,
+                                                      bool typeMode)
+{
+    QList<QPointer<ZuVideNode>> otherHolders;
+    QSet<const ZuVideNode *> staying;
+    QList<QPointer<UaReference>> going;
+    for (const ShownChild &shown : std::as_const(m_lstShownChildren)) {
+        if (shown.row && (standsForChild(shown.row) || !shown.row->isChanged()))
+            staying.insert(shown.row->baseNode());
+        else
+            going.append(shown.reference);
+    }
+    for (const QPointer<UaReference> &reference : std::as_const(going)) {
+        ZuVideNode *child = reference ? reference->target() : nullptr;
+        if (!child) // it went with another one
+            continue;
+        // Two references to one child have a row each.
+        if (staying.contains(child)
+            || !ModelLocking::createInstace()->canEditModel(child->nodeId().namespaceIndex())) {
+            edit.deleteReference(reference);
+            continue;
+        }
+        if (typeMode)
+            traceDeletion(reference);
+        m_lstRemovedNames.append(child->browseName());
+        for (ZuVideNode *parent : otherParents(child, node))
+            otherHolders.append(parent);
+        edit.deleteBaseNode(child);
+    }
+    return otherHolders;
+}
+
+ZuVideNode *ChildRows::createChild(ZuVideNode *node, ModelNode *row, RowWriter &writer,
+                                   bool isCopyOfChild)
+{
+    ZuVideNode *source = isCopyOfChild ? row->copiedNode()->baseNode() : nullptr;
+    if (source && row->isOfClass(NodeClasses::Instances)
+        && source->typeDefinitionId() == row->attributes().typeDefinitionId)
+        return writer.copyNodeAndChildren(row, source);
+
+    ZuVideNode *child = writer.createChild(row);
+    if ((node->nodeClass() & NodeClasses::Instances) && !row->isEditable() && row->typeNode())
+        child->setInstanceDeclarationNode(row->typeNode());
+    return child;
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "documents/optionalparts.h"
+#include "nodes/zuvidenode.h"
+
+class ModelNode;
+class RowWriter;
+
+/// The children of a document's node as rows of its Children table: fills the table, remembers
+/// which child got which row, and applies what the user made of them.
+class ChildRows
+{
+public:
+    explicit ChildRows(ChildrenTable *table);
+
+    /// A row for each child. The empty row gets the namespace.
+    void showChildren(ZuVideNode *node, quint16 namespaceIndex, bool typeMode);
+    /// A row for each mandatory part of the type, which may be null. The children that were shown
+    /// before count as removed.
+    void showType(const ZuVideNode *type, ZuVideNode::NodeClass parentClass, quint16 namespaceIndex,
+                  bool typeMode);
+    /// For a node that moves. When it returns to its namespace its children do so, too.
+    void setNamespaceIndex(quint16 namespaceIndex);
+    [[nodiscard]] OptionalParts &optionalParts() { return m_optionalParts; }
+
+    /// Deletes the children whose rows went, and writes the rows that are new or changed.
+    /// Returns the other nodes that held a deleted child, or got or lost an optional part.
+    QList<QPointer<ZuVideNode>> apply(ZuVideNode *node, NodeEdit &edit, bool typeMode);
+    /// The BrowseNames of the children that apply() deleted since they were last cleared.
+    [[nodiscard]] QList<UaQualifiedName> removedNames() const { return m_lstRemovedNames; }
+    void clearRemovedNames() { m_lstRemovedNames.clear(); }
+
+private:
+    struct ShownChild
+    {
+        QPointer<UaReference> reference;
+        QPointer<ModelNode> row;
+    };
+
+    QList<QPointer<ZuVideNode>> removeChildren(const ZuVideNode *node, NodeEdit &edit,
+                                               bool typeMode);
+    static ZuVideNode *createChild(ZuVideNode *node, ModelNode *row, RowWriter &writer,
+                                   bool isCopyOfChild);
+
+    ChildrenTable *m_pTable;
+    OptionalParts m_optionalParts;
+    QPointer<ZuVideNode> m_pShownNode;
+    QList<ShownChild> m_lstShownChildren;
+    QList<UaQualifiedName> m_lstRemovedNames;
+};

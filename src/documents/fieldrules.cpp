@@ -1,0 +1,69 @@
+#include "fieldrules.h"
+
+#include "core/symbolicnamevalidator.h"
+#include "documents/formfields.h"
+
+static bool saysSame(const QString &text, const QString &name)
+{
+    return text == name || SymbolicNameValidator().repalceInvalidChars(text) == name;
+}
+
+FieldRules::FieldRules(NodeForm *form)
+    : m_pForm(form)
+    , m_strDisplayText(form->displayName->text())
+    , m_bDisplayNameFollows(saysSame(m_strDisplayText, form->name->text()))
+    , m_bBrowseNameFollows(saysSame(form->browseName->name(), form->name->text()))
+{
+    connect(form->name, &QLineEdit::textChanged, this, &FieldRules::sltNameEdited);
+    connect(form->displayName, &DialogWidgetLocalizedText::textEdited, this,
+            &FieldRules::sltDisplayNameEdited);
+    connect(form->browseName, &DialogWidgetQualifiedName::textEdited, this,
+            &FieldRules::unlinkBrowseName);
+    connect(form->valueRank, &QComboBox::currentIndexChanged, this,
+            &FieldRules::sltValueRankChanged);
+    connect(form->arrayDimensions, &DialogWidgetArrayDimensions::sigArrayDimensionsChanged, this,
+            &FieldRules::sltArrayDimenstionChanged);
+    connect(form->value, &DialogWidgetValue2::valueChanged, this, &FieldRules::sltValueChanged);
+    connect(form->accessLevel, &DialogWidgetMask::sigMaskChanged, this,
+            [form](int level) { form->userAccessLevel->sltReceivedAccessLevel(quint32(level)); });
+}
+
+void FieldRules::sltNameEdited(const QString &text)
+{
+    if (m_bDisplayNameFollows) {
+        m_strDisplayText = text;
+        m_pForm->displayName->setText(text);
+    }
+    if (m_bBrowseNameFollows)
+        m_pForm->browseName->setName(text);
+}
+
+void FieldRules::sltDisplayNameEdited(const QString &text)
+{
+    if (text != m_strDisplayText)
+        m_bDisplayNameFollows = false;
+}
+
+void FieldRules::sltValueRankChanged()
+{
+    const int rank = m_pForm->valueRank->valueRank();
+    m_pForm->value->setValueRank(rank);
+    const QList<quint32> dimensions = m_pForm->arrayDimensions->arrayDimensions();
+    if (dimensions.size() > qMax(rank, 0))
+        m_pForm->arrayDimensions->setArrayDimensions(dimensions.first(qMax(rank, 0)));
+}
+
+void FieldRules::sltArrayDimenstionChanged(const QList<quint32> &dimensions)
+{
+    if (!dimensions.isEmpty())
+        m_pForm->valueRank->setValueRank(int(dimensions.size()));
+}
+
+void FieldRules::sltValueChanged()
+{
+    // The editor knows only one length.
+    const QList<quint32> length = m_pForm->value->arrayDimensions();
+    if (m_pForm->valueRank->valueRank() == 1
+        && length != m_pForm->arrayDimensions->arrayDimensions())
+        m_pForm->arrayDimensions->setArrayDimensions(length);
+}

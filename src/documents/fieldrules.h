@@ -1,0 +1,28 @@
+#pragma once
+
+#include <QObject>
+
+class NodeForm;
+
+/// While it lives, the fields of a form follow each other: DisplayName and BrowseName the Name,
+/// value, ValueRank and ArrayDimensions one another, and UserAccessLevel the AccessLevel.
+class FieldRules final : public QObject
+{
+public:
+    /// A name that says something else than the Name field by now does not follow it.
+    explicit FieldRules(NodeForm *form);
+
+    void unlinkBrowseName() { m_bBrowseNameFollows = false; }
+
+private:
+    void sltNameEdited(const QString &text);
+    void sltDisplayNameEdited(const QString &text);
+    void sltValueRankChanged();
+    void sltArrayDimenstionChanged(const QList<quint32> &dimensions);
+    void sltValueChanged();
+
+    NodeForm *m_pForm;
+    QString m_strDisplayText; ///< tells edits of the text from those of the locale
+    bool m_bDisplayNameFollows;
+    bool m_bBrowseNameFollows;
+};

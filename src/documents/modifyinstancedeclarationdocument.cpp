@@ -1,0 +1,120 @@
+#include "modifyinstancedeclarationdocument.h"
+
+#include "core/trace.h"
+#include "documents/formfields.h"
+#include "nodes/forwardreferences.h"
+#include "project/modellocking.h"
+#include "services/instantiator.h"
+#include "services/nodeedit.h"
+
+using namespace Qt::StringLiterals;
+
+ModifyInstanceDeclarationDocument::ModifyInstanceDeclarationDocument(ZuVideNode *node,
+                                                                     QWidget *parent)
+    : ModifyNodeDocument(parent)
+{
+    form()->setRowsVisible({ form()->addSubtypeButton, form()->overrideButton }, false);
+    setNodeLabel(tr("Object"));
+    load(node);
+}
+
+void ModifyInstanceDeclarationDocument::reset()
+{
+    ModifyNodeDocument::reset();
+    enableFields();
+    setupTypeDefinition(node()->typeDefinitionId());
+    if (parentNode())
+        followDeclaration(Instantiator::overrideNode(parentNode(), node()->browseName()));
+    followDeclaration(node()->instanceDeclarationNode());
+}
+
+void ModifyInstanceDeclarationDocument::enableFields()
+{
+    // The properties of data types and methods are edited with those.
+    const ZuVideNode *owner = node()->modelParent();
+    if (owner && (owner->nodeClass() & (ZuVideNode::DataType | ZuVideNode::Method))) {
+        setTypeEnabled(false);
+        form()->nodeId->setEnabled(ModelLocking::createInstace()->canEditNode(node())
+                                   && NodeForm::isNodeIdEditable());
+    }
+    const ZuVideNode *declaration = node()->instanceDeclarationNode();
+    if (declaration && nodeClass() == ZuVideNode::Variable)
+        form()->restrictValueRank(declaration->valueRank());
+}
+
+/// The node keeps the name of what it overrides or was made from, and may only tighten its rule.
+void ModifyInstanceDeclarationDocument::followDeclaration(const ZuVideNode *declaration)
+{
+    if (!declaration)
+        return;
+    form()->setNameEnabled(false);
+    const UaNodeId rule = declaration->modellingRule();
+    const bool isOverridden = declaration != node()->instanceDeclarationNode();
+    DialogWidgetModellingRule *field = form()->modellingRule;
+    if (rule == BaseNodeId::Optional) {
+        const bool isOptional = node()->modellingRule() == BaseNodeId::Optional;
+        field->setOptionalBox();
+        field->setModellingRule(isOptional ? BaseNodeId::Optional : BaseNodeId::Mandatory);
+    } else if (rule == BaseNodeId::Mandatory
+               || (isOverridden
+                   && (rule == BaseNodeId::OptionalPlaceholder
+                       || rule == BaseNodeId::MandatoryPlaceholder))) {
+        field->setEnabled(false);
+    }
+}
+
+void ModifyInstanceDeclarationDocument::setupTypeDefinition(const UaNodeId &typeId)
+{
+    const bool editable = ModelLocking::createInstace()->canEditNode(node());
+    showPartButtons(editable ? ZuVideNode::findNode(typeId) : nullptr);
+}
+
+void ModifyInstanceDeclarationDocument::sltTypeDefinitionChanged(const UaNodeId &typeId)
+{
+    if (!node())
+        return;
+    showChildrenForType(typeId);
+    ModifyNodeDocument::sltTypeDefinitionChanged(typeId);
+    setupTypeDefinition(typeId);
+}
+
+bool ModifyInstanceDeclarationDocument::checkBeforeAccept()
+{
+    return checkName() && checkExistingNodeId();
+}
+
+bool ModifyInstanceDeclarationDocument::wouldContainItself() const
+{
+    const FormChanges changed = changes();
+    const FormValues &now = changed.now();
+    const bool isNew = changed.has(&FormValues::modellingRule) || changed.has(&FormValues::parent)
+        || changed.has(&FormValues::typeDefinition);
+    return isNew && now.modellingRule == BaseNodeId::Mandatory && now.parent
+        && ZuVideNode::isTypeOrSubtype(now.typeDefinition, now.parent->nodeId());
+}
+
+ZuVideNode *ModifyInstanceDeclarationDocument::create()
+{
+    if (wouldContainItself()) {
+        Trace::writeLine(u"Invalid TypeDefinition or ModellingRule. The TypeDefinition of a "
+                         "mandatory instance declaration must not be the declaring Type node. "
+                         "Document reseted."_s,
+                         Trace::Info);
+        cancelDocument();
+        return nullptr;
+    }
+
+    ZuVideNode *oldParent = node()->modelParent();
+    if (!oldParent || !parentNode() || !changes().has(&FormValues::parent))
+        return ModifyNodeDocument::create();
+
+    NodeEdit edit;
+    applyParent(edit);
+    for (const auto &reference : forwardReferences(oldParent, BaseNodeId::HierarchicalReferences)) {
+        if (reference->target() == node() && oldParent != parentNode())
+            edit.deleteReference(reference);
+    }
+    return applyAndReport(edit, oldParent);
+}
+
+#include "moc_modifyinstancedeclarationdocument.cpp"

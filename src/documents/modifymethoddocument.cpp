@@ -1,0 +1,76 @@
+#include "modifymethoddocument.h"
+
+#include "documents/formfields.h"
+#include "project/modellocking.h"
+#include "services/instantiator.h"
+#include "services/nodeedit.h"
+
+using namespace Qt::StringLiterals;
+
+ModifyMethodDocument::ModifyMethodDocument(ZuVideNode *method, QWidget *parent)
+    : AbstractNodeDocument(parent)
+{
+    form()->setRowsVisible({ form()->overrideButton, form()->addSubtypeButton }, false);
+    form()->childrenTable->setEnabled(false);
+    form()->childrenTable->setToolTip(
+        tr("To modify the method's arguments you have to edit the parent"));
+    form()->referencesTable->setEnabled(false);
+    form()->referenceType->setRootNode(ZuVideNode::findNode(BaseNodeId::HasComponent));
+    load(method);
+}
+
+void ModifyMethodDocument::reset()
+{
+    setType();
+    if (!parentNode())
+        setParentNode(node()->modelParent());
+    enableFields();
+}
+
+void ModifyMethodDocument::enableFields()
+{
+    const bool editable = ModelLocking::createInstace()->canEditNode(node());
+    const bool isInType = Instantiator::isInstanceDeclaration(node());
+    setTypeEnabled(editable);
+    form()->nodeId->setIdentifierTypeEnabled(!isInType);
+    form()->parentNode->setEnabled(editable && (isInType || !node()->hasModelParent()));
+
+    const ZuVideNode *declaration = node()->instanceDeclarationNode();
+    if (!declaration)
+        return;
+    form()->setNameEnabled(false);
+    DialogWidgetModellingRule *field = form()->modellingRule;
+    if (declaration->modellingRule() == BaseNodeId::Optional) {
+        const UaNodeId rule = field->modellingRuleId();
+        field->setOptionalBox();
+        field->setModellingRule(rule);
+    } else {
+        field->setEnabled(false);
+    }
+}
+
+bool ModifyMethodDocument::checkBeforeAccept()
+{
+    return checkName() && checkExistingNodeId();
+}
+
+ZuVideNode *ModifyMethodDocument::create()
+{
+    const QPointer method = node();
+    const FormChanges changed = changes();
+    NodeEdit edit;
+    if (changed.has(&FormValues::parent))
+        applyParent(edit);
+    readType(edit);
+    if (changed.has(&FormValues::namespaceIndex)) {
+        for (const QString &name : { u"InputArguments"_s, u"OutputArguments"_s }) {
+            if (ZuVideNode *arguments = method->getProperty({ name, 0 }))
+                edit.moveToNamespace(arguments, currentNamespace());
+        }
+    }
+    finishEdit(edit);
+    emit typeModified(method);
+    return method;
+}
+
+#include "moc_modifymethoddocument.cpp"

@@ -1,0 +1,172 @@
+#include "optionalparts.h"
+
+#include "dialogs/node/dialogaddoptional.h"
+#include "documents/childrentable.h"
+#include "documents/rowfactory.h"
+#include "nodes/forwardreferences.h"
+#include "services/childreferences.h"
+#include "services/componentbuilder.h"
+#include "services/nodeedit.h"
+#include "tables/modelnode.h"
+
+#include <algorithm>
+
+namespace {
+
+bool isOptionalPart(ZuVideNode *node)
+{
+    ZuVideNode *declaration = node->instanceDeclarationNode();
+    return Instantiator::isOptional(node) || (declaration && Instantiator::isOptional(declaration));
+}
+
+/// The path leads to the node, and the way holds the nodes above it.
+void addOptionalBrowsePaths(ZuVideNode *node, UaBrowsePath path, QList<ZuVideNode *> way,
+                            QList<UaBrowsePath> &paths)
+{
+    if (way.contains(node))
+        return;
+    way.append(node);
+    path.appendBrowseName(node->browseName());
+    if (isOptionalPart(node))
+        paths.append(path);
+    for (ZuVideNode *part : forwardTargets(node, BaseNodeId::Aggregates))
+        addOptionalBrowsePaths(part, path, way, paths);
+}
+
+std::set<UaQualifiedName> rowNames(const ChildrenTable *table)
+{
+    std::set<UaQualifiedName> names;
+    for (const ModelNode *row : table->rows())
+        names.insert(row->attributes().browseName);
+    return names;
+}
+
+/// Null for a path to a row, and when a node on the way is missing.
+ZuVideNode *deepHolder(ZuVideNode *node, const UaBrowsePath &path)
+{
+    ZuVideNode *holder = nullptr;
+    return path.browsePathLength() > 1 && path.translateToOneBeforeEnd(node, &holder) ? holder
+                                                                                      : nullptr;
+}
+
+/// Returns the nodes that lost the part. One that belongs elsewhere only leaves this holder.
+QList<ZuVideNode *> removeOptionalComponent(ZuVideNode *holder, const UaQualifiedName &name,
+                                            NodeEdit &edit)
+{
+    for (UaReference *reference : forwardReferences(holder, BaseNodeId::Aggregates)) {
+        ZuVideNode *part = reference->target();
+        if (part->browseName() != name || !isOptionalPart(part))
+            continue;
+        if (!leadsToOwnChild(reference)) {
+            edit.deleteReference(reference);
+            return { holder };
+        }
+        const QList<ZuVideNode *> holders = otherParents(part, nullptr);
+        const QList<QPointer<ZuVideNode>> guarded(holders.cbegin(), holders.cend());
+        edit.deleteBaseNode(part);
+        return { guarded.cbegin(), guarded.cend() };
+    }
+    return {};
+}
+
+} // namespace
+
+void OptionalParts::clear()
+{
+    m_mapTicked.clear();
+    m_setUnticked.clear();
+}
+
+void OptionalParts::choose(ZuVideNode *type, quint16 namespaceIndex, bool typeMode)
+{
+    forgetPathsWithoutRow();
+    DialogAddOptional dialog(type, presentPaths(), m_pTable->window());
+    const Parts before = dialog.allSelectedChildren();
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+
+    noteChoice(before, dialog.allSelectedChildren());
+    removeUntickedRows();
+    const std::set<UaQualifiedName> names = rowNames(m_pTable);
+    const auto newRow = typeMode ? RowFactory::repetitionOf : RowFactory::instanceOf;
+    for (ZuVideNode *declaration : dialog.selectedChildren()) {
+        if (!names.contains(declaration->browseName()))
+            m_pTable->appendRow(newRow(declaration, namespaceIndex));
+    }
+    m_pTable->setModified(true);
+}
+
+QList<UaBrowsePath> OptionalParts::presentPaths() const
+{
+    QList<UaBrowsePath> paths;
+    for (const ModelNode *row : m_pTable->rows()) {
+        if (row->baseNode())
+            addOptionalBrowsePaths(row->baseNode(), {}, {}, paths);
+    }
+    paths.removeIf([this](const UaBrowsePath &path) { return m_setUnticked.contains(path); });
+    return paths + m_mapTicked.keys();
+}
+
+void OptionalParts::forgetPathsWithoutRow()
+{
+    if (m_mapTicked.isEmpty())
+        return;
+    const std::set<UaQualifiedName> names = rowNames(m_pTable);
+    m_mapTicked.removeIf([&](Parts::iterator part) { return !names.contains(part.key().at(0)); });
+}
+
+void OptionalParts::noteChoice(const Parts &before, const Parts &after)
+{
+    for (const UaBrowsePath &path : before.keys()) {
+        if (!after.contains(path)) {
+            m_mapTicked.remove(path);
+            m_setUnticked.insert(path);
+        }
+    }
+    for (auto part = after.cbegin(); part != after.cend(); ++part) {
+        if (!before.contains(part.key())) {
+            m_setUnticked.erase(part.key());
+            m_mapTicked.insert(part.key(), part.value());
+        }
+    }
+}
+
+void OptionalParts::removeUntickedRows()
+{
+    for (ModelNode *row : m_pTable->rows()) {
+        const ChildAttributes &child = row->attributes();
+        const bool isGone
+            = row->name().isEmpty() || m_setUnticked.contains(UaBrowsePath({ child.browseName }));
+        if (isGone && child.modellingRuleId == BaseNodeId::Optional && !row->isLast())
+            m_pTable->removeRow(row);
+    }
+}
+
+QList<QPointer<ZuVideNode>> OptionalParts::addAndRemoveOptionalChildren(ZuVideNode *node,
+                                                                        NodeEdit &edit)
+{
+    forgetPathsWithoutRow();
+    QList<QPointer<ZuVideNode>> parents;
+    const auto note = [&parents](ZuVideNode *parent) {
+        if (parent && !parents.contains(parent))
+            parents.append(parent);
+    };
+
+    const quint16 namespaceIndex = node->nodeId().namespaceIndex();
+    for (auto part = m_mapTicked.cbegin(); part != m_mapTicked.cend(); ++part) {
+        ZuVideNode *holder = deepHolder(node, part.key());
+        if (holder && *part
+            && ComponentBuilder(false).createOptionalComponent(holder, *part, namespaceIndex)) {
+            edit.touch(node);
+            edit.touch(holder);
+            note(holder);
+        }
+    }
+    for (const UaBrowsePath &path : m_setUnticked) {
+        if (ZuVideNode *holder = deepHolder(node, path)) {
+            const UaQualifiedName name = path.at(path.browsePathLength() - 1);
+            std::ranges::for_each(removeOptionalComponent(holder, name, edit), note);
+        }
+    }
+    return parents;
+}

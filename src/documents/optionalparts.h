@@ -1,0 +1,41 @@
+#pragma once
+
+#include "nodes/uabrowsepath.h"
+
+#include <QMap>
+#include <QPointer>
+
+#include <set>
+
+class ChildrenTable;
+class NodeEdit;
+class ZuVideNode;
+
+/// The optional parts that the user ticked and unticked in a document. Those right below the node
+/// come and go as rows of its Children table; the deeper ones are remembered here until OK.
+class OptionalParts
+{
+public:
+    explicit OptionalParts(ChildrenTable *table)
+        : m_pTable(table)
+    {}
+
+    void clear();
+    /// Runs the dialog for the parts of a type or declaration.
+    void choose(ZuVideNode *type, quint16 namespaceIndex, bool typeMode);
+    /// After the rows were applied. Returns the nodes that got or lost a part, each once.
+    QList<QPointer<ZuVideNode>> addAndRemoveOptionalChildren(ZuVideNode *node, NodeEdit &edit);
+
+private:
+    using Parts = QMap<UaBrowsePath, QPointer<ZuVideNode>>;
+
+    [[nodiscard]] QList<UaBrowsePath> presentPaths() const;
+    /// What was chosen below a row goes with that row.
+    void forgetPathsWithoutRow();
+    void noteChoice(const Parts &before, const Parts &after);
+    void removeUntickedRows();
+
+    ChildrenTable *m_pTable;
+    Parts m_mapTicked; ///< with their declarations
+    std::set<UaBrowsePath> m_setUnticked;
+};

@@ -1,0 +1,71 @@
+#include "referencestable.h"
+
+#include "nodes/zuvidenode.h"
+#include "services/childreferences.h"
+#include "services/referenceediting.h"
+#include "tables/referencenode.h"
+#include "tables/referencesmodel.h"
+
+#include <QSet>
+
+ReferencesTable::ReferencesTable(QWidget *parent)
+    : DocumentTable(parent)
+{
+    connect(this, &QTreeView::clicked, this, &ReferencesTable::sltReferenceClicked);
+}
+
+void ReferencesTable::setReferencesModel(ReferencesModel *model)
+{
+    setTableModel(model);
+    setModified(false);
+}
+
+void ReferencesTable::showAdditionalReferences(const ZuVideNode *node, quint16 namespaceIndex)
+{
+    m_lstShownReferences = referencesInView(node, ReferenceView::References);
+    auto *model = new ReferencesModel(namespaceIndex);
+    for (const UaReference *reference : std::as_const(m_lstShownReferences))
+        model->addReference(reference->referenceType(), reference->target());
+    setReferencesModel(model);
+}
+
+void ReferencesTable::apply(ZuVideNode *node) const
+{
+    const auto *model = static_cast<const ReferencesModel *>(tableModel());
+    if (!model)
+        return;
+    for (ReferenceNode *row : model->references())
+        row->setSource(node);
+
+    QSet<const UaReference *> staying;
+    QList<const ReferenceNode *> newRows;
+    for (const ReferenceNode *row : model->references()) {
+        if (auto *known = node->reference(row->target()->nodeId(), row->refType()->nodeId(), false))
+            staying.insert(known);
+        else
+            newRows.append(row);
+    }
+    for (const QPointer<UaReference> &shown : m_lstShownReferences) {
+        // No row can stand for a reference whose type is not loaded.
+        if (shown && !staying.contains(shown) && ZuVideNode::findNode(shown->referenceType()))
+            ReferenceEditing::remove(shown);
+    }
+    for (const ReferenceNode *row : std::as_const(newRows))
+        ReferenceEditing::add(node, row->target(), row->refType()->nodeId());
+}
+
+void ReferencesTable::sltReferenceClicked(const QModelIndex &index)
+{
+    auto *row = AbstractModelNode::of<ReferenceNode>(index);
+    if (!row) {
+        clearSelection();
+    } else if (index.column() == ReferenceNode::RemoveColumn && isClickable(index)) {
+        if (row->isLast())
+            row->clear();
+        else
+            tableModel()->removeModelNode(index);
+        setModified(true);
+    }
+}
+
+#include "moc_referencestable.cpp"

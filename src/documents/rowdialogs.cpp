@@ -1,0 +1,90 @@
+#include "rowdialogs.h"
+
+#include "dialogs/node/dialogaddplaceholder.h"
+#include "dialogs/node/dialogoverride.h"
+#include "documents/childrentable.h"
+#include "documents/rowfactory.h"
+#include "nodes/nodeclasses.h"
+#include "tables/modelnode.h"
+
+#include <algorithm>
+
+using Placeholder = Instantiator::Placeholder;
+
+/// By the row's declaration, else by its type. Null when it stands for none.
+static const ZuVideNode *placeholderOf(const ModelNode *row, const QList<Placeholder> &placeholders)
+{
+    if (!row->isOfClass(NodeClasses::Instances) || row->attributes().displayName.text().isEmpty())
+        return nullptr;
+    const ZuVideNode *declaration = row->typeNode() == row->baseNode() ? nullptr : row->typeNode();
+    if (declaration && declaration->hasModellingRule()
+        && !RowFactory::isPlaceholderRule(declaration->modellingRule()))
+        return nullptr;
+
+    const auto first = [&](auto fits) -> const ZuVideNode * {
+        const auto found = std::ranges::find_if(
+            placeholders, [&](const Placeholder &each) { return each.type && fits(each); });
+        return found == placeholders.end() ? nullptr : found->declaration;
+    };
+    const UaNodeId typeId = row->attributes().typeDefinitionId;
+    const ZuVideNode *found = first([&](const Placeholder &each) {
+        return declaration && declaration->browseName() == each.declaration->browseName();
+    });
+    if (!found)
+        found = first([&](const Placeholder &each) { return each.type->nodeId() == typeId; });
+    if (!found) {
+        found = first([&](const Placeholder &each) {
+            return ZuVideNode::isTypeOrSubtype(typeId, each.type->nodeId());
+        });
+    }
+    return found;
+}
+
+void choosePlaceholders(ChildrenTable *table, ZuVideNode *type, quint16 namespaceIndex)
+{
+    const QList<Placeholder> placeholders = Instantiator::placeholderChildrenTypes(type);
+    DialogAddPlaceholder::ExistingRows existing;
+    for (ModelNode *row : table->rows()) {
+        if (const ZuVideNode *placeholder = placeholderOf(row, placeholders))
+            existing[placeholder->browseName()].append(row);
+    }
+
+    DialogAddPlaceholder dialog(placeholders, existing, table->window());
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    for (ModelNode *row : dialog.addedPlaceHolders()) {
+        row->setNamespaceIndex(namespaceIndex);
+        table->appendRow(row);
+    }
+    if (!dialog.modifiedPlaceHolders().isEmpty())
+        table->setModified(true);
+    for (ModelNode *row : dialog.deletedPlaceHolders())
+        table->removeRow(row);
+}
+
+void chooseOverrides(ChildrenTable *table, ZuVideNode *supertype, quint16 namespaceIndex)
+{
+    QMap<UaQualifiedName, ModelNode *> rows;
+    for (ModelNode *row : table->rows()) {
+        if (row->isOverride())
+            rows.insert(row->attributes().browseName, row);
+    }
+
+    DialogOverride dialog(supertype, rows.keys(), table->window());
+    const QList<ZuVideNode *> before = dialog.overrideList();
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    const QList<ZuVideNode *> after = dialog.overrideList();
+    for (ZuVideNode *declaration : before) {
+        if (!after.contains(declaration))
+            table->removeRow(rows.value(declaration->browseName()));
+    }
+    int position = 0;
+    for (ZuVideNode *declaration : after) {
+        if (before.contains(declaration))
+            continue;
+        ModelNode *row = RowFactory::repetitionOf(declaration, namespaceIndex);
+        row->setOverridedNode(declaration);
+        table->insertRow(row, position++);
+    }
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QtGlobal>
+
+class ChildrenTable;
+class ZuVideNode;
+
+// Each runs a dialog, and on OK adds and removes rows of the table. New rows get the namespace.
+
+/// For the children that stand for the placeholders of the type.
+void choosePlaceholders(ChildrenTable *table, ZuVideNode *type, quint16 namespaceIndex);
+/// For the declarations of the supertype that a type overrides.
+void chooseOverrides(ChildrenTable *table, ZuVideNode *supertype, quint16 namespaceIndex);

@@ -1,0 +1,130 @@
+#include "rowfactory.h"
+
+#include "project/modellocking.h"
+#include "services/componentbuilder.h"
+#include "tables/modelnodeinstance.h"
+
+#include <set>
+
+namespace RowFactory {
+
+/// Of a supertype also what it only organizes counts, but no placeholder.
+static bool getsRow(const UaReference *reference, bool isInherited)
+{
+    const UaNodeId rule = reference->target()->modellingRule();
+    if (isInherited)
+        return rule == BaseNodeId::Mandatory && reference->createsAddressSpace();
+    return (rule == BaseNodeId::Mandatory || rule == BaseNodeId::MandatoryPlaceholder)
+        && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::Aggregates);
+}
+
+bool isPlaceholderRule(const UaNodeId &rule)
+{
+    return rule == BaseNodeId::MandatoryPlaceholder || rule == BaseNodeId::OptionalPlaceholder;
+}
+
+QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex)
+{
+    QList<ModelNode *> rows;
+    std::set<UaQualifiedName> names;
+    QList<const ZuVideNode *> holders;
+    for (const ZuVideNode *holder = type; holder && !holders.contains(holder);
+         holder = holder->superType()) {
+        holders.append(holder);
+        for (const UaReference *reference : holder->outgoingReferences()) {
+            ZuVideNode *part = reference->target();
+            if (!part || !getsRow(reference, holder != type)
+                || !names.insert(part->browseName()).second)
+                continue;
+            rows.append(instanceOf(part, namespaceIndex));
+            rows.last()->setReferenceType(reference->referenceType());
+        }
+    }
+    return rows;
+}
+
+ModelNode *instanceOf(ZuVideNode *declaration, quint16 namespaceIndex)
+{
+    auto *row = new ModelNodeInstance(false);
+    row->copyFromType(declaration);
+    if (declaration->modellingRule() == BaseNodeId::MandatoryPlaceholder) {
+        const UaQualifiedName name = ComponentBuilder::partName(declaration);
+        if (name != declaration->browseName())
+            row->rename(name.name());
+        row->setNameEditable(true);
+    }
+    row->setNamespaceIndex(namespaceIndex);
+    return row;
+}
+
+ModelNode *repetitionOf(ZuVideNode *declaration, quint16 namespaceIndex)
+{
+    auto *row = new ModelNode(true);
+    row->copyFromBaseNode(declaration);
+    row->setNamespaceIndex(namespaceIndex);
+    return row;
+}
+
+ModelNode *forDeclaration(ZuVideNode *parent, ZuVideNode *child)
+{
+    const ZuVideNode *overridden = child->modelParent() == parent && parent->superType()
+        ? Instantiator::overrideNode(parent, child->browseName())
+        : nullptr;
+    auto *row = new ModelNode(child, overridden != nullptr);
+    if (overridden)
+        row->setInitialTypeDefinition(overridden->typeDefinitionId());
+    return row;
+}
+
+InstanceParts::InstanceParts(ZuVideNode *instance)
+    : m_mapComponents(
+        Instantiator::findTypeComponents(ZuVideNode::findNode(instance->typeDefinitionId())))
+    , m_iNamespaceIndex(instance->nodeId().namespaceIndex())
+{
+    const ZuVideNode *declaration = instance->instanceDeclarationNode();
+    if (declaration && instance->hasModelParent()) {
+        for (const UaReference *reference : declaration->outgoingReferences()) {
+            if (reference->target() && reference->createsAddressSpace())
+                m_mapComponents.insert(reference->target()->browseName(), reference->target());
+        }
+    }
+    for (ZuVideNode *component : std::as_const(m_mapComponents)) {
+        if (isPlaceholderRule(component->modellingRule()))
+            m_lstPlaceholders.append(component);
+    }
+    if (!m_lstPlaceholders.isEmpty() && !Instantiator::hasPlaceholderChildren(instance))
+        m_lstPlaceholders.clear();
+}
+
+ModelNode *InstanceParts::rowFor(ZuVideNode *child) const
+{
+    const bool isComponent = m_mapComponents.contains(child->browseName());
+    ZuVideNode *declaration = isComponent ? child->instanceDeclarationNode() : placeholderOf(child);
+    const bool isDeclared = declaration && declaration->hasModellingRule();
+    const quint16 model = isComponent ? m_iNamespaceIndex : child->nodeId().namespaceIndex();
+
+    auto *row = new ModelNodeInstance(
+        child, !isDeclared && ModelLocking::createInstace()->canEditModel(model));
+    if (isDeclared) {
+        row->setTypeNode(declaration);
+        row->setModellingRule(declaration->modellingRule());
+        row->setNameEditable(!isComponent);
+    }
+    row->setMinNamespaceIndex(m_iNamespaceIndex);
+    return row;
+}
+
+ZuVideNode *InstanceParts::placeholderOf(const ZuVideNode *child) const
+{
+    if (m_lstPlaceholders.contains(child->instanceDeclarationNode()))
+        return child->instanceDeclarationNode();
+    for (ZuVideNode *placeholder : m_lstPlaceholders) {
+        const UaNodeId typeId = placeholder->typeDefinitionId();
+        if (ZuVideNode::findNode(typeId)
+            && ZuVideNode::isTypeOrSubtype(child->typeDefinitionId(), typeId))
+            return placeholder;
+    }
+    return nullptr;
+}
+
+} // namespace RowFactory

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "services/instantiator.h"
+
+class ModelNode;
+
+/// Makes rows for the Children table; the caller owns them.
+namespace RowFactory {
+
+/// For the mandatory parts that a new instance gets from the type and its supertypes.
+[[nodiscard]] QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex);
+/// For a part that an instance gets from the declaration.
+[[nodiscard]] ModelNode *instanceOf(ZuVideNode *declaration, quint16 namespaceIndex);
+/// For a declaration that repeats another one, and keeps its class and name.
+[[nodiscard]] ModelNode *repetitionOf(ZuVideNode *declaration, quint16 namespaceIndex);
+
+/// For an existing child of a type or declaration.
+[[nodiscard]] ModelNode *forDeclaration(ZuVideNode *parent, ZuVideNode *child);
+
+/// For the existing children of an instance, as far editable as what they stand for allows.
+class InstanceParts
+{
+public:
+    explicit InstanceParts(ZuVideNode *instance);
+
+    [[nodiscard]] ModelNode *rowFor(ZuVideNode *child) const;
+
+private:
+    /// Null when the child stands for none.
+    [[nodiscard]] ZuVideNode *placeholderOf(const ZuVideNode *child) const;
+
+    Instantiator::TypeComponents m_mapComponents;
+    QList<ZuVideNode *> m_lstPlaceholders;
+    quint16 m_iNamespaceIndex;
+};
+
+[[nodiscard]] bool isPlaceholderRule(const UaNodeId &rule);
+
+} // namespace RowFactory

@@ -1,0 +1,226 @@
+#include "rowwriter.h"
+
+#include "core/samevalue.h"
+#include "core/uaargument.h"
+#include "core/uaextensionobject.h"
+#include "nodes/nodeclasses.h"
+#include "services/componentbuilder.h"
+#include "services/instantiator.h"
+#include "services/nodeedit.h"
+#include "tables/argumentsnode.h"
+#include "tables/modelnode.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// All but the names and the value, which instances follow.
+void writePlainAttributes(ZuVideNode *node, const ChildAttributes &row)
+{
+    node->setDescription(row.description);
+    node->setWriteMask(row.writeMask);
+    node->setUserWriteMask(row.userWriteMask);
+    switch (node->nodeClass()) {
+    case ZuVideNode::Variable:
+        node->setArrayDimensions(row.arrayDimensions);
+        node->setValueRank(row.valueRank);
+        node->setAccessLevel(row.accessLevel);
+        node->setUserAccessLevel(row.userAccessLevel);
+        node->setMinimumSamplingInterval(row.minimumSamplingInterval);
+        node->setHistorizing(row.historizing);
+        break;
+    case ZuVideNode::Object:
+        node->setEventNotifier(row.eventNotifier);
+        break;
+    case ZuVideNode::Method:
+        node->setExecutable(row.executable);
+        node->setUserExecutable(row.userExecutable);
+        break;
+    default:
+        node->setAbstract(row.isAbstract);
+        node->setSymmetric(row.symmetric);
+        node->setInverseName(row.inverseName);
+        node->setContainsNoLoops(row.containsNoLoops);
+    }
+}
+
+void setArguments(ZuVideNode *property, const QList<UaArgument> &arguments)
+{
+    QList<UaExtensionObject> objects;
+    for (const UaArgument &argument : arguments)
+        objects.append(UaExtensionObject(argument));
+    property->setValue(UaValue(objects));
+    property->setArrayDimension(quint32(objects.size()));
+}
+
+} // namespace
+
+RowWriter::RowWriter(ZuVideNode *parent, NodeEdit &edit, bool typeMode)
+    : m_pParent(parent)
+    , m_edit(edit)
+    , m_bTypeMode(typeMode)
+{}
+
+ZuVideNode *RowWriter::createChild(ModelNode *row)
+{
+    ZuVideNode *node = baseNodeFromModelNode(row);
+    referencesFromModelNode(node, row);
+
+    UaNodeId typeId = row->typeForCreation();
+    ZuVideNode *declaration = ZuVideNode::findNode(typeId);
+    if (declaration && (declaration->nodeClass() & NodeClasses::Members)
+        && !node->overridedNode()) {
+        node->setInstanceDeclarationNode(declaration);
+        if (declaration->typeDefinitionId() != node->typeDefinitionId())
+            typeId = node->typeDefinitionId();
+    }
+    if (node->nodeClass() == ZuVideNode::Method)
+        writeArguments(node, row, declaration);
+    else
+        ComponentBuilder(m_bTypeMode).createComponents(node, typeId);
+    row->setBaseNodeWithoutCopy(node);
+    return node;
+}
+
+ZuVideNode *RowWriter::copyNodeAndChildren(const ModelNode *row, ZuVideNode *source)
+{
+    ZuVideNode *node = baseNodeFromModelNode(row);
+    referencesFromModelNode(node, row);
+    ComponentBuilder(m_bTypeMode).copyComponentsRecursive(node, source);
+    node->setNodeAccessInfo(source->nodeAccessInfo());
+    return node;
+}
+
+ZuVideNode *RowWriter::updateChildNode(UaReference *reference, ModelNode *row)
+{
+    ZuVideNode *node = reference->target();
+    const ChildAttributes &wanted = row->attributes();
+    if (wanted.nodeClass != node->nodeClass()
+        || (row->isOfClass(NodeClasses::Instances)
+            && wanted.typeDefinitionId != node->typeDefinitionId())) {
+        m_edit.deleteBaseNode(node);
+        return createChild(row);
+    }
+
+    m_edit.moveToNamespace(node, wanted.namespaceIndex);
+    writeAttributes(node, row);
+    if (m_bTypeMode && wanted.modellingRuleId != node->modellingRule())
+        m_edit.setModellingRule(node, wanted.modellingRuleId);
+    if (wanted.referenceTypeId != reference->referenceType()) {
+        m_edit.deleteReference(reference);
+        m_edit.addReference(m_pParent, node, wanted.referenceTypeId);
+    }
+    if (node->nodeClass() == ZuVideNode::Method)
+        writeArguments(node, row, nullptr);
+    return node;
+}
+
+ZuVideNode *RowWriter::baseNodeFromModelNode(const ModelNode *row)
+{
+    const ChildAttributes &wanted = row->attributes();
+    ZuVideNode *node = ZuVideNode::createInstance(
+        wanted.nodeClass,
+        Instantiator::nodeIdFromParentNodeId(m_pParent->nodeId(), wanted.namespaceIndex,
+                                             wanted.nodeClass, wanted.browseName.name()));
+    writeAttributes(node, row);
+    return node;
+}
+
+void RowWriter::referencesFromModelNode(ZuVideNode *node, const ModelNode *row)
+{
+    const ChildAttributes &wanted = row->attributes();
+    const bool hasRule = !wanted.modellingRuleId.isNull();
+    if ((m_pParent->nodeClass() & NodeClasses::InstanceTypes)
+        || (hasRule && (m_pParent->nodeClass() & NodeClasses::Instances)))
+        node->setModelParent(m_pParent);
+    if (m_bTypeMode && hasRule) {
+        m_edit.addReference(node, ZuVideNode::findNode(wanted.modellingRuleId),
+                            BaseNodeId::HasModellingRule);
+    }
+    if (row->isOfClass(NodeClasses::Instances)) {
+        m_edit.addReference(node, ZuVideNode::findNode(wanted.typeDefinitionId),
+                            BaseNodeId::HasTypeDefinition);
+    }
+    const bool isProperty = node->typeDefinitionId() == BaseNodeId::PropertyType;
+    m_edit.addReference(m_pParent, node,
+                        isProperty ? BaseNodeId::HasProperty : wanted.referenceTypeId);
+    node->setOverridedNode(row->overridedNode());
+}
+
+void RowWriter::writeAttributes(ZuVideNode *node, const ModelNode *row)
+{
+    const ChildAttributes &wanted = row->attributes();
+    const ChildAttributes before = ChildAttributes::of(node);
+
+    node->setDisplayName(wanted.displayName);
+    node->setBrowseName(wanted.browseName);
+    if (node->symbolicName() != row->symbolicName())
+        node->setSymbolicName(wanted.storedSymbolicName);
+    writePlainAttributes(node, wanted);
+    if (node->nodeClass() == ZuVideNode::Variable) {
+        if (wanted.dataTypeId != node->dataTypeId())
+            node->setDataTypeId(wanted.dataTypeId); // may clear the value
+        if (!isSameValue(wanted.value, node->value()))
+            node->setValue(wanted.value);
+    }
+
+    const ChildAttributes after = ChildAttributes::of(node);
+    if (after.displayName != before.displayName || after.browseName != before.browseName
+        || after.dataTypeId != before.dataTypeId || !isSameValue(after.value, before.value))
+        m_edit.touchWithFollowers(node);
+    else if (!after.isSameAs(before))
+        m_edit.touch(node);
+}
+
+/// New properties become instances of those of the declaration, which may be null.
+void RowWriter::writeArguments(ZuVideNode *method, const ModelNode *row,
+                               const ZuVideNode *declaration)
+{
+    for (const ArgumentsNode *group : row->childRows<ArgumentsNode>()) {
+        const QList<UaArgument> arguments = group->arguments();
+        // Not the property's value itself, which may hold what no row can show.
+        if (arguments == ArgumentsNode(group->name(), method).arguments())
+            continue;
+        const UaQualifiedName name(group->name(), 0);
+        if (ZuVideNode *property = method->getProperty(name)) {
+            updateArguments(property, arguments);
+        } else {
+            addArgumentsToNode(method, name, arguments)
+                ->setInstanceDeclarationNode(declaration ? declaration->getProperty(name)
+                                                         : nullptr);
+        }
+    }
+}
+
+void RowWriter::updateArguments(ZuVideNode *property, const QList<UaArgument> &arguments)
+{
+    if (arguments.isEmpty()) {
+        m_edit.deleteBaseNode(property);
+    } else {
+        setArguments(property, arguments);
+        m_edit.touchWithFollowers(property);
+    }
+}
+
+ZuVideNode *RowWriter::addArgumentsToNode(ZuVideNode *method, const UaQualifiedName &name,
+                                          const QList<UaArgument> &arguments)
+{
+    constexpr quint8 currentRead = 1;
+    ZuVideNode *property = ZuVideNode::createInstance(
+        ZuVideNode::Variable,
+        Instantiator::nodeIdFromParentNodeId(method->nodeId(), method->nodeId().namespaceIndex(),
+                                             ZuVideNode::Variable, name.name()));
+    property->setDisplayName({ name.name(), UaLocalizedText::defaultLocale });
+    property->setBrowseName(name);
+    property->setDataTypeId(BaseNodeId::Argument);
+    property->setAccessLevel(currentRead);
+    property->setUserAccessLevel(currentRead);
+    setArguments(property, arguments);
+
+    m_edit.addReference(method, property, BaseNodeId::HasProperty);
+    property->setModelParent(method);
+    if (m_bTypeMode)
+        m_edit.setModellingRule(property, BaseNodeId::Mandatory);
+    m_edit.setTypeDefinition(property, BaseNodeId::PropertyType);
+    return property;
+}

@@ -1,0 +1,171 @@
+#include "componentbuilder.h"
+
+#include "nodes/forwardreferences.h"
+#include "services/childreferences.h"
+#include "services/holdingreference.h"
+#include "services/instantiator.h"
+
+namespace {
+
+bool isMandatoryPlaceholder(const ZuVideNode *declaration)
+{
+    return declaration->modellingRule() == BaseNodeId::MandatoryPlaceholder;
+}
+
+ZuVideNode *createCopy(const ZuVideNode *source, const ZuVideNode *parent, quint16 namespaceIndex,
+                       const QString &name)
+{
+    const ZuVideNode::NodeClass nodeClass = source->nodeClass();
+    ZuVideNode *node = ZuVideNode::createInstance(
+        nodeClass,
+        Instantiator::nodeIdFromParentNodeId(parent->nodeId(), namespaceIndex, nodeClass, name));
+    ZuVideNode::copy(source, node);
+    return node;
+}
+
+UaNodeId holdingType(const ZuVideNode *declaration)
+{
+    const UaReference *reference = holdingReference(declaration);
+    return reference ? reference->referenceType() : BaseNodeId::HasComponent;
+}
+
+/// Refers to what stands in the node's top instance where the declaration stands in its type.
+bool referToCounterpart(ZuVideNode *node, ZuVideNode *declaration, const UaNodeId &referenceType)
+{
+    if (!declaration->hasModelParent())
+        return false;
+    ZuVideNode *counterpart = Instantiator::nodeWithPath(
+        Instantiator::topInstance(node), Instantiator::browsePathToRoot(declaration));
+    return counterpart && Instantiator::addReference(node, counterpart, referenceType);
+}
+
+} // namespace
+
+UaQualifiedName ComponentBuilder::partName(const ZuVideNode *declaration)
+{
+    UaQualifiedName name = declaration->browseName();
+    const QString text = name.name();
+    if (isMandatoryPlaceholder(declaration) && text.startsWith(u'<') && text.endsWith(u'>'))
+        name.setName(text.mid(1, text.size() - 2));
+    return name;
+}
+
+void ComponentBuilder::createComponents(ZuVideNode *node, const UaNodeId &typeId)
+{
+    QList<const ZuVideNode *> types;
+    for (const ZuVideNode *type = ZuVideNode::findNode(typeId);
+         node && type && !types.contains(type); type = type->superType()) {
+        types.append(type);
+        createDeclaredParts(node, type);
+    }
+}
+
+bool ComponentBuilder::createOptionalComponent(ZuVideNode *parent, ZuVideNode *declaration,
+                                               quint16 namespaceIndex)
+{
+    if (!Instantiator::canBrowseNameBeAdded(parent, declaration->browseName()))
+        return false;
+    const ZuVideNode *declaredParent = declaration->modelParent();
+    if (!declaredParent || declaredParent->browseName() != parent->browseName())
+        return referToCounterpart(parent, declaration, holdingType(declaration));
+    createComponentsRecursive(parent, declaration, holdingType(declaration), namespaceIndex);
+    return true;
+}
+
+void ComponentBuilder::createDeclaredParts(ZuVideNode *node, const ZuVideNode *holder)
+{
+    const quint16 namespaceIndex = node->nodeId().namespaceIndex();
+    for (const auto &reference : forwardReferences(holder, BaseNodeId::Aggregates)) {
+        ZuVideNode *part = reference->target();
+        if (part->modellingRule() != BaseNodeId::Mandatory && !isMandatoryPlaceholder(part))
+            continue;
+        if (part->modelParent() == holder)
+            createComponentsRecursive(node, part, reference->referenceType(), namespaceIndex);
+        else
+            referToCounterpart(node, part, reference->referenceType());
+    }
+
+    // A declaration does not repeat the placeholders of its type.
+    ZuVideNode *type = ZuVideNode::findNode(holder->typeDefinitionId());
+    if (m_bTypeMode || !type)
+        return;
+    for (ZuVideNode *part : Instantiator::findTypeComponents(type)) {
+        if (isMandatoryPlaceholder(part))
+            createComponentsRecursive(node, part, holdingType(part), namespaceIndex);
+    }
+}
+
+void ComponentBuilder::createComponentsRecursive(ZuVideNode *parent, ZuVideNode *declaration,
+                                                 const UaNodeId &referenceType,
+                                                 quint16 namespaceIndex)
+{
+    const UaQualifiedName name = partName(declaration);
+    const bool hasNoEnd = m_lstPath.contains(declaration) || declaration == parent
+        || declaration->isParentOf(parent)
+        || (isMandatoryPlaceholder(declaration)
+            && Instantiator::wouldRepeatType(parent, declaration));
+    if (hasNoEnd || !Instantiator::canBrowseNameBeAdded(parent, name))
+        return;
+
+    ZuVideNode *node = createCopy(declaration, parent, namespaceIndex, name.name());
+    if (name != node->browseName()) {
+        node->setBrowseName(name);
+        node->setDisplayName({ name.name(), node->displayName().locale() });
+    }
+    node->setInstanceDeclarationNode(declaration);
+    node->setModelParent(parent);
+    Instantiator::addReference(parent, node, referenceType);
+    copyTypeAndRule(node, declaration);
+
+    m_lstPath.append(declaration);
+    createDeclaredParts(node, declaration);
+    m_lstPath.removeLast();
+}
+
+void ComponentBuilder::copyTypeAndRule(ZuVideNode *copy, const ZuVideNode *source) const
+{
+    if (ZuVideNode *type = ZuVideNode::findNode(source->typeDefinitionId()))
+        Instantiator::addReference(copy, type, BaseNodeId::HasTypeDefinition);
+    ZuVideNode *rule = ZuVideNode::findNode(source->modellingRule());
+    if (rule && m_bTypeMode)
+        Instantiator::addReference(copy, rule, BaseNodeId::HasModellingRule);
+}
+
+void ComponentBuilder::copyComponentsRecursive(ZuVideNode *copy, ZuVideNode *source)
+{
+    QHash<ZuVideNode *, ZuVideNode *> copies{ { source, copy } };
+    QList<ZuVideNode *> sources{ source };
+    copyChildren(source, copies, sources);
+
+    // Only now does each child have its copy, and no original a second holder.
+    for (ZuVideNode *original : std::as_const(sources)) {
+        for (const QPointer<UaReference> &reference : original->outgoingReferences()) {
+            ZuVideNode *target = reference->target();
+            if (target && reference->createsAddressSpace()) {
+                Instantiator::addReference(copies.value(original), copies.value(target, target),
+                                           reference->referenceType());
+            }
+        }
+    }
+}
+
+void ComponentBuilder::copyChildren(ZuVideNode *source, QHash<ZuVideNode *, ZuVideNode *> &copies,
+                                    QList<ZuVideNode *> &sources) const
+{
+    ZuVideNode *parent = copies.value(source);
+    for (const auto &reference : referencesInView(source, ReferenceView::Children)) {
+        ZuVideNode *child = reference->target();
+        if (copies.contains(child))
+            continue;
+        ZuVideNode *copy = createCopy(child, parent, parent->nodeId().namespaceIndex(),
+                                      child->browseName().name());
+        Instantiator::addReference(parent, copy, reference->referenceType());
+        if (child->hasModelParent())
+            copy->setModelParent(parent);
+        copy->setInstanceDeclarationNode(child->instanceDeclarationNode());
+        copyTypeAndRule(copy, child);
+        copies.insert(child, copy);
+        sources.append(child);
+        copyChildren(child, copies, sources);
+    }
+}

@@ -1,0 +1,37 @@
+#include "historyconfiguration.h"
+
+#include "project/modellocking.h"
+#include "services/instantiator.h"
+#include "services/nodeedit.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+UaQualifiedName HistoryConfiguration::standardName()
+{
+    return { u"HA Configuration"_s, 0 };
+}
+
+bool HistoryConfiguration::isConfigured(const ZuVideNode *node)
+{
+    return std::ranges::any_of(node->outgoingReferences(), [](const UaReference *reference) {
+        return reference->target()
+            && Instantiator::isHistoricalDataConfiguration(reference->target(),
+                                                           reference->referenceType());
+    });
+}
+
+void HistoryConfiguration::setHistoryRead(ZuVideNode *node, bool readable, NodeEdit &edit)
+{
+    if (node->nodeClass() != ZuVideNode::Variable
+        || !ModelLocking::createInstace()->canEditModel(node->nodeId().namespaceIndex()))
+        return;
+    constexpr quint8 historyRead = 0x04;
+    const auto adjusted = [=](quint8 level) {
+        return quint8(readable ? level | historyRead : level & ~historyRead);
+    };
+    node->setAccessLevel(adjusted(node->accessLevel()));
+    node->setUserAccessLevel(adjusted(node->userAccessLevel()));
+    edit.touch(node);
+}

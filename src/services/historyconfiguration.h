@@ -1,0 +1,16 @@
+#pragma once
+
+class NodeEdit;
+class UaQualifiedName;
+class ZuVideNode;
+
+/// What the Object that says how a node's history is kept means for that node.
+namespace HistoryConfiguration {
+
+/// The BrowseName that the standard gives the first configuration of a node.
+[[nodiscard]] UaQualifiedName standardName();
+[[nodiscard]] bool isConfigured(const ZuVideNode *node);
+/// Sets or clears HistoryRead in both access levels of a Variable that is not locked.
+void setHistoryRead(ZuVideNode *node, bool readable, NodeEdit &edit);
+
+} // namespace HistoryConfiguration
