@@ -6,6 +6,7 @@
 #include "nodes/forwardreferences.h"
 #include "services/childreferences.h"
 #include "services/componentbuilder.h"
+#include "services/nodedeletion.h"
 #include "services/nodeedit.h"
 #include "tables/modelnode.h"
 
@@ -57,7 +58,7 @@ QList<ZuVideNode *> removeOptionalComponent(ZuVideNode *holder, const UaQualifie
         ZuVideNode *part = reference->target();
         if (part->browseName() != name || !isOptionalPart(part))
             continue;
-        if (!leadsToOwnChild(reference)) {
+        if (!NodeDeletion::goesWithHolder(reference)) {
             edit.deleteReference(reference);
             return { holder };
         }
