@@ -28,6 +28,7 @@ CentralViews::CentralViews(QMainWindow *window, WindowCommands *commands, Window
 
     commands->connectTo(Command::ViewModel, this, [this] { switchTo(Graphical); });
     commands->connectTo(Command::ViewTypes, this, [this] { switchTo(Types); });
+    commands->connectTo(Command::ViewExtensions, this, [this] { switchTo(Extensions); });
     commands->connectTo(Command::Back, m_pModelView, &ModelView::sltBack);
     commands->connectTo(Command::Forward, m_pModelView, &ModelView::sltForward);
     connect(m_pModelView, &ModelView::sigHistoryChanged, this, &CentralViews::updateActions);
@@ -45,15 +46,37 @@ void CentralViews::addPane(QWidget *pane)
     m_pLayout->addWidget(pane);
 }
 
+void CentralViews::removePane(QWidget *pane)
+{
+    pane->hide();
+    m_pLayout->removeWidget(pane);
+    pane->deleteLater();
+    m_lstRemovedPanes.removeAll(nullptr);
+    m_lstRemovedPanes.append(pane);
+}
+
+void CentralViews::clear()
+{
+    if (m_eCurrent != Graphical)
+        enter(Graphical);
+    for (const QPointer<QWidget> &pane : std::exchange(m_lstRemovedPanes, {}))
+        delete pane;
+}
+
 void CentralViews::setLeaveQuestion(View view, const std::function<bool()> &mayLeave)
 {
     m_mapQuestions.insert(view, mayLeave);
 }
 
+bool CentralViews::mayLeave() const
+{
+    const std::function<bool()> question = m_mapQuestions.value(m_eCurrent);
+    return !question || question();
+}
+
 bool CentralViews::switchTo(View view)
 {
-    const std::function<bool()> mayLeave = m_mapQuestions.value(m_eCurrent);
-    if (mayLeave && !mayLeave()) {
+    if (!mayLeave()) {
         updateActions(); // the action of the other view has checked itself
         return false;
     }

@@ -2,6 +2,7 @@
 
 #include <QMap>
 #include <QObject>
+#include <QPointer>
 
 #include <functional>
 
@@ -28,12 +29,18 @@ public:
     [[nodiscard]] ModelView *modelView() const { return m_pModelView; }
     /// Those that are shown or hidden with the views.
     void setDocks(QDockWidget *attributes, QDockWidget *overview);
-    /// The pane of the types or extensions view. Its maker hides and deletes it when that is left.
+    /// The pane of the types or extensions view. Its maker removes it when that is left.
     void addPane(QWidget *pane);
+    /// Hides it, and deletes it later: it may be the one who asks for this.
+    void removePane(QWidget *pane);
+    /// Enters the graphical view without a question, and deletes all panes at once.
+    void clear();
     /// Asked before the view is left; false keeps it.
     void setLeaveQuestion(View view, const std::function<bool()> &mayLeave);
 
     [[nodiscard]] View currentView() const { return m_eCurrent; }
+    /// Asks the question of the current view.
+    [[nodiscard]] bool mayLeave() const;
     /// False when the current view may not be left. That is asked also for the view itself, which
     /// is left and entered again.
     bool switchTo(View view);
@@ -60,5 +67,6 @@ private:
     QDockWidget *m_pAttributesDock = nullptr;
     QDockWidget *m_pOverviewDock = nullptr;
     QMap<View, std::function<bool()>> m_mapQuestions;
+    QList<QPointer<QWidget>> m_lstRemovedPanes;
     View m_eCurrent = Graphical;
 };

@@ -5,6 +5,12 @@
 
 #include <QObject>
 
+#include <functional>
+
+class ModelView;
+class SelectionViews;
+class TreeView;
+class UaInformationModel;
 class ZuVideNode;
 
 /// Whatever changes a node reports it here. The trees, the graphical view and the log follow, and
@@ -14,6 +20,8 @@ class ChangePropagation : public QObject
     Q_OBJECT
 
 public:
+    ChangePropagation(TreeView *tree, ModelView *view, SelectionViews *selection, QObject *parent);
+
     /// With `other` null the node is about to be deleted, and leaves the graphical view. With the
     /// node itself it was modified; `updateView` redraws it. Any other node was added below it, and
     /// gets selected.
@@ -25,7 +33,10 @@ public:
     void sltInstanceDeclarationModified(ZuVideNode *node,
                                         const QList<UaQualifiedName> &removedNames = {});
     void sltInstanceModified(ZuVideNode *node);
+    void sltExtensionsSaved();
 
+    /// In the graphical view and the attributes panel.
+    void showInViews(ZuVideNode *node);
     /// The node's rows in all trees; nothing for null.
     void updateTreeView(ZuVideNode *node);
     /// The same for those of the nodes that exist.
@@ -36,4 +47,21 @@ public:
 
     /// Only tells the log.
     static void referenceInserted(const UaNodeId &source, const UaNodeId &target);
+
+signals:
+    /// The tree has another current row, which no view has followed.
+    void sigSelectionMoved();
+
+private:
+    /// Null while no nodes are shown.
+    [[nodiscard]] UaInformationModel *informationModel() const;
+    /// No view follows the tree during the update, and its current node stays, wherever it moves.
+    void keepingSelection(const std::function<void()> &update);
+    void showModified(ZuVideNode *node);
+    void showInstances(const QList<ZuVideNode *> &instances);
+    void nodeAdded(ZuVideNode *parent, ZuVideNode *node);
+
+    TreeView *m_pTree;
+    ModelView *m_pView;
+    SelectionViews *m_pSelection;
 };

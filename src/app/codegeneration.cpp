@@ -2,6 +2,7 @@
 
 #include "app/codegenerationrun.h"
 #include "app/crashrecovery.h"
+#include "app/nodedocuments.h"
 #include "app/projectlifecycle.h"
 #include "app/statustime.h"
 #include "core/trace.h"
@@ -18,10 +19,11 @@
 #include <QUrl>
 
 CodeGeneration::CodeGeneration(ProjectLifeCycle *lifeCycle, const CrashRecovery *recovery,
-                               QWidget *window)
+                               NodeDocuments *documents, QWidget *window)
     : QObject(window)
     , m_pLifeCycle(lifeCycle)
     , m_pRecovery(recovery)
+    , m_pDocuments(documents)
     , m_pWindow(window)
 {}
 
@@ -29,6 +31,8 @@ void CodeGeneration::sltCompile()
 {
     const ProjectModel *project = m_pLifeCycle->project();
     if (!project || !m_pLifeCycle->informationModel() || m_bRunning)
+        return;
+    if (!m_pDocuments->checkDocuments())
         return;
     if (const QString obstacle = CodeGenerationRun::obstacle(project); !obstacle.isEmpty()) {
         Trace::writeLine(obstacle, Trace::Error);

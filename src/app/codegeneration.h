@@ -4,6 +4,7 @@
 
 class CodeGenerationRun;
 class CrashRecovery;
+class NodeDocuments;
 class ProjectLifeCycle;
 
 /// Generates the code of the open project from the window.
@@ -12,7 +13,8 @@ class CodeGeneration : public QObject
     Q_OBJECT
 
 public:
-    CodeGeneration(ProjectLifeCycle *lifeCycle, const CrashRecovery *recovery, QWidget *window);
+    CodeGeneration(ProjectLifeCycle *lifeCycle, const CrashRecovery *recovery,
+                   NodeDocuments *documents, QWidget *window);
 
     [[nodiscard]] bool isRunning() const { return m_bRunning; }
 
@@ -41,6 +43,7 @@ private:
 
     ProjectLifeCycle *m_pLifeCycle;
     const CrashRecovery *m_pRecovery;
+    NodeDocuments *m_pDocuments;
     QWidget *m_pWindow;
     CodeGenerationRun *m_pRun = nullptr;
     bool m_bRunning = false;

@@ -1,15 +1,17 @@
 #include "mainwindow.h"
 
-#include "app/browsetrees.h"
 #include "app/centralviews.h"
+#include "app/changepropagation.h"
 #include "app/codegeneration.h"
 #include "app/crashrecovery.h"
 #include "app/exportcommands.h"
+#include "app/extensionsview.h"
 #include "app/help.h"
 #include "app/modelcommands.h"
 #include "app/modellistcommands.h"
 #include "app/modelrepair.h"
 #include "app/modelsaving.h"
+#include "app/nodedocuments.h"
 #include "app/nodesearch.h"
 #include "app/outputedit.h"
 #include "app/projectlifecycle.h"
@@ -60,6 +62,8 @@ MainWindow::MainWindow(QWidget *parent)
     createTrees();
     m_pViews = new CentralViews(this, &m_commands, &m_settings);
     m_pSelection = new SelectionViews(m_pProjectTree, m_pModelTree, m_pViews->modelView(), this);
+    m_pChanges = new ChangePropagation(m_pModelTree, m_pViews->modelView(), m_pSelection, this);
+    m_pDocuments = new NodeDocuments(m_pModelTree, m_pViews, m_pChanges, this);
     createDocks();
     Trace::init(m_pOutput, Trace::Info);
     m_menus.emplace(this, m_commands);
@@ -71,10 +75,12 @@ MainWindow::MainWindow(QWidget *parent)
     m_pRecovery = new CrashRecovery(this);
     m_pSaving = new ModelSaving(this);
     m_pLifeCycle = new ProjectLifeCycle(m_pSaving, m_pRecovery, &m_settings, this);
-    m_pGeneration = new CodeGeneration(m_pLifeCycle, m_pRecovery, this);
+    m_pLifeCycle->setDocumentsQuestion([this] { return m_pDocuments->checkDocuments(); });
+    m_pGeneration = new CodeGeneration(m_pLifeCycle, m_pRecovery, m_pDocuments, this);
     m_pSearch = new NodeSearch(m_pModelTree, m_pViews->modelView(), this);
     m_pUpdateCheck = new UpdateCheck(this);
     connectCommands();
+    connectDocumentCommands();
     connectModelCommands();
     connectModelListCommands();
     connectExportCommands();
@@ -92,6 +98,7 @@ MainWindow::~MainWindow()
 {
     UserMessageDisplay::setDisplay(nullptr);
     Trace::init(nullptr, Trace::Info);
+    m_pViews->clear();
     // The trees go before the models that they show.
     delete m_pModelTree;
     delete m_pProjectTree;
@@ -114,7 +121,7 @@ void MainWindow::setModelActionsEnabled(bool enabled)
 {
     m_commands.setCondition(WindowCommands::ModelLoaded, enabled);
     m_commands.setCondition(WindowCommands::ExtensionsShown,
-                            enabled && AvailableFeatures::isExtensionsViewEnabled());
+                            enabled && ExtensionsView::customExtensionsEnabled());
     m_pOverview->setInteractive(enabled);
     if (!enabled)
         m_pSelection->clear();
@@ -215,7 +222,8 @@ void MainWindow::connectCommands()
     m_commands.connectTo(OverwriteFiles, m_pGeneration, &CodeGeneration::sltCopyTempFiles);
 
     m_commands.connectTo(FindNode, m_pSearch, &NodeSearch::sltFind);
-    auto *repair = new ModelRepair(m_pLifeCycle, this);
+    auto *repair = new ModelRepair(m_pLifeCycle, m_pDocuments, this);
+    connect(repair, &ModelRepair::repaired, this, &MainWindow::sltNodesChanged);
     m_commands.connectTo(UpdateInstances, repair, &ModelRepair::sltUpdateInstances);
     m_commands.connectTo(FindUnreferencedNodes, repair, &ModelRepair::sltFindUnreferencedNodes);
     m_commands.connectTo(RemoveUnreferencedNodes, repair, &ModelRepair::sltRemoveUnreferencedNodes);
@@ -230,11 +238,29 @@ void MainWindow::connectCommands()
     m_commands.connectTo(CheckForUpdates, m_pUpdateCheck, &UpdateCheck::sltHelpCheckForUpdates);
 }
 
+void MainWindow::connectDocumentCommands()
+{
+    using enum Command;
+    for (const Command command : { AddType, AddReferenceType, AddEnumeratedDataType,
+                                   AddStructuredDataType, AddUnionDataType })
+        m_commands.connectTo(command, m_pDocuments, &NodeDocuments::sltAddType);
+    m_commands.connectTo(AddInstance, m_pDocuments, &NodeDocuments::sltAddInstance);
+    m_commands.connectTo(AddOptionSetDataType, m_pDocuments, &NodeDocuments::sltAddBitfieldType);
+    m_commands.connectTo(AddHistoricalConfiguration, m_pDocuments, &NodeDocuments::sltAddHistory);
+    for (const Command command :
+         { ModifyType, ModifyInstanceDeclaration, ModifyInstance, ModifyReferenceType,
+           ModifyEnumeratedDataType, ModifyStructuredDataType, ModifyUnionDataType,
+           ModifyOptionSetDataType, ModifyHistoricalConfiguration })
+        m_commands.connectTo(command, m_pDocuments, &NodeDocuments::sltModifyType);
+    connect(m_pSelection, &SelectionViews::sigCurrentChanged, m_pDocuments,
+            &NodeDocuments::sltInformationModelClicked);
+}
+
 /// For the model that is selected in the project tree.
 void MainWindow::connectModelCommands()
 {
     using enum Command;
-    auto *modelCommands = new ModelCommands(m_pProjectTree, this);
+    auto *modelCommands = new ModelCommands(m_pProjectTree, m_pDocuments, this);
     m_commands.connectTo(Generate, modelCommands, &ModelCommands::sltSetGenerate);
     m_commands.connectTo(DontGenerate, modelCommands, &ModelCommands::sltUnsetGenerate);
     m_commands.connectTo(ModelSettings, modelCommands, &ModelCommands::sltRenameProjectNode);
@@ -249,15 +275,16 @@ void MainWindow::connectModelCommands()
     // A model may have another colour, name or file.
     connect(modelCommands, &ModelCommands::projectModified, m_pSelection, &SelectionViews::refresh);
     connect(modelCommands, &ModelCommands::nodeModified, this, [this](const UaNodeId &nodeId) {
-        if (UaInformationModel *model = m_pLifeCycle->informationModel())
-            model->updateNode(nodeId);
+        if (ZuVideNode *node = ZuVideNode::findNode(nodeId))
+            m_pChanges->modelModified(node, node, true);
+        m_pDocuments->reloadDocuments();
     });
 }
 
 void MainWindow::connectModelListCommands()
 {
     using enum Command;
-    auto *listCommands = new ModelListCommands(m_pProjectTree, m_pLifeCycle, this);
+    auto *listCommands = new ModelListCommands(m_pProjectTree, m_pLifeCycle, m_pDocuments, this);
     m_commands.connectTo(AddStandardModel, listCommands, &ModelListCommands::sltAddStandardModel);
     m_commands.connectTo(AddExistingModel, listCommands, &ModelListCommands::sltAddExistingModel);
     m_commands.connectTo(AddNewModel, listCommands, &ModelListCommands::sltAddNewModel);
@@ -284,7 +311,7 @@ void MainWindow::connectExportCommands()
 void MainWindow::connectSettingsCommands()
 {
     using enum Command;
-    auto *settings = new SettingsCommands(this);
+    auto *settings = new SettingsCommands(m_pDocuments, this);
     m_commands.connectTo(EditSettings, settings, &SettingsCommands::sltEditSettings);
     m_commands.connectTo(EditNodeAccessInfoNames, settings,
                          &SettingsCommands::sltEditNodeAccessInfoGroups);
@@ -324,6 +351,7 @@ void MainWindow::sltProjectOpened()
         m_pModelTree->setModel(model);
         selectFirstNode();
         setModelActionsEnabled(true);
+        m_pViews->enter(CentralViews::Types);
     }
     m_menus->projectMenu()->setEnabled(true);
     m_commands.setCondition(WindowCommands::ProjectOpen, true);
@@ -334,6 +362,7 @@ void MainWindow::sltProjectOpened()
 
 void MainWindow::sltProjectClosing()
 {
+    m_pViews->clear();
     m_pSearch->clear();
     m_pModelTree->setModel(nullptr);
     m_pProjectTree->setModel(nullptr);
@@ -355,8 +384,8 @@ void MainWindow::sltProjectNamed()
 void MainWindow::sltModelAdded()
 {
     m_pLifeCycle->informationModel()->reset();
-    clearBrowseTrees();
     selectFirstNode();
+    m_pViews->enter(m_pViews->currentView());
 }
 
 void MainWindow::selectFirstNode()
@@ -371,6 +400,9 @@ void MainWindow::sltSettingsChanged()
     m_commands.action(Command::ImportDocumentation)
         ->setVisible(AvailableFeatures::isDocumentationEnabled());
     setModelActionsEnabled(m_pLifeCycle->informationModel() != nullptr);
+    if (m_pViews->currentView() == CentralViews::Extensions) // it may have other pages now
+        m_pViews->enter(ExtensionsView::customExtensionsEnabled() ? CentralViews::Extensions
+                                                                  : CentralViews::Types);
 }
 
 void MainWindow::updateRecentProjectsMenu()
@@ -388,15 +420,24 @@ void MainWindow::updateRecentProjectsMenu()
 /// After a model was added, removed, updated or renumbered.
 void MainWindow::afterUpdateModelsInProject()
 {
-    m_pSelection->refresh();
+    sltNodesChanged();
     setProjectSavingEnabled(true);
+}
+
+/// After a change of many nodes that were not reported one by one.
+void MainWindow::sltNodesChanged()
+{
+    m_pChanges->refreshViews();
+    m_pDocuments->reloadDocuments();
 }
 
 void MainWindow::sltRecalculateNodeIds()
 {
-    if (ZuVideNode *node = UaInformationModel::node(m_pModelTree->selectedNode()))
-        Instantiator::recalculateNodeIds(node);
-    m_pSelection->refresh();
+    const QPointer node = m_pDocuments->selectedNode();
+    if (!m_pDocuments->checkDocuments() || !node)
+        return;
+    Instantiator::recalculateNodeIds(node);
+    sltNodesChanged();
 }
 
 void MainWindow::sltSelectNamespacesForTreeView()
@@ -417,12 +458,14 @@ void MainWindow::sltGenerationStarted()
 {
     menuBar()->setEnabled(false); // the entries without a command, too
     m_commands.setCondition(WindowCommands::Generating, true);
+    m_pDocuments->setEnabled(false);
 }
 
 void MainWindow::sltGenerationFinished()
 {
     menuBar()->setEnabled(true);
     m_commands.setCondition(WindowCommands::Generating, false);
+    m_pDocuments->setEnabled(true);
     if (std::exchange(m_bClosing, false))
         close();
 }

@@ -10,9 +10,11 @@
 #include <QMainWindow>
 
 class CentralViews;
+class ChangePropagation;
 class CodeGeneration;
 class CrashRecovery;
 class ModelSaving;
+class NodeDocuments;
 class NodeSearch;
 class OutputEdit;
 class ProjectLifeCycle;
@@ -58,6 +60,7 @@ private:
     void createDocks();
     void connectCommands();
     void connectParts();
+    void connectDocumentCommands();
     void connectModelCommands();
     void connectModelListCommands();
     void connectExportCommands();
@@ -70,6 +73,7 @@ private:
     void sltProjectClosing();
     void sltProjectNamed();
     void sltModelAdded();
+    void sltNodesChanged();
     void sltSettingsChanged();
     void sltRecalculateNodeIds();
     void sltSelectNamespacesForTreeView();
@@ -87,6 +91,8 @@ private:
     TreeView *m_pModelTree = nullptr;
     CentralViews *m_pViews = nullptr;
     SelectionViews *m_pSelection = nullptr;
+    ChangePropagation *m_pChanges = nullptr;
+    NodeDocuments *m_pDocuments = nullptr;
     SmallModelView *m_pOverview = nullptr;
     OutputEdit *m_pOutput = nullptr;
     CrashRecovery *m_pRecovery = nullptr;

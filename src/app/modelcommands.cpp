@@ -1,5 +1,6 @@
 #include "modelcommands.h"
 
+#include "app/nodedocuments.h"
 #include "core/usermessage.h"
 #include "dialogs/project/dialogconsistencycheck.h"
 #include "dialogs/project/dialogmodelextensions.h"
@@ -11,9 +12,10 @@
 #include "project/treeviewproject.h"
 #include "services/modelpublisher.h"
 
-ModelCommands::ModelCommands(const TreeViewProject *tree, QWidget *window)
+ModelCommands::ModelCommands(const TreeViewProject *tree, NodeDocuments *documents, QWidget *window)
     : QObject(window)
     , m_pTree(tree)
+    , m_pDocuments(documents)
     , m_pWindow(window)
 {}
 
@@ -55,7 +57,7 @@ void ModelCommands::sltSetColor()
 void ModelCommands::sltPublishModel()
 {
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
-    if (!model)
+    if (!model || !m_pDocuments->checkDocuments())
         return;
     const auto index = quint16(model->namespaceIndex());
     const auto defaults = ModelPublishSettings::defaultPublishSettings(index);
@@ -90,7 +92,8 @@ void ModelCommands::sltCheckConsistency()
 void ModelCommands::sltLockModel()
 {
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
-    if (model && ModelLocking::createInstace()->lockModel(quint16(model->namespaceIndex())))
+    if (model && m_pDocuments->checkDocuments()
+        && ModelLocking::createInstace()->lockModel(quint16(model->namespaceIndex())))
         emit projectModified();
 }
 

@@ -4,6 +4,7 @@
 
 #include <QObject>
 
+class NodeDocuments;
 class TreeViewProject;
 
 /// The commands for the model that is selected in the project tree.
@@ -12,7 +13,7 @@ class ModelCommands : public QObject
     Q_OBJECT
 
 public:
-    ModelCommands(const TreeViewProject *tree, QWidget *window);
+    ModelCommands(const TreeViewProject *tree, NodeDocuments *documents, QWidget *window);
 
     void sltSetGenerate();
     /// The project file says so after the next saving.
@@ -35,5 +36,6 @@ private:
     void saveProject();
 
     const TreeViewProject *m_pTree;
+    NodeDocuments *m_pDocuments;
     QWidget *m_pWindow;
 };

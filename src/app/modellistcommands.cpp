@@ -1,6 +1,7 @@
 #include "modellistcommands.h"
 
 #include "app/modelsaving.h"
+#include "app/nodedocuments.h"
 #include "app/projectlifecycle.h"
 #include "core/filepaths.h"
 #include "core/quorvanesettings.h"
@@ -137,15 +138,18 @@ bool mayReload(quint16 index, const QList<quint16> &dependent)
 } // namespace
 
 ModelListCommands::ModelListCommands(const TreeViewProject *tree, ProjectLifeCycle *lifeCycle,
-                                     QWidget *window)
+                                     NodeDocuments *documents, QWidget *window)
     : QObject(window)
     , m_pTree(tree)
     , m_pLifeCycle(lifeCycle)
+    , m_pDocuments(documents)
     , m_pWindow(window)
 {}
 
 void ModelListCommands::updateModelsInProject(const std::function<void()> &change)
 {
+    if (!m_pDocuments->checkDocuments())
+        return;
     change();
     emit projectModified();
 }
@@ -208,7 +212,9 @@ void ModelListCommands::sltRemoveModel()
                                  tr("Every project needs the base model."));
         return;
     }
-    if (checkDependencies(index, tr("Cannot remove model."), Users::All))
+    // An edit that is applied now may make another model use this one.
+    if (m_pDocuments->checkDocuments()
+        && checkDependencies(index, tr("Cannot remove model."), Users::All))
         updateModelsInProject([this, model] { removeModel(model); });
 }
 
@@ -244,7 +250,7 @@ void ModelListCommands::compress(quint16 index)
 void ModelListCommands::sltExternalUpdate()
 {
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
-    if (!model)
+    if (!model || !m_pDocuments->checkDocuments())
         return;
     const auto index = quint16(model->namespaceIndex());
     QList<quint16> dependent;

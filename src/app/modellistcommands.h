@@ -6,6 +6,7 @@
 
 #include <functional>
 
+class NodeDocuments;
 class ProjectLifeCycle;
 class ProjectModelNodeModel;
 class TreeViewProject;
@@ -17,7 +18,8 @@ class ModelListCommands : public QObject
     Q_OBJECT
 
 public:
-    ModelListCommands(const TreeViewProject *tree, ProjectLifeCycle *lifeCycle, QWidget *window);
+    ModelListCommands(const TreeViewProject *tree, ProjectLifeCycle *lifeCycle,
+                      NodeDocuments *documents, QWidget *window);
 
     void sltAddStandardModel();
     void sltAddExistingModel();
@@ -46,5 +48,6 @@ private:
 
     const TreeViewProject *m_pTree;
     ProjectLifeCycle *m_pLifeCycle;
+    NodeDocuments *m_pDocuments;
     QWidget *m_pWindow;
 };

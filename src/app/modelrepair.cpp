@@ -1,5 +1,6 @@
 #include "modelrepair.h"
 
+#include "app/nodedocuments.h"
 #include "app/projectlifecycle.h"
 #include "core/trace.h"
 #include "nodes/modelnodes.h"
@@ -31,9 +32,11 @@ void traceNode(const QString &text, const ZuVideNode *node)
 
 } // namespace
 
-ModelRepair::ModelRepair(const ProjectLifeCycle *lifeCycle, QObject *parent)
+ModelRepair::ModelRepair(const ProjectLifeCycle *lifeCycle, NodeDocuments *documents,
+                         QObject *parent)
     : QObject(parent)
     , m_pLifeCycle(lifeCycle)
+    , m_pDocuments(documents)
 {}
 
 /// The base model is nobody's own.
@@ -72,6 +75,8 @@ void ModelRepair::sltFindUnreferencedNodes()
 
 void ModelRepair::sltRemoveUnreferencedNodes()
 {
+    if (!m_pDocuments->checkDocuments())
+        return;
     const WaitCursor cursor;
     for (const QPointer<ZuVideNode> &node : unreferencedNodes()) {
         if (!node) // it went with another one
@@ -80,10 +85,13 @@ void ModelRepair::sltRemoveUnreferencedNodes()
         ModifiedNamespaces::createInstance()->namespaceMofified(node->nodeId().namespaceIndex());
         delete node;
     }
+    emit repaired();
 }
 
 void ModelRepair::sltRemoveHasTypeDefinitionMethod()
 {
+    if (!m_pDocuments->checkDocuments())
+        return;
     for (const ZuVideNode *node : editableNodes()) {
         if (node->nodeClass() != ZuVideNode::Method)
             continue;
@@ -102,10 +110,13 @@ void ModelRepair::sltRemoveHasTypeDefinitionMethod()
             delete reference;
         }
     }
+    emit repaired();
 }
 
 void ModelRepair::sltUpdateInstances()
 {
+    if (!m_pDocuments->checkDocuments())
+        return;
     const WaitCursor cursor;
     QElapsedTimer timer;
     timer.start();
@@ -113,6 +124,7 @@ void ModelRepair::sltUpdateInstances()
     Trace::writeLine(u"Applying types in %1 milliseconds"_s.arg(timer.elapsed()), Trace::Info);
     for (const ZuVideNode *node : editableNodes())
         m_pLifeCycle->informationModel()->updateNode(node->nodeId());
+    emit repaired();
 }
 
 #include "moc_modelrepair.cpp"

@@ -3,6 +3,7 @@
 #include <QObject>
 #include <QPointer>
 
+class NodeDocuments;
 class ProjectLifeCycle;
 class ZuVideNode;
 
@@ -12,7 +13,7 @@ class ModelRepair : public QObject
     Q_OBJECT
 
 public:
-    ModelRepair(const ProjectLifeCycle *lifeCycle, QObject *parent);
+    ModelRepair(const ProjectLifeCycle *lifeCycle, NodeDocuments *documents, QObject *parent);
 
     /// Lists the nodes that cannot be reached from the root.
     void sltFindUnreferencedNodes();
@@ -23,9 +24,14 @@ public:
     /// Brings all instances up to date with their types.
     void sltUpdateInstances();
 
+signals:
+    /// Any nodes may have come, gone or changed.
+    void repaired();
+
 private:
     [[nodiscard]] static QList<ZuVideNode *> editableNodes();
     [[nodiscard]] static QList<QPointer<ZuVideNode>> unreferencedNodes();
 
     const ProjectLifeCycle *m_pLifeCycle;
+    NodeDocuments *m_pDocuments;
 };

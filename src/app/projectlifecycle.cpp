@@ -3,6 +3,7 @@
 #include "app/browsetrees.h"
 #include "app/crashrecovery.h"
 #include "app/modelsaving.h"
+#include "app/savequestion.h"
 #include "app/statustime.h"
 #include "app/windowsettings.h"
 #include "core/trace.h"
@@ -34,18 +35,6 @@ bool mayWriteAtOnce(const ProjectModel *project)
     const QFileInfo file(project->projectFile());
     return project->listedModels().size() == project->models().size() && file.isWritable()
         && QFileInfo(file.path()).isWritable();
-}
-
-Answer askToSave(const QString &text)
-{
-    return UserMessage{ .kind = UserMessage::Kind::Question,
-                        .title = ProjectLifeCycle::tr("Save Changes"),
-                        .text = text,
-                        .informativeText
-                        = ProjectLifeCycle::tr("Do you want to save your changes?"),
-                        .answers = { Answer::Save, Answer::Discard, Answer::Cancel },
-                        .harmlessAnswer = Answer::Save }
-        .show();
 }
 
 } // namespace
@@ -102,6 +91,8 @@ bool ProjectLifeCycle::clearProject(bool ask)
 
 bool ProjectLifeCycle::checkAndSaveModels()
 {
+    if (m_checkDocuments && !m_checkDocuments())
+        return false;
     for (ProjectModelNodeModel *model : ModelSaving::unsavedModels()) {
         if (!checkAndSaveModel(model))
             return false;

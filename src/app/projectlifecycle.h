@@ -2,6 +2,7 @@
 
 #include <QObject>
 
+#include <functional>
 #include <memory>
 
 class CrashRecovery;
@@ -27,6 +28,9 @@ public:
     [[nodiscard]] ProjectModel *project() const { return m_pProject.get(); }
     /// Null as well when the project has no base model.
     [[nodiscard]] UaInformationModel *informationModel() const { return m_pInformationModel.get(); }
+
+    /// Asked before the models are offered for saving; false keeps the project open.
+    void setDocumentsQuestion(const std::function<bool()> &check) { m_checkDocuments = check; }
 
     /// Another project has to be cleared first.
     bool loadProject(const QString &path);
@@ -76,6 +80,7 @@ private:
     CrashRecovery *m_pRecovery;
     WindowSettings *m_pSettings;
     QWidget *m_pWindow;
+    std::function<bool()> m_checkDocuments;
     std::unique_ptr<ProjectModel> m_pProject;
     std::unique_ptr<UaInformationModel> m_pInformationModel;
 };

@@ -1,5 +1,6 @@
 #include "settingscommands.h"
 
+#include "app/nodedocuments.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "dialogs/project/dialogadddocumentation.h"
@@ -11,14 +12,16 @@
 
 using namespace Qt::StringLiterals;
 
-SettingsCommands::SettingsCommands(QWidget *window)
+SettingsCommands::SettingsCommands(NodeDocuments *documents, QWidget *window)
     : QObject(window)
+    , m_pDocuments(documents)
     , m_pWindow(window)
 {}
 
 void SettingsCommands::sltEditSettings()
 {
-    if (DialogEditSettings(m_pWindow).exec() != QDialog::Accepted)
+    if (!m_pDocuments->checkExtensionsDocument()
+        || DialogEditSettings(m_pWindow).exec() != QDialog::Accepted)
         return;
     emit settingsChanged();
     reportProjectChanges();
@@ -27,8 +30,10 @@ void SettingsCommands::sltEditSettings()
 
 void SettingsCommands::sltEditNodeAccessInfoGroups()
 {
-    if (DialogNodeAccessInfoNames(m_pWindow).exec() != QDialog::Accepted)
+    if (!m_pDocuments->checkExtensionsDocument()
+        || DialogNodeAccessInfoNames(m_pWindow).exec() != QDialog::Accepted)
         return;
+    emit settingsChanged();
     reportProjectChanges();
     Trace::writeLine(u"Names for NodeAccessInfo modified"_s, Trace::Info);
 }
@@ -42,7 +47,7 @@ void SettingsCommands::sltSelectNodeIdNumbers()
 void SettingsCommands::sltImportDocumentation()
 {
     DialogAddDocumentation dialog(m_pWindow);
-    if (dialog.exec() != QDialog::Accepted)
+    if (!m_pDocuments->checkExtensionsDocument() || dialog.exec() != QDialog::Accepted)
         return;
     if (!NodeDocumentation::Importer().import(dialog.filename(), dialog.mappings())) {
         UserMessage::showWarning(
@@ -51,6 +56,7 @@ void SettingsCommands::sltImportDocumentation()
                 .arg(dialog.filename()));
         return;
     }
+    m_pDocuments->reloadDocuments();
     ProjectModel *project = ProjectModel::current();
     project->addDocumentation(dialog.filename(), dialog.mappings());
     if (!project->save())

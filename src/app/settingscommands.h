@@ -2,13 +2,15 @@
 
 #include <QObject>
 
+class NodeDocuments;
+
 /// The commands for the user's preferences, and for what the project keeps besides its models.
 class SettingsCommands : public QObject
 {
     Q_OBJECT
 
 public:
-    explicit SettingsCommands(QWidget *window);
+    SettingsCommands(NodeDocuments *documents, QWidget *window);
 
     void sltEditSettings();
 
@@ -24,5 +26,6 @@ signals:
 private:
     void reportProjectChanges();
 
+    NodeDocuments *m_pDocuments;
     QWidget *m_pWindow;
 };

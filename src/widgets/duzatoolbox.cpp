@@ -153,6 +153,7 @@ void DuzaToolBox::pageVisibilityChanged()
         m_pLayout->addStretch();
     else if (!needsStretch && hasStretch)
         delete m_pLayout->takeAt(count());
+    emit visiblePagesChanged();
 }
 
 #include "moc_duzatoolbox.cpp"

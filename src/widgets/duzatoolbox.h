@@ -54,6 +54,8 @@ public:
     void setCurrentItemName(const QString &name);
 
 signals:
+    /// A page was opened or folded.
+    void visiblePagesChanged();
     void currentIndexChanged(int index);
     void currentItemTextChanged(const QString &text);
     void currentItemNameChanged(const QString &name);

@@ -1,0 +1,177 @@
+#include "changepropagation.h"
+
+#include "app/browsetrees.h"
+#include "app/selectionviews.h"
+#include "app/tracehelper.h"
+#include "nodes/zuvidenode.h"
+#include "services/instantiator.h"
+#include "tree/treeview.h"
+#include "tree/uainformationmodel.h"
+#include "views/modelview.h"
+
+using namespace Qt::StringLiterals;
+
+static QString nameInLog(const ZuVideNode *node)
+{
+    return u"NodeId %1, %2"_s.arg(node->nodeId().toString(), node->displayName().text());
+}
+
+ChangePropagation::ChangePropagation(TreeView *tree, ModelView *view, SelectionViews *selection,
+                                     QObject *parent)
+    : QObject(parent)
+    , m_pTree(tree)
+    , m_pView(view)
+    , m_pSelection(selection)
+{}
+
+void ChangePropagation::modelModified(ZuVideNode *node, ZuVideNode *other, bool updateView)
+{
+    if (!node || !informationModel())
+        return;
+    if (!other) { // the trees notice by themselves
+        m_pView->removeNode(m_pView->node(node->nodeId()));
+        Trace::writeLine(nameInLog(node) + " deleted."_L1, Trace::Info);
+        return;
+    }
+    if (node->nodeId() == BaseNodeId::RootFolder)
+        keepingSelection([this] { m_pTree->reset(); });
+    if (other == node)
+        keepingSelection([&] { showModified(node); });
+    else
+        nodeAdded(node, other);
+    if (updateView) {
+        m_pView->updateNode(node);
+        m_pSelection->refreshAttributes();
+    }
+}
+
+void ChangePropagation::sltTypeAdded(ZuVideNode *parent, ZuVideNode *node)
+{
+    modelModified(parent, node, true);
+}
+
+void ChangePropagation::sltTypeModified(ZuVideNode *node,
+                                        const QList<UaQualifiedName> &removedNames)
+{
+    showInViews(node);
+    modelModified(node, node, true);
+    switch (node->nodeClass()) {
+    case ZuVideNode::ReferenceType:
+    case ZuVideNode::DataType:
+        return;
+    case ZuVideNode::Method: // it has no instances, but the type in which it stands has
+        return showInstances(
+            Instantiator::modifyInstancesAfterModifyingInstance(node, removedNames));
+    default:
+        return showInstances(Instantiator::modifyInstances(node, removedNames));
+    }
+}
+
+void ChangePropagation::sltInstanceDeclarationModified(ZuVideNode *node,
+                                                       const QList<UaQualifiedName> &removedNames)
+{
+    const QPointer declaration = node;
+    modelModified(node, node, true);
+    showInstances(Instantiator::modifyInstancesAfterModifyingInstance(node, removedNames));
+    showInViews(declaration);
+}
+
+void ChangePropagation::sltInstanceModified(ZuVideNode *node)
+{
+    modelModified(node, node, true);
+    showInViews(node);
+}
+
+void ChangePropagation::sltExtensionsSaved()
+{
+    m_pSelection->refreshAttributes();
+}
+
+void ChangePropagation::showInViews(ZuVideNode *node)
+{
+    m_pView->sltReceivedBaseNode(node);
+}
+
+void ChangePropagation::updateTreeView(ZuVideNode *node)
+{
+    if (!node || !informationModel())
+        return;
+    updateBrowseTrees(node);
+    informationModel()->updateNode(node->nodeId());
+}
+
+void ChangePropagation::sltUpdateInformationModelTreeViews(const QList<UaNodeId> &ids)
+{
+    keepingSelection([&] {
+        for (const UaNodeId &id : ids)
+            updateTreeView(ZuVideNode::findNode(id));
+    });
+}
+
+void ChangePropagation::refreshViews()
+{
+    clearBrowseTrees();
+    m_pSelection->refresh();
+}
+
+void ChangePropagation::referenceInserted(const UaNodeId &source, const UaNodeId &target)
+{
+    QString text = u"Reference"_s;
+    if (const ZuVideNode *node = ZuVideNode::findNode(source))
+        text += " from "_L1 + node->displayName().text();
+    if (const ZuVideNode *node = ZuVideNode::findNode(target))
+        text += " to "_L1 + node->displayName().text();
+    Trace::writeLine(text + " inserted."_L1, Trace::Info);
+}
+
+UaInformationModel *ChangePropagation::informationModel() const
+{
+    return qobject_cast<UaInformationModel *>(m_pTree->model());
+}
+
+void ChangePropagation::keepingSelection(const std::function<void()> &update)
+{
+    const QPointer selected = UaInformationModel::node(m_pTree->selectedNode());
+    m_pSelection->setConnectionsForInformationModels(false);
+    update();
+    if (selected && selected != UaInformationModel::node(m_pTree->selectedNode())) {
+        updateTreeView(selected); // its new parent may not have been reported yet
+        m_pTree->showNode(selected);
+        emit sigSelectionMoved();
+    }
+    m_pSelection->setConnectionsForInformationModels(true);
+}
+
+/// Documents and types also change what stands below the node.
+void ChangePropagation::showModified(ZuVideNode *node)
+{
+    updateTreeView(node);
+    for (const QPointer<ZuVideNode> &part : node->modelChildrenAll())
+        updateTreeView(part);
+    TraceHelper::writeModifiedNode(node, Trace::Info);
+}
+
+void ChangePropagation::showInstances(const QList<ZuVideNode *> &instances)
+{
+    keepingSelection([&] {
+        for (ZuVideNode *instance : instances)
+            showModified(instance);
+    });
+}
+
+void ChangePropagation::nodeAdded(ZuVideNode *parent, ZuVideNode *node)
+{
+    m_pSelection->setConnectionsForInformationModels(false);
+    updateTreeView(parent);
+    updateTreeView(node);
+    if (m_pTree->showNode(node)) {
+        m_pSelection->sltNodeSelecetd(node);
+        emit sigSelectionMoved();
+    }
+    m_pSelection->setConnectionsForInformationModels(true);
+    Trace::writeLine(u"%1 with %2 references added."_s.arg(
+                         nameInLog(node), QString::number(node->references().size())),
+                     Trace::Info);
+}
+
+#include "moc_changepropagation.cpp"

@@ -1,0 +1,154 @@
+#include "typesview.h"
+
+#include "app/savequestion.h"
+#include "documents/abstractnodedocument.h"
+#include "tree/treeview.h"
+#include "tree/uainformationmodel.h"
+
+#include <QScopedValueRollback>
+
+using Kind = DocumentFactory::Kind;
+
+TypesView::TypesView(const TreeView *tree, CentralViews *views, DocumentFactory *factory,
+                     QObject *parent)
+    : QObject(parent)
+    , m_pTree(tree)
+    , m_pViews(views)
+    , m_pFactory(factory)
+{
+    views->setLeaveQuestion(CentralViews::Types, [this] { return checkDocument(); });
+    connect(views, &CentralViews::sigEntered, this, &TypesView::sltEntered);
+    connect(views, &CentralViews::sigLeft, this, [this](CentralViews::View view) {
+        if (view == CentralViews::Types)
+            dropDocument();
+    });
+    m_goneTimer.setSingleShot(true);
+    connect(&m_goneTimer, &QTimer::timeout, this, &TypesView::leaveIfNodeIsGone);
+}
+
+bool TypesView::hasEdits() const
+{
+    if (!m_pDocument)
+        return false;
+    m_pDocument->clearSelection();
+    return m_pDocument->modified();
+}
+
+void TypesView::setEnabled(bool enabled)
+{
+    m_bEnabled = enabled;
+    enableDocument();
+}
+
+bool TypesView::checkDocument()
+{
+    if (m_bChecking) // the question is on the screen
+        return false;
+    if (!hasEdits() || (m_eKind && !m_pDocument->node()))
+        return true;
+    const QScopedValueRollback checking(m_bChecking, true);
+    switch (askToSave(tr("The node has been modified."))) {
+    case UserMessage::Answer::Save:
+        return m_pDocument->saveDocument();
+    case UserMessage::Answer::Discard:
+        m_pDocument->cancelDocument();
+        return true;
+    default:
+        return false;
+    }
+}
+
+void TypesView::finishDocument()
+{
+    if (m_eReturnView == CentralViews::Types)
+        reload();
+    else if (m_pDocument)
+        m_pViews->enter(m_eReturnView);
+}
+
+void TypesView::showNode(ZuVideNode *node)
+{
+    const Kind kind = DocumentFactory::kindOf(node);
+    // Loading a node would enable the documents of the two base types again.
+    const bool isReusable = kind != Kind::BaseEnumeration && kind != Kind::BaseStructure;
+    if (kind == m_eKind && isReusable) {
+        watch(node);
+        m_pDocument->setOtherTypeNode(node);
+        return;
+    }
+    showDocument(m_pFactory->newModifyDocument(node));
+    m_eKind = kind;
+    watch(node);
+    enableDocument();
+}
+
+void TypesView::showDocument(AbstractNodeDocument *document)
+{
+    dropDocument();
+    m_pDocument = document;
+    connect(document, &AbstractNodeDocument::ok, this, &TypesView::sltDocumentEnded);
+    connect(document, &AbstractNodeDocument::cancel, this, &TypesView::sltDocumentEnded);
+    connect(document, &AbstractNodeDocument::sigAddSubtype, this, &TypesView::sigAddSubtype);
+    m_eReturnView = m_pViews->currentView();
+    if (m_eReturnView != CentralViews::Types)
+        m_pViews->enter(CentralViews::Types);
+    m_pViews->addPane(document);
+}
+
+void TypesView::reload()
+{
+    if (m_pViews->currentView() != CentralViews::Types || leaveIfNodeIsGone())
+        return;
+    ZuVideNode *node = UaInformationModel::node(m_pTree->selectedNode());
+    if (!node && m_pDocument)
+        node = m_pDocument->node();
+    if (node)
+        showNode(node);
+    else
+        m_pViews->enter(CentralViews::Graphical);
+}
+
+bool TypesView::leaveIfNodeIsGone()
+{
+    if (m_bChecking || !m_eKind || m_pDocument->node())
+        return false;
+    m_pViews->enter(CentralViews::Graphical);
+    return true;
+}
+
+void TypesView::sltEntered(CentralViews::View view)
+{
+    if (view == CentralViews::Types && !m_pDocument)
+        reload();
+}
+
+void TypesView::sltDocumentEnded()
+{
+    if (!m_bChecking)
+        finishDocument();
+}
+
+void TypesView::watch(const ZuVideNode *node)
+{
+    disconnect(m_watch);
+    m_watch = connect(node, &QObject::destroyed, &m_goneTimer, qOverload<>(&QTimer::start));
+}
+
+/// It may still ask for a subtype, after its ok().
+void TypesView::dropDocument()
+{
+    if (!m_pDocument)
+        return;
+    disconnect(m_pDocument, &AbstractNodeDocument::ok, this, nullptr);
+    disconnect(m_pDocument, &AbstractNodeDocument::cancel, this, nullptr);
+    m_eKind.reset();
+    m_pViews->removePane(std::exchange(m_pDocument, nullptr));
+}
+
+void TypesView::enableDocument()
+{
+    if (m_pDocument)
+        m_pDocument->setEnabled(m_bEnabled && m_eKind != Kind::Other);
+}
+
+#include "moc_typesview.cpp"

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "app/centralviews.h"
+#include "app/documentfactory.h"
+
+#include <QTimer>
+
+#include <optional>
+
+class TreeView;
+
+/// The central view with the one document in which a node is edited, or a new one is composed.
+/// Without a node to show it gives way to the graphical view.
+class TypesView : public QObject
+{
+    Q_OBJECT
+
+public:
+    TypesView(const TreeView *tree, CentralViews *views, DocumentFactory *factory, QObject *parent);
+
+    /// Null while another view is shown.
+    [[nodiscard]] AbstractNodeDocument *document() const { return m_pDocument; }
+    /// Also what is being typed into a cell.
+    [[nodiscard]] bool hasEdits() const;
+    /// While it is false, neither this document nor the next takes input.
+    void setEnabled(bool enabled);
+
+    /// Asks about the edits, and applies or drops them. False when the user cancels or they are
+    /// refused. The document stays: the caller shows another, or calls finishDocument().
+    [[nodiscard]] bool checkDocument();
+    /// What follows OK and Cancel: back to the view from which the document was opened.
+    void finishDocument();
+
+    // These enter the view, and replace the document without a question.
+
+    /// In the open document, if that is of the node's kind.
+    void showNode(ZuVideNode *node);
+    /// Takes the document of a new node over.
+    void showDocument(AbstractNodeDocument *document);
+    /// The selected node, read afresh.
+    void reload();
+
+    /// Enters the graphical view when the document's node was deleted, and says so.
+    bool leaveIfNodeIsGone();
+
+signals:
+    void sigAddSubtype(ZuVideNode *supertype);
+
+private:
+    void sltEntered(CentralViews::View view);
+    void sltDocumentEnded();
+    void watch(const ZuVideNode *node);
+    void dropDocument();
+    void enableDocument();
+
+    const TreeView *m_pTree;
+    CentralViews *m_pViews;
+    DocumentFactory *m_pFactory;
+    AbstractNodeDocument *m_pDocument = nullptr;
+    std::optional<DocumentFactory::Kind> m_eKind; ///< none for the document of a new node
+    CentralViews::View m_eReturnView = CentralViews::Types;
+    QMetaObject::Connection m_watch;
+    /// Waits until the deletion that took the node is complete.
+    QTimer m_goneTimer;
+    bool m_bChecking = false;
+    bool m_bEnabled = true;
+};

@@ -1,0 +1,27 @@
+#include "nodeaccess.h"
+
+#include "nodes/zuvidenode.h"
+#include "project/modellocking.h"
+#include "services/modifiednamespaces.h"
+
+void setNodeAccessInfo(ZuVideNode *node, const NodeAccessInfo &info, ApplyNodeAccessInfo mode)
+{
+    ModifiedNamespaceList models;
+    const auto set = [&](ZuVideNode *target) {
+        target->setNodeAccessInfo(info);
+        models.addNamespace(target->nodeId().namespaceIndex());
+    };
+    const auto setUnlocked = [&set](const auto &nodes) {
+        for (ZuVideNode *below : nodes) {
+            if (below
+                && ModelLocking::createInstace()->canEditModel(below->nodeId().namespaceIndex()))
+                set(below);
+        }
+    };
+    set(node);
+    if (mode == ApplyNodeAccessInfo::AllChildren)
+        setUnlocked(node->modelChildrenAll());
+    else if (mode == ApplyNodeAccessInfo::AllHierarchically)
+        setUnlocked(node->hierarchicalReferencedNodes());
+    ModifiedNamespaces::createInstance()->namespacesModified(models);
+}
