@@ -12,6 +12,7 @@
 #include "bench/valueeditors.h"
 #include "bench/values.h"
 #include "bench/views.h"
+#include "bench/window.h"
 #include "bench/wizards.h"
 
 #include <QApplication>
@@ -37,6 +38,7 @@ int main(int argc, char *argv[])
         { "valueeditors", benchValueEditors },
         { "choosers", benchChoosers },
         { "wizards", benchWizards },
+        { "window", benchWindow },
     };
 
     QHashSeed::setDeterministicGlobalSeed();

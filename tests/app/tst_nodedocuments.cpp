@@ -1,0 +1,361 @@
+#include "app/centralviews.h"
+#include "documents/abstractnodedocument.h"
+#include "documents/childrentable.h"
+#include "documents/extensionsdocument.h"
+#include "nodes/modelnodes.h"
+#include "project/modellocking.h"
+#include "services/modifiednamespaces.h"
+#include "support/examplewindow.h"
+#include "support/usertable.h"
+#include "tables/modelnode.h"
+#include "tree/treeview.h"
+#include "tree/uainformationmodel.h"
+#include "views/modelview.h"
+#include "widgets/duzatoolbox.h"
+
+#include <QMenu>
+#include <QPlainTextEdit>
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+using enum UserMessage::Answer;
+
+Q_DECLARE_METATYPE(Command)
+
+namespace {
+
+constexpr quint32 greenhouseType = 1001;
+constexpr quint32 ventType = 1002;
+constexpr quint32 northHouse = 5005;
+constexpr quint32 roofVent = 5006;
+const QString question = u"The node has been modified."_s;
+
+ZuVideNode *own(quint32 id)
+{
+    return ZuVideNode::findNode({ id, 1 });
+}
+
+bool isMarked()
+{
+    return ModifiedNamespaces::createInstance()->isNamespaceModified(1);
+}
+
+} // namespace
+
+class tst_NodeDocuments : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase() { qputenv("XDG_CONFIG_HOME", QFile::encodeName(m_settings.path())); }
+    void init()
+    {
+        m_pExample.emplace();
+        User::show(window());
+    }
+    void cleanup() { m_pExample.reset(); }
+
+    void choosesTheDocumentOfEachNode()
+    {
+        QVERIFY(m_pExample->action(Command::ViewTypes)->isChecked());
+        QCOMPARE(document()->node()->nodeId(), UaNodeId(BaseNodeId::ObjectsFolder));
+        const std::tuple<UaNodeId, const char *, bool> steps[]{
+            { { northHouse, 1 }, "ModifyInstanceDocument", true },
+            { { 7005, 1 }, "ModifyMethodDocument", false },
+            { { ventType, 1 }, "ModifyNodeDocument", false },
+            { { greenhouseType, 1 }, "ModifyNodeDocument", true },
+            { { 5003, 1 }, "ModifyInstanceDeclarationDocument", false },
+            { { 4001, 1 }, "ModifyReferenceTypeDocument", false },
+            { BaseNodeId::Enumeration, "ModifyEnumeratedDataTypeDocument", false },
+            { { 3001, 1 }, "ModifyEnumeratedDataTypeDocument", false },
+            { { 3002, 1 }, "ModifyBitfieldDocument", false },
+            { BaseNodeId::Structure, "ModifyStructureDocument", false },
+            { { 3003, 1 }, "ModifyStructureDocument", false },
+            { BaseNodeId::Double, "ModifySimpleDataTypeDocument", false },
+        };
+        for (const auto &[id, className, isReused] : steps) {
+            const QPointer former = document();
+            click(ZuVideNode::findNode(id));
+            QCOMPARE(document()->metaObject()->className(), className);
+            QCOMPARE(document()->node()->nodeId(), id);
+            QCOMPARE(document() == former, isReused);
+        }
+        QCOMPARE(m_pExample->messages.texts, QStringList());
+        QVERIFY(!isMarked());
+
+        window()->lifeCycle()->clearProject(false);
+        QVERIFY(!window()->findChild<AbstractNodeDocument *>());
+        QCOMPARE(currentView(), CentralViews::Graphical);
+    }
+
+    void instancesFollowTheirType()
+    {
+        click(own(roofVent));
+        const QPersistentModelIndex row = tree()->currentIndex();
+        tree()->expand(row);
+        click(own(ventType));
+        auto *table = User::field<ChildrenTable>(document());
+        const int last = table->model()->rowCount() - 1;
+        User::enter(table, User::cell(table, last), u"Variable"_s);
+        User::enter(table, User::cell(table, last, ModelNode::NameColumn), u"Maker"_s);
+        User::enter(table, User::cell(table, last, ModelNode::TypeDefinitionColumn),
+                    u"PropertyType"_s);
+        User::click(document(), u"OK"_s);
+
+        QVERIFY(m_pExample->output().contains("VentType (1:1002) modified"_L1));
+        QCOMPARE(m_pExample->output().count("Effect on"_L1), 3);
+        QCOMPARE(tree()
+                     ->model()
+                     ->match(tree()->model()->index(0, 0, row), Qt::DisplayRole, u"Maker"_s)
+                     .size(),
+                 1);
+        QCOMPARE(document()->node(), own(ventType));
+        trigger(Command::SaveAll);
+        m_pExample->reopen();
+        QCOMPARE(modelNodes(1).size(), 54);
+    }
+
+    void aMethodReachesTheInstancesOfItsType()
+    {
+        click(own(7001));
+        User::type(document(), "name", u"Turn"_s);
+        User::click(document(), u"OK"_s);
+        QVERIFY(m_pExample->output().contains("(1:5006) modified"_L1));
+    }
+
+    void asksBeforeAnotherNodeIsShown()
+    {
+        trigger(Command::ViewModel);
+        click(own(ventType));
+        trigger(Command::ModifyType);
+        describe(u"Edited"_s);
+
+        m_pExample->messages.answers = { Cancel };
+        click(own(greenhouseType));
+        QVERIFY(document()->modified());
+        QCOMPARE(highlighted(), own(ventType));
+
+        m_pExample->messages.answers = { Save };
+        click(own(greenhouseType));
+        QCOMPARE(m_pExample->messages.texts, QStringList(2, question));
+        QCOMPARE(own(ventType)->description().text(), u"Edited"_s);
+        QCOMPARE(highlighted(), own(greenhouseType));
+        QCOMPARE(document()->node(), own(greenhouseType));
+        QVERIFY(window()->centralViews()->modelView()->isHidden());
+
+        User::click(document(), u"Cancel"_s); // it was opened from there
+        QCOMPARE(currentView(), CentralViews::Graphical);
+        QCOMPARE(window()->centralViews()->modelView()->selectedNode()->nodeId(),
+                 own(greenhouseType)->nodeId());
+    }
+
+    void commandsAskFirst_data()
+    {
+        QTest::addColumn<Command>("command");
+        using enum Command;
+        const std::pair<const char *, Command> commands[]{
+            { "quit", Quit },
+            { "generate", Compile },
+            { "lock", LockModel },
+            { "update from file", UpdateFromFile },
+            { "remove model", RemoveModel },
+            { "modify", ModifyType },
+            { "add", AddType },
+            { "view", ViewModel },
+            { "repair", UpdateInstances },
+            { "recalculate", RecalculateNodeIds },
+        };
+        for (const auto &[name, command] : commands)
+            QTest::newRow(name) << command;
+    }
+    void commandsAskFirst()
+    {
+        QFETCH(const Command, command);
+        m_pExample->selectModel(1);
+        click(own(ventType));
+        describe(u"Edited"_s);
+        m_pExample->messages.answers = { Cancel };
+        trigger(command);
+        QCOMPARE(m_pExample->messages.texts, QStringList(question));
+        QVERIFY(document()->modified());
+        QVERIFY(m_pExample->action(Command::ViewTypes)->isChecked());
+        QVERIFY(ModelLocking::createInstace()->canEditModel(1));
+        QVERIFY(!isMarked());
+    }
+
+    void closingSavesTheEdit()
+    {
+        click(own(ventType));
+        describe(u"Edited"_s);
+        m_pExample->messages.answers = { Cancel };
+        window()->lifeCycle()->checkClearLoad(m_pExample->path("greenhouse.tt2pro"));
+        QVERIFY(document()->modified());
+        m_pExample->messages.answers = { Save, Save };
+        QVERIFY(window()->close());
+        m_pExample->reopen();
+        QCOMPARE(own(ventType)->description().text(), u"Edited"_s);
+    }
+
+    void lockingEndsTheDocumentOfAnotherView()
+    {
+        trigger(Command::ViewModel);
+        click(own(ventType));
+        trigger(Command::ModifyType);
+        describe(u"Edited"_s);
+        m_pExample->selectModel(1);
+        m_pExample->messages.answers = { Discard };
+        trigger(Command::LockModel);
+        QCOMPARE(currentView(), CentralViews::Graphical);
+        QVERIFY(ModelLocking::createInstace()->isLocked(1));
+        QVERIFY(!isMarked());
+    }
+
+    void aNewTypeIsSelectedUnlessAnotherWasClicked()
+    {
+        click(own(ventType));
+        trigger(Command::AddType);
+        User::type(document(), "name", u"FlapType"_s);
+        User::click(document(), u"OK"_s);
+        QCOMPARE(highlighted()->browseName().name(), u"FlapType"_s);
+        QCOMPARE(document()->node(), highlighted());
+        QVERIFY(m_pExample->output().contains("FlapType with 1 references added."_L1));
+
+        trigger(Command::AddType);
+        User::type(document(), "name", u"SmallFlapType"_s);
+        m_pExample->messages.answers = { Save };
+        click(own(ventType));
+        QCOMPARE(modelNodes(1).size(), 52);
+        QCOMPARE(highlighted(), own(ventType));
+        QCOMPARE(document()->node(), own(ventType));
+    }
+
+    void savingMayDeleteTheClickedNode()
+    {
+        click(own(ventType));
+        auto *table = User::field<ChildrenTable>(document());
+        table->removeRow(table->rows().constFirst());
+        table->setModified(true);
+        m_pExample->messages.answers = { Save };
+        click(own(6030));
+        QVERIFY(!own(6030));
+        QCOMPARE(document()->node(), highlighted());
+    }
+
+    void theDocumentGoesWithItsNode()
+    {
+        click(own(roofVent));
+        delete own(roofVent);
+        QTRY_COMPARE(currentView(), CentralViews::Graphical);
+        QVERIFY(m_pExample->action(Command::ViewModel)->isChecked());
+    }
+
+    void malformedExtensionsAreNotLost()
+    {
+        ExtensionsDocument *extensions = openExtensions("SimpleExtensionsView/Enabled");
+        User::click(extensions, u"Add Extension"_s);
+        auto *text = User::field<QPlainTextEdit>(extensions);
+        User::type(text, u"<a"_s);
+        QVERIFY(!User::button(extensions, u"OK"_s)->isEnabled());
+        m_pExample->messages.answers = { Save };
+        trigger(Command::ViewTypes);
+        QVERIFY(m_pExample->action(Command::ViewExtensions)->isChecked());
+        QCOMPARE(text->toPlainText(), u"<a"_s);
+
+        QTest::keyClicks(text, u">"_s);
+        User::click(extensions, u"OK"_s);
+        QCOMPARE(own(northHouse)->extensions().size(), 1);
+        QVERIFY(isMarked());
+
+        m_pExample->selectModel(1);
+        m_pExample->messages.answers = { Discard };
+        trigger(Command::RemoveModel);
+        QVERIFY(!User::button(extensions, u"Add Extension"_s)->isEnabled());
+        QCoreApplication::processEvents();
+    }
+
+    void accessRightsReachTheChildren()
+    {
+        NodeAccessInfo rights;
+        rights.setGroup({ Permissions::Readable, 2 });
+        own(northHouse)->setNodeAccessInfo(rights);
+        ExtensionsDocument *extensions = openExtensions("NodeAccessInfo/Enabled");
+        auto *mode = User::field<QComboBox>(extensions, "applyMode");
+        User::choose(mode, u"all children"_s);
+        m_pExample->messages.answers = { Save };
+        click(own(ventType));
+        QVERIFY(own(6030)->nodeAccessInfo() == own(northHouse)->nodeAccessInfo());
+        QVERIFY(own(6030)->nodeAccessInfo() != NodeAccessInfo());
+        QCOMPARE(extensions->node(), own(ventType));
+        QCOMPARE(mode->currentIndex(), 0);
+
+        ModelLocking::createInstace()->lockModel(1);
+        QVERIFY(!mode->isEnabled());
+    }
+
+    void documentationAloneOffersTheExtensionsView()
+    {
+        QVERIFY(!m_pExample->action(Command::ViewExtensions)->isEnabled());
+        ExtensionsDocument *extensions = openExtensions("Documentation/Enabled");
+        User::type(User::field<QPlainTextEdit>(extensions), u"Faces north."_s);
+        User::click(extensions, u"OK"_s);
+        QVERIFY(own(northHouse)->documentation());
+
+        trigger(Command::ViewExtensions);
+        QCOMPARE(User::field<DuzaToolBox>(shown<ExtensionsDocument>())->visiblePageTypes(),
+                 QList{ 3 });
+    }
+
+private:
+    MainWindow *window() const { return m_pExample->window(); }
+    TreeView *tree() const { return User::field<TreeView>(window(), "tvInformationModel"); }
+    CentralViews::View currentView() const { return window()->centralViews()->currentView(); }
+    void trigger(Command command) const { m_pExample->action(command)->trigger(); }
+    AbstractNodeDocument *document() const { return shown<AbstractNodeDocument>(); }
+
+    /// There must be exactly one.
+    template <typename Pane>
+    Pane *shown() const
+    {
+        QCoreApplication::processEvents();
+        QList<Pane *> panes = window()->findChildren<Pane *>();
+        panes.removeIf([](const Pane *pane) { return pane->isHidden(); });
+        if (panes.size() != 1)
+            qFatal("%d documents are shown.", int(panes.size()));
+        return panes.first();
+    }
+
+    ZuVideNode *highlighted() const
+    {
+        const QModelIndexList rows = tree()->selectionModel()->selectedIndexes();
+        return rows == QList{ tree()->currentIndex() } ? UaInformationModel::node(rows.first())
+                                                       : nullptr;
+    }
+
+    void click(ZuVideNode *node) const
+    {
+        User::click(tree(), window()->lifeCycle()->informationModel()->provideRow(node));
+        QCoreApplication::processEvents();
+    }
+
+    void describe(const QString &text) const { User::type(document(), "description", text); }
+
+    /// On North House, with the page of that setting open.
+    ExtensionsDocument *openExtensions(const char *setting) const
+    {
+        SettingsStore().setValue(QLatin1StringView(setting), true);
+        m_pExample->confirm(Command::EditSettings);
+        User::show(window());
+        click(own(northHouse));
+        trigger(Command::ViewExtensions);
+        auto *extensions = shown<ExtensionsDocument>();
+        User::field<DuzaToolBox>(extensions)->setVisiblePages({ true });
+        QCoreApplication::processEvents();
+        return extensions;
+    }
+
+    QTemporaryDir m_settings;
+    std::optional<ExampleWindow> m_pExample;
+};
+
+QTEST_MAIN(tst_NodeDocuments)
+#include "tst_nodedocuments.moc"
