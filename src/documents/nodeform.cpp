@@ -15,11 +15,6 @@ static void setAllEnabled(std::initializer_list<QWidget *> fields, bool enabled)
         field->setEnabled(enabled);
 }
 
-NodeForm::~NodeForm()
-{
-    writeToolBoxSettings();
-}
-
 bool NodeForm::isNodeIdEditable()
 {
     return checkBooleanSetting("NodeDocument", "NodeIdEditable", false);
@@ -29,6 +24,7 @@ void NodeForm::readToolBoxSettings()
 {
     const QVariantList atFirst{ false, true, false, true, false };
     toolBox->setVisiblePages(SettingsStore().value(openPagesKey, atFirst).toList());
+    connect(toolBox, &DuzaToolBox::visiblePagesChanged, this, &NodeForm::writeToolBoxSettings);
 }
 
 void NodeForm::writeToolBoxSettings() const

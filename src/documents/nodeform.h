@@ -41,8 +41,6 @@ public:
     enum Page : int { ParentPage, TypePage, AttributesPage, ChildrenPage, ReferencesPage };
 
     explicit NodeForm(QWidget *parent = nullptr);
-    /// Stores which pages are open, for the next form.
-    ~NodeForm() override;
 
     /// Whether the user's settings allow to type NodeIds.
     [[nodiscard]] static bool isNodeIdEditable();
