@@ -84,7 +84,7 @@ void benchType(int instances)
     click(tree, type);
 
     auto *table = window.findChild<ChildrenTable *>();
-    table->addChild(table->model()->index(0, 0));
+    table->addChild(table->model()->index(0, 0, table->rootIndex()));
     QElapsedTimer lap;
     lap.start();
     window.findChild<AbstractNodeDocument *>()->saveDocument();

@@ -89,7 +89,7 @@ private slots:
         tree()->expand(row);
         click(own(ventType));
         auto *table = User::field<ChildrenTable>(document());
-        const int last = table->model()->rowCount() - 1;
+        const int last = int(table->rows().size()) - 1;
         User::enter(table, User::cell(table, last), u"Variable"_s);
         User::enter(table, User::cell(table, last, ModelNode::NameColumn), u"Maker"_s);
         User::enter(table, User::cell(table, last, ModelNode::TypeDefinitionColumn),
@@ -331,7 +331,10 @@ private:
         QCoreApplication::processEvents();
     }
 
-    void describe(const QString &text) const { User::type(document(), "description", text); }
+    void describe(const QString &text) const
+    {
+        User::type(User::field(document(), "description"), "text", text);
+    }
 
     /// On North House, with the page of that setting open.
     ExtensionsDocument *openExtensions(const char *setting) const

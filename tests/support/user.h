@@ -69,7 +69,8 @@ inline void click(const QWidget *parent, const QString &buttonText)
 inline void click(QAbstractItemView *view, const QModelIndex &index)
 {
     view->scrollTo(index);
-    QTest::mouseClick(view->viewport(), Qt::LeftButton, {}, view->visualRect(index).center());
+    const QRect inSight = view->visualRect(index) & view->viewport()->rect();
+    QTest::mouseClick(view->viewport(), Qt::LeftButton, {}, inSight.center());
 }
 
 /// Replaces the text of a field. QTest::keyClicks() knows only ASCII.
