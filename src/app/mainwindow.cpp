@@ -352,6 +352,7 @@ void MainWindow::sltProjectOpened()
         selectFirstNode();
         setModelActionsEnabled(true);
         m_pViews->enter(CentralViews::Types);
+        m_pModelTree->setFocus();
     }
     m_menus->projectMenu()->setEnabled(true);
     m_commands.setCondition(WindowCommands::ProjectOpen, true);

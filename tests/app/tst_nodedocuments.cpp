@@ -227,8 +227,10 @@ private slots:
     {
         click(own(ventType));
         auto *table = User::field<ChildrenTable>(document());
-        table->removeRow(table->rows().constFirst());
-        table->setModified(true);
+        for (ModelNode *row : table->rows()) {
+            if (row->attributes().browseName.name() == "Position"_L1)
+                table->removeRow(row);
+        }
         m_pExample->messages.answers = { Save };
         click(own(6030));
         QVERIFY(!own(6030));
