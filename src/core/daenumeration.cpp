@@ -15,6 +15,12 @@ void DaEnumeration::addEnumValue(DaEnumValue *value)
     m_lstValues.append(value);
 }
 
+void DaEnumeration::clearValues()
+{
+    qDeleteAll(m_lstValues);
+    m_lstValues.clear();
+}
+
 void DaEnumeration::encode(AbstractEncoder *encoder) const
 {
     DaAbstractEncoding::encode(encoder);

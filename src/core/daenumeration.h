@@ -20,6 +20,7 @@ public:
 
     /// Takes ownership.
     void addEnumValue(DaEnumValue *value);
+    void clearValues();
 
     /// Expires with this definition, which values refer to but do not own.
     [[nodiscard]] std::weak_ptr<const void> lifetime() const { return m_pLifetime; }

@@ -3,7 +3,7 @@
 #include "documents/abstractdatatypedocument.h"
 
 class OptionSetModel;
-struct EnumEntry;
+struct EnumContent;
 
 /// The table of an option set's bits, of which the supertype says how many there can be.
 class AbstractBitfieldDocument : public AbstractDataTypeDocument
@@ -15,7 +15,7 @@ protected:
 
     [[nodiscard]] OptionSetModel *table() const { return m_pTable; }
     /// In a new table.
-    void showBits(const QList<EnumEntry> &bits);
+    void showBits(const EnumContent &bits);
     /// Option sets below OptionSet are structures, and have encodings as those do.
     [[nodiscard]] static bool needsEncodings(const ZuVideNode *supertype);
 

@@ -29,17 +29,27 @@ protected:
     void showType();
     [[nodiscard]] bool isEditable() const;
 
+    void newParentNode(ZuVideNode *oldParent, ZuVideNode *newParent) override;
     bool checkBeforeAccept() override;
 
-    /// Null when the supertype is gone.
+    /// With its attributes, below the chosen supertype.
     [[nodiscard]] UaDataType *createType(DataTypeEdit &edit);
-    /// Both end the edit and emit the signals for it, but for typeMoved().
+    /// Ends the edit, and emits dataTypeAdded() for all that is new.
     void finishNewType(DataTypeEdit &edit, ZuVideNode *type);
+
+    /// Those in the dictionaries, if a name was changed. Comes before writeType().
+    void renameDescriptions(DataTypeEdit &edit);
+    /// NodeId and attributes. What belongs to the type follows it to another model, and the
+    /// definition follows its names.
+    void writeType(DataTypeEdit &edit);
+    /// Ends the edit, and emits typeModified() for the nodes that changed beside the type.
     void finishChangedType(DataTypeEdit &edit);
-    /// Emits typeMoved() if node() has left that namespace.
-    void reportMove(quint16 oldNamespaceIndex);
+    /// Emits typeMoved() if the type has left that namespace.
+    void reportMove(quint16 oldNamespaceIndex, ZuVideNode *type);
 
 private:
     /// A type cannot move above a model that uses it.
     void checkVariablesforNamespace();
+    /// The icons of the table.
+    void sltClicked(const QModelIndex &index);
 };

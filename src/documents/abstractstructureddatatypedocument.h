@@ -16,9 +16,8 @@ protected:
     [[nodiscard]] StructuredTypeModel *table() const { return m_pTable; }
     /// In a new table.
     void showFields(const QList<FieldEntry> &fields);
-    /// Union or structure, the inherited names, and whether there can be a VariableType.
-    void followSupertype();
-    void showUnion(bool isUnion);
+    /// As the supertype says.
+    void showUnionKind();
     [[nodiscard]] bool isUnion() const;
     [[nodiscard]] bool wantsVariableType() const;
     /// The one that the type had when it was loaded; null when there is none.
@@ -33,7 +32,10 @@ protected:
     [[nodiscard]] bool checkFields() const;
 
 private:
-    void offerVariableType();
+    /// The inherited names, and whether there can be a VariableType.
+    void followSupertype();
+    /// Why the user has no choice of having a VariableType; empty when there is one.
+    [[nodiscard]] QString variableTypeObstacle() const;
     void showColumns();
     /// Enables OK for a structure that can exist.
     void sltModelChanged();

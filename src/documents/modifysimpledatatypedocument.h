@@ -17,8 +17,5 @@ signals:
 private:
     void reset() override;
     ZuVideNode *create() override;
-    void sltAddSubtype() override;
     void sltAddOptionSetType();
-    /// Null when the edits were refused.
-    [[nodiscard]] ZuVideNode *applyBeforeNextDocument();
 };

@@ -22,9 +22,8 @@ private:
     ZuVideNode *variableType() const override { return m_pVariableType; }
     bool checkBeforeAccept() override;
     ZuVideNode *create() override;
-    void applyType(DataTypeEdit &edit);
     /// Returns the VariableType if it is a new one.
-    ZuVideNode *applyVariableType(DataTypeEdit &edit, const FormChanges &changed);
+    ZuVideNode *applyVariableType(DataTypeEdit &edit, const QList<FieldEntry> &fields);
 
     QPointer<ZuVideNode> m_pVariableType;
     QList<FieldEntry> m_lstLoadedFields;

@@ -258,5 +258,5 @@ void Instantiator::clearStructureValues(ZuVideNode *dataType)
     value.toExtensionObject(object);
     const QList<ZuVideNode *> variables = variablesOf(type->nodeId());
     for (ZuVideNode *node : variables)
-        node->setValue(value);
+        node->setValue(node->valueRank() < 0 ? value : UaValue());
 }

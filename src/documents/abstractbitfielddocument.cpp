@@ -1,0 +1,48 @@
+#include "abstractbitfielddocument.h"
+
+#include "documents/formfields.h"
+#include "tables/optionsetmodel.h"
+
+static int maxBitsForDataType(const ZuVideNode *type)
+{
+    const UaNodeId id = type ? type->nodeId() : UaNodeId();
+    if (id == BaseNodeId::SByte || id == BaseNodeId::Byte)
+        return 8;
+    if (id == BaseNodeId::Int16 || id == BaseNodeId::UInt16)
+        return 16;
+    if (id == BaseNodeId::Int32 || id == BaseNodeId::UInt32)
+        return 32;
+    if (id == BaseNodeId::Int64 || id == BaseNodeId::UInt64)
+        return 64;
+    return OptionSetModel::NoLimit;
+}
+
+AbstractBitfieldDocument::AbstractBitfieldDocument(QWidget *parent)
+    : AbstractDataTypeDocument(parent)
+{
+    form()->toolBox->setItemText(NodeForm::ChildrenPage, tr("OptionSetValues"));
+}
+
+void AbstractBitfieldDocument::showBits(const EnumContent &bits)
+{
+    form()->setRowVisible(form()->isAbstract, false);
+    form()->addSubtypeButton->hide();
+
+    m_pTable = new OptionSetModel(bits, maxBitsForDataType(parentNode()));
+    setChildrenModel(m_pTable);
+    form()->childrenTable->setColumnWidth(EnumeratedDataTypeModelNode::Value, 60);
+    form()->childrenTable->setColumnWidth(EnumeratedDataTypeModelNode::Description, 290);
+}
+
+bool AbstractBitfieldDocument::needsEncodings(const ZuVideNode *supertype)
+{
+    return supertype && supertype->nodeId() == BaseNodeId::OptionSet;
+}
+
+void AbstractBitfieldDocument::newParentNode(ZuVideNode *oldParent, ZuVideNode *newParent)
+{
+    AbstractDataTypeDocument::newParentNode(oldParent, newParent);
+    m_pTable->setMaxBits(maxBitsForDataType(newParent));
+}
+
+#include "moc_abstractbitfielddocument.cpp"

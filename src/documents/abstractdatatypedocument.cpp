@@ -1,0 +1,160 @@
+#include "abstractdatatypedocument.h"
+
+#include "core/daabstractencoding.h"
+#include "documents/formfields.h"
+#include "nodes/uadatatype.h"
+#include "project/modellocking.h"
+#include "services/datatypeedit.h"
+#include "tables/definitionmodel.h"
+
+AbstractDataTypeDocument::AbstractDataTypeDocument(QWidget *parent)
+    : AbstractNodeDocument(parent)
+{
+    setNodeClass(ZuVideNode::DataType);
+    for (QWidget *field : std::initializer_list<QWidget *>{
+             form()->typeDefinition, form()->dataType, form()->modellingRule })
+        form()->setRowVisible(field, false);
+    form()->overrideButton->hide();
+    form()->nodeClass->setEnabled(false);
+    form()->nodeId->setIdentifierTypeEnabled(false);
+    form()->referenceType->setRootNode(ZuVideNode::findNode(BaseNodeId::HasSubtype));
+    form()->referencesTable->setEnabled(false);
+    connect(form()->childrenTable, &QTreeView::clicked, this,
+            &AbstractDataTypeDocument::sltClicked);
+}
+
+UaDataType *AbstractDataTypeDocument::dataType() const
+{
+    return dynamic_cast<UaDataType *>(node());
+}
+
+bool AbstractDataTypeDocument::isEditable() const
+{
+    return ModelLocking::createInstace()->canEditNode(node());
+}
+
+// --- Loading ---
+
+void AbstractDataTypeDocument::startBelow(ZuVideNode *supertype)
+{
+    setParentNode(supertype);
+    form()->referenceType->setNodeId(BaseNodeId::HasSubtype);
+    selectDefaultNamespace();
+    disableNamespaces();
+}
+
+void AbstractDataTypeDocument::showType()
+{
+    setType();
+    setTypeEnabled(isEditable());
+    form()->setParentEnabled(isEditable());
+    form()->childrenTable->setEnabled(isEditable());
+    checkVariablesforNamespace();
+}
+
+void AbstractDataTypeDocument::checkVariablesforNamespace()
+{
+    if (isEditable() && currentNamespace() < UaNodeId::namespaceNumber() - 1)
+        limitNamespaces(DataTypeEdit::lowestNamespaceUsing(dataType()));
+}
+
+// --- Editing ---
+
+void AbstractDataTypeDocument::newParentNode(ZuVideNode * /*oldParent*/, ZuVideNode * /*newParent*/)
+{
+    disableNamespaces();
+}
+
+void AbstractDataTypeDocument::sltClicked(const QModelIndex &index)
+{
+    auto *model = qobject_cast<DefinitionModel *>(form()->childrenTable->tableModel());
+    switch (model ? model->action(index) : DefinitionModel::NoAction) {
+    case DefinitionModel::Up:
+        model->up(index);
+        break;
+    case DefinitionModel::Down:
+        model->down(index);
+        break;
+    case DefinitionModel::Copy:
+        form()->childrenTable->addChild(index);
+        break;
+    case DefinitionModel::Remove:
+        // Else the next row would become current, and a cell of it open.
+        form()->childrenTable->selectionModel()->clearCurrentIndex();
+        model->removeModelNode(index);
+        break;
+    case DefinitionModel::NoAction:
+        break;
+    }
+}
+
+bool AbstractDataTypeDocument::checkBeforeAccept()
+{
+    return checkName() && checkTypeName() && checkExistingNodeId();
+}
+
+// --- Applying ---
+
+UaDataType *AbstractDataTypeDocument::createType(DataTypeEdit &edit)
+{
+    return static_cast<UaDataType *>(createNode(edit));
+}
+
+void AbstractDataTypeDocument::renameDescriptions(DataTypeEdit &edit)
+{
+    const FormChanges changed = changes();
+    if (!changed.has(&FormValues::name) && !changed.has(&FormValues::browseName))
+        return;
+    UaQualifiedName browseName = changed.now().browseName;
+    if (changed.has(&FormValues::namespaceIndex)) // the move brings the new index
+        browseName.setNamespaceIndex(node()->browseName().namespaceIndex());
+    edit.renameDescriptions(dataType(), browseName, changed.now().name);
+}
+
+void AbstractDataTypeDocument::writeType(DataTypeEdit &edit)
+{
+    UaDataType *type = dataType();
+    const UaNodeId formerId = type->nodeId();
+    const UaQualifiedName formerName = type->browseName();
+    const QString formerSymbolicName = type->symbolicName();
+    readType(edit);
+    if (!type->isSimpleDataType())
+        edit.followMove(type, formerId);
+
+    if (type->browseName().name() != formerName.name()
+        || type->symbolicName() != formerSymbolicName)
+        DataTypeEdit::nameDefinition(type);
+    else if (type->definition() && type->browseName() != formerName)
+        type->definition()->setNamespaceIndex(type->browseName().namespaceIndex());
+}
+
+void AbstractDataTypeDocument::finishNewType(DataTypeEdit &edit, ZuVideNode *type)
+{
+    edit.noteAdded(parentNode(), type);
+    finishEdit(edit);
+    for (const auto &[parent, added] : edit.addedNodes()) {
+        if (parent && added)
+            emit dataTypeAdded(parent, added);
+    }
+}
+
+void AbstractDataTypeDocument::finishChangedType(DataTypeEdit &edit)
+{
+    edit.touch(node());
+    finishEdit(edit);
+    QList<QPointer<ZuVideNode>> nodes;
+    for (const DataTypeEdit::AddedNode &added : edit.addedNodes())
+        nodes.append(added.parent);
+    for (const QPointer<ZuVideNode> &changed : nodes + edit.changedNodes()) {
+        if (changed)
+            emit typeModified(changed);
+    }
+}
+
+void AbstractDataTypeDocument::reportMove(quint16 oldNamespaceIndex, ZuVideNode *type)
+{
+    if (type->nodeId().namespaceIndex() != oldNamespaceIndex)
+        emit typeMoved(oldNamespaceIndex, type);
+}
+
+#include "moc_abstractdatatypedocument.cpp"

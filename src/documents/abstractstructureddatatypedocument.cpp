@@ -1,0 +1,187 @@
+#include "abstractstructureddatatypedocument.h"
+
+#include "core/trace.h"
+#include "documents/formfields.h"
+#include "nodes/complexdatautils.h"
+#include "nodes/forwardreferences.h"
+#include "services/structurevariabletype.h"
+#include "tables/structuredtypemodel.h"
+
+#include <QHeaderView>
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+using Column = StructuredTypeModelNode::Column;
+
+static bool isUnionType(const ZuVideNode *type)
+{
+    return type && type->nodeId() == BaseNodeId::Union;
+}
+
+AbstractStructuredDataTypeDocument::AbstractStructuredDataTypeDocument(QWidget *parent)
+    : AbstractDataTypeDocument(parent)
+{
+    form()->isUnion->setEnabled(false);
+    connect(form()->addVariableType, &QCheckBox::clicked, this,
+            &AbstractStructuredDataTypeDocument::showColumns);
+}
+
+bool AbstractStructuredDataTypeDocument::isUnion() const
+{
+    return form()->isUnion->isChecked();
+}
+
+bool AbstractStructuredDataTypeDocument::wantsVariableType() const
+{
+    return form()->addVariableType->isChecked();
+}
+
+// --- What the form shows ---
+
+void AbstractStructuredDataTypeDocument::showFields(const QList<FieldEntry> &fields)
+{
+    m_pTable = new StructuredTypeModel(fields, currentNamespace());
+    if (variableType()) // as for any field without a component
+        m_pTable->children<StructuredTypeModelNode>().last()->setTicked(Column::Readable, false);
+    setChildrenModel(m_pTable);
+    for (const Column column : { Column::Name, Column::SymbolicName, Column::Type })
+        form()->childrenTable->setColumnWidth(column, 150);
+    connect(m_pTable, &StructuredTypeModel::sigModified, this,
+            &AbstractStructuredDataTypeDocument::sltModelChanged);
+    followSupertype();
+    checkFieldsForMinimumDataTypeNamespace();
+}
+
+void AbstractStructuredDataTypeDocument::showUnionKind()
+{
+    form()->isUnion->setChecked(isUnionType(parentNode()));
+    setUnionVisable(isUnion());
+}
+
+void AbstractStructuredDataTypeDocument::setUnionVisable(bool visible)
+{
+    AbstractDataTypeDocument::setUnionVisable(visible);
+    form()->setRowVisible(form()->addVariableType, !visible);
+}
+
+void AbstractStructuredDataTypeDocument::followSupertype()
+{
+    m_pTable->setFieldNamesFromSuperType(
+        parentNode() ? ComplexDataUtils::fieldNamesOfStructAndSuperTypes(parentNode())
+                     : QStringList());
+
+    const QString obstacle = variableTypeObstacle();
+    QCheckBox *box = form()->addVariableType;
+    box->setToolTip(obstacle);
+    box->setEnabled(obstacle.isEmpty() && (!node() || isEditable()));
+    if (!obstacle.isEmpty())
+        box->setChecked(variableType() != nullptr);
+    showColumns();
+}
+
+QString AbstractStructuredDataTypeDocument::variableTypeObstacle() const
+{
+    if (!StructureVariableType::parentFor(parentNode())) {
+        return tr("Adding VariableType for DataType is disabled because there is no VariableType "
+                  "for the super type.");
+    }
+    const auto hasVariableType = [this](const ZuVideNode *subtype) {
+        return StructureVariableType::findBelow(variableType(), subtype) != nullptr;
+    };
+    if (variableType()
+        && std::ranges::any_of(forwardTargets(node(), BaseNodeId::HasSubtype), hasVariableType)) {
+        return tr("Removing VariableType for DataType is disabled because there exist children of "
+                  "the VariableType.");
+    }
+    return {};
+}
+
+void AbstractStructuredDataTypeDocument::showColumns()
+{
+    m_pTable->setAdditionalVariableType(wantsVariableType());
+    QTreeView *view = form()->childrenTable;
+    for (const Column column :
+         { Column::IsArray, Column::Optional, Column::Readable, Column::Writeable }) {
+        view->setColumnHidden(
+            column, column != Column::IsArray && (isUnion() || !m_pTable->hasColumn(column)));
+        view->setColumnWidth(column, qMax(60, view->header()->sectionSizeHint(column)));
+    }
+}
+
+// --- Editing ---
+
+void AbstractStructuredDataTypeDocument::newParentNode(ZuVideNode *oldParent, ZuVideNode *newParent)
+{
+    AbstractDataTypeDocument::newParentNode(oldParent, newParent);
+    if (isUnionType(oldParent) || isUnionType(newParent))
+        showUnionKind();
+    followSupertype();
+    sltModified();
+}
+
+void AbstractStructuredDataTypeDocument::sltNamespaceChanged(quint16 namespaceIndex)
+{
+    AbstractDataTypeDocument::sltNamespaceChanged(namespaceIndex);
+    if (m_pTable)
+        m_pTable->setMaxDataTypeNamespaceIndex(namespaceIndex);
+}
+
+void AbstractStructuredDataTypeDocument::sltModified()
+{
+    AbstractDataTypeDocument::sltModified();
+    if (m_pTable)
+        sltModelChanged();
+}
+
+void AbstractStructuredDataTypeDocument::sltModelChanged()
+{
+    checkFieldsForMinimumDataTypeNamespace();
+    const bool hasFields = !m_pTable->fields().isEmpty()
+        || (parentNode() && ComplexDataUtils::fieldCount(parentNode()) > 0);
+    const bool hasNodeId = !form()->nodeId->isEnabled() || form()->nodeId->isValid();
+    form()->okButton->setEnabled(hasNodeId && (hasFields || form()->isAbstract->isChecked())
+                                 && !containsLoops());
+}
+
+void AbstractStructuredDataTypeDocument::checkFieldsForMinimumDataTypeNamespace()
+{
+    quint16 highest = 0;
+    for (const FieldEntry &field : m_pTable->fields()) {
+        if (!node() || field.dataTypeId != node()->nodeId())
+            highest = qMax(highest, field.dataTypeId.namespaceIndex());
+    }
+    DialogWidgetNamespace *box = form()->nodeNamespace;
+    if (box->currentMinumumNamespace() > highest)
+        disableNamespaces();
+    if (box->currentMinumumNamespace() < highest)
+        box->setMinimumNamespace(qMin(highest, currentNamespace()));
+}
+
+// --- Checks ---
+
+bool AbstractStructuredDataTypeDocument::checkFields() const
+{
+    return !containsLoops() && checkOptionalFieldCount();
+}
+
+bool AbstractStructuredDataTypeDocument::containsLoops() const
+{
+    return node() && m_pTable->containsLoops(node()->nodeId());
+}
+
+bool AbstractStructuredDataTypeDocument::checkOptionalFieldCount() const
+{
+    constexpr int bitsOfEncodingMask = 32;
+
+    const qsizetype count = std::ranges::count(m_pTable->fields(), true, &FieldEntry::isOptional)
+        + (parentNode() ? ComplexDataUtils::optionalFieldCount(parentNode()) : 0);
+    if (count <= bitsOfEncodingMask)
+        return true;
+    Trace::writeLine(u"%1 optional fields are specified for structure %2. 32 optional fields are "
+                     "supported at most."_s.arg(QString::number(count), form()->name->text()),
+                     Trace::Info);
+    return false;
+}
+
+#include "moc_abstractstructureddatatypedocument.cpp"

@@ -1,0 +1,26 @@
+#include "addenumerateddatatypedocument.h"
+
+#include "nodes/uadatatype.h"
+#include "services/datatypeedit.h"
+#include "services/enumerations.h"
+#include "tables/enumerateddatatypemodel.h"
+
+AddEnumeratedDataTypeDocument::AddEnumeratedDataTypeDocument(ZuVideNode *supertype, QWidget *parent)
+    : AbstractEnumeratedDataTypeDocument(parent)
+{
+    startBelow(supertype);
+    showValues({});
+    clearModified();
+}
+
+ZuVideNode *AddEnumeratedDataTypeDocument::create()
+{
+    DataTypeEdit edit;
+    UaDataType *type = createType(edit);
+    Enumerations::setValues(type, table()->entries(), edit);
+    edit.addDictionaries(type);
+    finishNewType(edit, type);
+    return type;
+}
+
+#include "moc_addenumerateddatatypedocument.cpp"

@@ -1,0 +1,39 @@
+#include "addstructuredocument.h"
+
+#include "documents/formfields.h"
+#include "nodes/uadatatype.h"
+#include "services/datatypeedit.h"
+#include "services/structures.h"
+#include "services/structurevariabletype.h"
+#include "tables/structuredtypemodel.h"
+
+AddStructureDocument::AddStructureDocument(ZuVideNode *supertype, QWidget *parent)
+    : AbstractStructuredDataTypeDocument(parent)
+{
+    startBelow(supertype);
+    showUnionKind();
+    showFields({});
+    form()->okButton->setEnabled(false);
+    clearModified();
+}
+
+bool AddStructureDocument::checkBeforeAccept()
+{
+    return AbstractStructuredDataTypeDocument::checkBeforeAccept() && checkFields();
+}
+
+ZuVideNode *AddStructureDocument::create()
+{
+    DataTypeEdit edit;
+    UaDataType *type = createType(edit);
+    edit.addEncodings(type);
+    Structures::setFields(type, table()->fields(), isUnion());
+    if (wantsVariableType()) {
+        if (ZuVideNode *added = StructureVariableType::add(type, table()->fields(), edit))
+            edit.noteAdded(added->superType(), added);
+    }
+    finishNewType(edit, type);
+    return type;
+}
+
+#include "moc_addstructuredocument.cpp"

@@ -1,0 +1,40 @@
+#include "modifyenumerateddatatypedocument.h"
+
+#include "documents/formfields.h"
+#include "nodes/uadatatype.h"
+#include "services/datatypeedit.h"
+#include "services/enumerations.h"
+#include "tables/enumerateddatatypemodel.h"
+
+ModifyEnumeratedDataTypeDocument::ModifyEnumeratedDataTypeDocument(ZuVideNode *node,
+                                                                   QWidget *parent)
+    : AbstractEnumeratedDataTypeDocument(parent)
+{
+    load(node);
+}
+
+void ModifyEnumeratedDataTypeDocument::reset()
+{
+    showType();
+    showValues(Enumerations::values(dataType()));
+    setValuesEnabled(isEditable());
+}
+
+ZuVideNode *ModifyEnumeratedDataTypeDocument::create()
+{
+    UaDataType *type = dataType();
+    const quint16 oldNamespace = type->nodeId().namespaceIndex();
+    if (currentNamespace() != oldNamespace && !changes().has(&FormValues::identifier))
+        form()->nodeId->setNodeId(ZuVideNode::nextNodeId(ZuVideNode::DataType, currentNamespace()));
+
+    DataTypeEdit edit;
+    writeType(edit);
+    if (table()->isModified())
+        Enumerations::setValues(type, table()->entries(), edit);
+    finishChangedType(edit);
+    emit typeModified(type);
+    reportMove(oldNamespace, type);
+    return type;
+}
+
+#include "moc_modifyenumerateddatatypedocument.cpp"

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "services/enumcontent.h"
+
+class NodeEdit;
+class UaDataType;
+
+/// Enumerations and option sets say twice what their numbers mean: in their definition and in a
+/// property. These functions read both as one list, and write both from one.
+namespace Enumerations {
+
+/// Those of EnumStrings, else of EnumValues, else of the definition.
+[[nodiscard]] EnumContent values(const UaDataType *type);
+/// The type gets EnumStrings where these can say it all, else EnumValues, and loses the other.
+void setValues(UaDataType *type, const QList<EnumEntry> &entries, NodeEdit &edit);
+
+/// Those of the definition, else of OptionSetValues.
+[[nodiscard]] EnumContent bits(const UaDataType *type);
+/// A type without OptionSetValues does not get that property.
+void setBits(UaDataType *type, const QList<EnumEntry> &entries, NodeEdit &edit);
+/// An empty one.
+void addOptionSetValuesProperty(UaDataType *type, NodeEdit &edit);
+
+} // namespace Enumerations

@@ -1,0 +1,228 @@
+#include "structurevariabletype.h"
+
+#include "nodes/forwardreferences.h"
+#include "nodes/zuvidenode.h"
+#include "services/componentbuilder.h"
+#include "services/holdingreference.h"
+#include "services/nodeedit.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr quint8 CurrentRead = 1;
+constexpr quint8 CurrentWrite = 2;
+
+UaQualifiedName browseNameFor(const ZuVideNode *dataType, bool isArray = false)
+{
+    return { StructureVariableType::variableTypeName(dataType->browseName().name(), isArray),
+             dataType->browseName().namespaceIndex() };
+}
+
+/// Among the direct subtypes of the start, which is BaseDataVariableType for null.
+ZuVideNode *findVariableType(const ZuVideNode *dataType, const ZuVideNode *start,
+                             bool isArray = false)
+{
+    if (!start)
+        start = ZuVideNode::findNode(BaseNodeId::BaseDataVariableType);
+    if (!start || !dataType)
+        return nullptr;
+    const UaQualifiedName name = browseNameFor(dataType, isArray);
+    for (ZuVideNode *type : forwardTargets(start, BaseNodeId::HasSubtype)) {
+        if (type->dataTypeId() == dataType->nodeId() && type->browseName() == name)
+            return type;
+    }
+    return nullptr;
+}
+
+ZuVideNode *findComponent(const ZuVideNode *variableType, const QString &fieldName)
+{
+    for (const QPointer<UaReference> &reference : variableType->outgoingReferences()) {
+        ZuVideNode *target = reference->target();
+        if (reference->referenceType() == BaseNodeId::HasComponent && target
+            && target->browseName().name() == fieldName)
+            return target;
+    }
+    return nullptr;
+}
+
+ZuVideNode *createNode(ZuVideNode::NodeClass nodeClass, quint16 namespaceIndex,
+                       const UaQualifiedName &name)
+{
+    ZuVideNode *node
+        = ZuVideNode::createInstance(nodeClass, ZuVideNode::nextNodeId(nodeClass, namespaceIndex));
+    node->setBrowseName(name);
+    node->setDisplayName(UaLocalizedText(name.name(), UaLocalizedText::defaultLocale));
+    return node;
+}
+
+/// The component gets the VariableType of its data type with the parts of that, if there is one.
+void setComponentType(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
+{
+    component->setDataTypeId(field.dataTypeId);
+    const ZuVideNode *type
+        = findVariableType(ZuVideNode::findNode(field.dataTypeId), nullptr, field.isArray());
+    if (type)
+        ComponentBuilder(true).createComponents(component, type->nodeId());
+    edit.setTypeDefinition(component, type ? type->nodeId() : BaseNodeId::BaseDataVariableType);
+}
+
+void setAccessAndRule(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
+{
+    const quint8 access
+        = (field.isReadable ? CurrentRead : 0) | (field.isWriteable ? CurrentWrite : 0);
+    component->setAccessLevel(access);
+    component->setUserAccessLevel(access);
+    edit.setModellingRule(component,
+                          field.isOptional ? BaseNodeId::Optional : BaseNodeId::Mandatory);
+}
+
+bool hasComponent(const FieldEntry &field)
+{
+    return field.isReadable || field.isWriteable;
+}
+
+void addChildToType(ZuVideNode *variableType, const FieldEntry &field, NodeEdit &edit)
+{
+    const quint16 namespaceIndex = variableType->nodeId().namespaceIndex();
+    ZuVideNode *component
+        = createNode(ZuVideNode::Variable, namespaceIndex, { field.name, namespaceIndex });
+    component->setSymbolicName(field.symbolicName());
+    component->setValueRank(field.valueRank);
+    component->setModelParent(variableType);
+    setAccessAndRule(component, field, edit);
+    edit.addReference(variableType, component, BaseNodeId::HasComponent);
+    setComponentType(component, field, edit);
+}
+
+void updateChild(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
+{
+    const bool isNewType = component->dataTypeId() != field.dataTypeId;
+    const bool isNewRank = component->valueRank() != field.valueRank;
+    if (isNewType || isNewRank)
+        component->setValue({});
+    if (isNewRank) {
+        component->setArrayDimensions({});
+        component->setValueRank(field.valueRank);
+    }
+    if (isNewType) {
+        for (const QPointer<UaReference> &reference : component->outgoingReferences()) {
+            if (reference && reference->target() && createsAddressSpace(reference))
+                edit.deleteBaseNode(reference->target());
+        }
+        setComponentType(component, field, edit);
+    }
+    setAccessAndRule(component, field, edit);
+    edit.touchWithFollowers(component);
+}
+
+bool differsOnlyInDescription(FieldEntry field, const FieldEntry &other)
+{
+    field.description = other.description;
+    return field == other;
+}
+
+} // namespace
+
+QString StructureVariableType::variableTypeName(QString dataTypeName, bool isArray)
+{
+    if (dataTypeName.contains("DataType"_L1))
+        return dataTypeName.replace("DataType"_L1, isArray ? "ArrayType"_L1 : "Type"_L1);
+    if (dataTypeName.contains("Type"_L1))
+        return dataTypeName.replace("Type"_L1, isArray ? "ArrayType"_L1 : "VariableType"_L1);
+    return dataTypeName + (isArray ? "Arraytype"_L1 : "Type"_L1);
+}
+
+ZuVideNode *StructureVariableType::parentFor(const ZuVideNode *supertype)
+{
+    QList<const ZuVideNode *> chain;
+    for (; supertype && supertype->nodeId() != BaseNodeId::Structure && !chain.contains(supertype);
+         supertype = supertype->superType())
+        chain.prepend(supertype);
+
+    ZuVideNode *parent = ZuVideNode::findNode(BaseNodeId::BaseDataVariableType);
+    for (const ZuVideNode *dataType : std::as_const(chain))
+        parent = findVariableType(dataType, parent);
+    return parent;
+}
+
+ZuVideNode *StructureVariableType::find(const ZuVideNode *structure)
+{
+    return findVariableType(structure, parentFor(structure->superType()));
+}
+
+ZuVideNode *StructureVariableType::findBelow(const ZuVideNode *parent, const ZuVideNode *structure)
+{
+    return findVariableType(structure, parent);
+}
+
+void StructureVariableType::readAccess(const ZuVideNode *variableType, QList<FieldEntry> &fields)
+{
+    for (FieldEntry &field : fields) {
+        const ZuVideNode *component = findComponent(variableType, field.name);
+        field.isReadable = component && (component->accessLevel() & CurrentRead);
+        field.isWriteable = component && (component->accessLevel() & CurrentWrite);
+    }
+}
+
+ZuVideNode *StructureVariableType::add(const ZuVideNode *structure, const QList<FieldEntry> &fields,
+                                       NodeEdit &edit)
+{
+    ZuVideNode *parent = parentFor(structure->superType());
+    if (!parent)
+        return nullptr;
+    ZuVideNode *type = createNode(ZuVideNode::VariableType, structure->nodeId().namespaceIndex(),
+                                  browseNameFor(structure));
+    type->setDataTypeId(structure->nodeId());
+    type->setAbstract(structure->isAbstract());
+    type->setValueRank(-1);
+    followFields(type, {}, fields, edit);
+    edit.addReference(parent, type, BaseNodeId::HasSubtype);
+    return type;
+}
+
+void StructureVariableType::followName(ZuVideNode *variableType, const ZuVideNode *structure,
+                                       NodeEdit &edit)
+{
+    const UaQualifiedName name = browseNameFor(structure);
+    if (name == variableType->browseName())
+        return;
+    if (name.name() != variableType->browseName().name())
+        variableType->setDisplayName({ name.name(), variableType->displayName().locale() });
+    variableType->setBrowseName(name);
+    edit.touch(variableType);
+}
+
+void StructureVariableType::followSupertype(ZuVideNode *variableType, const ZuVideNode *structure,
+                                            NodeEdit &edit)
+{
+    ZuVideNode *parent = parentFor(structure->superType());
+    if (!parent || parent == variableType->superType())
+        return;
+    edit.deleteReference(holdingReference(variableType));
+    edit.addReference(parent, variableType, BaseNodeId::HasSubtype);
+}
+
+void StructureVariableType::followFields(ZuVideNode *variableType, const QList<FieldEntry> &before,
+                                         const QList<FieldEntry> &now, NodeEdit &edit)
+{
+    for (const FieldEntry &field : before) {
+        ZuVideNode *component = findComponent(variableType, field.name);
+        if (component && std::ranges::find(now, field.name, &FieldEntry::name) == now.end())
+            edit.deleteBaseNode(component);
+    }
+    for (const FieldEntry &field : now) {
+        const auto former = std::ranges::find(before, field.name, &FieldEntry::name);
+        if (former != before.end() && differsOnlyInDescription(field, *former))
+            continue;
+        ZuVideNode *component = findComponent(variableType, field.name);
+        if (component && hasComponent(field))
+            updateChild(component, field, edit);
+        else if (component)
+            edit.deleteBaseNode(component);
+        else if (hasComponent(field))
+            addChildToType(variableType, field, edit);
+    }
+}

@@ -1,0 +1,95 @@
+#include "enumerateddatatypemodelnode.h"
+
+#include "core/symbolicnamevalidator.h"
+#include "tables/enumerateddatatypemodel.h"
+#include "widgets/fields/dialogwidgetlocalizedtext.h"
+
+#include <QLineEdit>
+#include <QSpinBox>
+
+#include <limits>
+
+EnumeratedDataTypeModelNode::EnumeratedDataTypeModelNode(EnumEntry entry)
+    : m_entry(std::move(entry))
+{}
+
+EnumeratedDataTypeModel *EnumeratedDataTypeModelNode::table() const
+{
+    return static_cast<EnumeratedDataTypeModel *>(model());
+}
+
+void EnumeratedDataTypeModelNode::setEnumString(const QString &text)
+{
+    const SymbolicNameValidator validator;
+    const bool isAutomatic = m_entry.explicitSymbolicName.isEmpty()
+        || m_entry.symbolicName() == validator.repalceInvalidChars(name());
+    m_entry.name.setText(text);
+    if (!isAutomatic)
+        return;
+    const bool needsRepair = validator.validate(text) == SymbolicNameValidator::NoIdentifier;
+    m_entry.setSymbolicName(needsRepair ? validator.repalceInvalidChars(text) : text);
+}
+
+Qt::ItemFlags EnumeratedDataTypeModelNode::flags(const QModelIndex &index) const
+{
+    if (index.column() == Value && table()->numbering() != EnumContent::Gaps)
+        return Qt::ItemIsSelectable;
+    return EditableCell;
+}
+
+QWidget *EnumeratedDataTypeModelNode::editor(int column, QWidget *parent) const
+{
+    constexpr int highestValue = 0x0FFFFFFF;
+
+    if (column == Description)
+        return new DialogWidgetLocalizedText(parent);
+    if (column != Value)
+        return new QLineEdit(parent);
+    auto *box = new QSpinBox(parent);
+    box->setRange(std::numeric_limits<int>::min(), qMax(highestValue, int(m_entry.value)));
+    return box;
+}
+
+void EnumeratedDataTypeModelNode::setEditorData(QWidget *editor, const QModelIndex &index) const
+{
+    if (auto *line = qobject_cast<QLineEdit *>(editor))
+        line->setText(index.column() == Name ? name() : m_entry.symbolicName());
+    else if (auto *box = qobject_cast<QSpinBox *>(editor))
+        box->setValue(int(m_entry.value));
+    else if (auto *text = qobject_cast<DialogWidgetLocalizedText *>(editor))
+        text->setLocalizedText(m_entry.description);
+}
+
+void EnumeratedDataTypeModelNode::setModelData(QWidget *editor, const QModelIndex &index)
+{
+    switch (index.column()) {
+    case Name:
+        setEnumString(static_cast<QLineEdit *>(editor)->text());
+        table()->addEmptyNode(index);
+        break;
+    case SymbolicName:
+        m_entry.setSymbolicName(static_cast<QLineEdit *>(editor)->text());
+        break;
+    case Value:
+        m_entry.value = static_cast<QSpinBox *>(editor)->value();
+        table()->updateEmptyNode();
+        break;
+    case Description:
+        m_entry.description = static_cast<DialogWidgetLocalizedText *>(editor)->localizedText();
+        break;
+    }
+    markModified();
+}
+
+QString EnumeratedDataTypeModelNode::nextName() const
+{
+    return name().isEmpty() ? QString() : freeName(incName(name()), siblingNames());
+}
+
+AbstractModelNode *EnumeratedDataTypeModelNode::nextNode(const QString &name)
+{
+    auto *copy = new EnumeratedDataTypeModelNode(
+        { { QString(), m_entry.name.locale() }, table()->nextValue() });
+    copy->setEnumString(name);
+    return copy;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "services/enumcontent.h"
+#include "tables/abstractmodelnode.h"
+
+class EnumeratedDataTypeModel;
+
+/// A row with a value of an enumeration, or a bit of an option set. Without a name it is none.
+class EnumeratedDataTypeModelNode final : public AbstractModelNode
+{
+public:
+    enum Column : int { Name, SymbolicName, Value, Description, ColumnCount };
+
+    explicit EnumeratedDataTypeModelNode(EnumEntry entry = {});
+
+    [[nodiscard]] const EnumEntry &entry() const { return m_entry; }
+    [[nodiscard]] QString name() const override { return m_entry.name.text(); }
+    /// A symbolic name that the user did not choose follows.
+    void setEnumString(const QString &text);
+    void setEnumValue(qint64 value) { m_entry.value = value; }
+
+    [[nodiscard]] Qt::ItemFlags flags(const QModelIndex &index) const override;
+    [[nodiscard]] QWidget *editor(int column, QWidget *parent) const override;
+    void setEditorData(QWidget *editor, const QModelIndex &index) const override;
+    void setModelData(QWidget *editor, const QModelIndex &index) override;
+
+    [[nodiscard]] QString nextName() const override;
+    [[nodiscard]] AbstractModelNode *nextNode(const QString &name) override;
+    [[nodiscard]] int defaultEditor() const override { return Name; }
+
+private:
+    [[nodiscard]] EnumeratedDataTypeModel *table() const;
+
+    EnumEntry m_entry;
+};

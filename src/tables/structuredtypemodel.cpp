@@ -1,0 +1,120 @@
+#include "structuredtypemodel.h"
+
+#include "core/symbolicnamevalidator.h"
+#include "core/trace.h"
+#include "services/structures.h"
+
+#include <QColor>
+
+using namespace Qt::StringLiterals;
+
+StructuredTypeModel::StructuredTypeModel(const QList<FieldEntry> &fields,
+                                         quint16 maxDataTypeNamespace, QObject *parent)
+    : DefinitionModel(Row::ColumnCount, parent)
+    , m_iMaxNamespace(maxDataTypeNamespace)
+{
+    for (const FieldEntry &field : fields)
+        root()->addNode(new Row(field));
+    root()->addNode(new Row);
+    countRows();
+}
+
+QList<FieldEntry> StructuredTypeModel::fields() const
+{
+    QList<FieldEntry> named;
+    for (const Row *row : children<Row>()) {
+        if (!row->name().isEmpty())
+            named.append(row->field());
+    }
+    return named;
+}
+
+void StructuredTypeModel::setFieldNamesFromSuperType(const QStringList &symbolicNames)
+{
+    m_inheritedNames = { symbolicNames.cbegin(), symbolicNames.cend() };
+    emit dataChanged(indexOf(root()->at(0), Row::SymbolicName),
+                     indexOf(root()->at(childrenCount() - 1), Row::SymbolicName));
+}
+
+void StructuredTypeModel::setAdditionalVariableType(bool on)
+{
+    m_bAdditionalVariableType = on;
+    emit headerDataChanged(Qt::Horizontal, Row::Readable, Row::Writeable);
+}
+
+bool StructuredTypeModel::hasColumn(int column) const
+{
+    return column < Row::Readable || m_bAdditionalVariableType;
+}
+
+bool StructuredTypeModel::containsLoops(const UaNodeId &dataTypeId) const
+{
+    for (const FieldEntry &field : fields()) {
+        if (Structures::makesLoop(field, dataTypeId)) {
+            Trace::writeLine(u"Field %1 has invalid data type"_s.arg(field.name), Trace::Info);
+            return true;
+        }
+    }
+    return false;
+}
+
+void StructuredTypeModel::setModified(bool modified)
+{
+    if (modified)
+        countRows();
+    DefinitionModel::setModified(modified);
+}
+
+void StructuredTypeModel::addEmptyNode(const QModelIndex &index)
+{
+    const AbstractModelNode *row = Row::of(index);
+    if (row->isLast() && !row->name().isEmpty())
+        root()->addNode(new Row);
+}
+
+void StructuredTypeModel::countRows()
+{
+    m_mapSymbolicNames.clear();
+    for (const FieldEntry &field : fields())
+        ++m_mapSymbolicNames[field.symbolicName()];
+}
+
+QStringList StructuredTypeModel::columnTitles() const
+{
+    QStringList titles{ tr("DisplayName"), tr("SymbolicName"), tr("Type"),
+                        tr("IsArray"),     tr("Description"),  tr("Optional") };
+    if (m_bAdditionalVariableType)
+        titles << tr("Readable") << tr("Writeable");
+    return titles;
+}
+
+QVariant StructuredTypeModel::cellData(const QModelIndex &index, int role) const
+{
+    const Row *row = Row::of<Row>(index);
+    const int column = index.column();
+    if (row->name().isEmpty())
+        return role == Qt::DisplayRole && column == Row::Name ? tr("< Add Name >") : QVariant();
+    if (role == Qt::DisplayRole && hasColumn(column))
+        return row->text(column);
+    if (column != Row::SymbolicName || (role != Qt::ToolTipRole && role != Qt::ForegroundRole))
+        return {};
+
+    const QString fault = checkField(row->field());
+    if (fault.isEmpty())
+        return {};
+    return role == Qt::ToolTipRole ? QVariant(fault) : QColor(Qt::red);
+}
+
+QString StructuredTypeModel::checkField(const FieldEntry &field) const
+{
+    const QString name = field.symbolicName();
+    if (SymbolicNameValidator().validate(name) != SymbolicNameValidator::Valid)
+        return tr("The field name is not valid. The generated code is unpredictable.");
+    if (m_inheritedNames.contains(name))
+        return tr("This field name already occurs in a supertype.");
+    if (m_mapSymbolicNames.value(name) > 1)
+        return tr("This field name exists multiple times");
+    return {};
+}
+
+#include "moc_structuredtypemodel.cpp"

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "tables/definitionmodel.h"
+#include "tables/structuredtypemodelnode.h"
+
+#include <QHash>
+
+/// The fields of a structure or union. Symbolic names that generated code cannot use are red.
+class StructuredTypeModel final : public DefinitionModel
+{
+    Q_OBJECT
+
+public:
+    using Row = StructuredTypeModelNode;
+
+    StructuredTypeModel(const QList<FieldEntry> &fields, quint16 maxDataTypeNamespace,
+                        QObject *parent = nullptr);
+
+    /// Those of the rows that have a name.
+    [[nodiscard]] QList<FieldEntry> fields() const;
+
+    void setFieldNamesFromSuperType(const QStringList &symbolicNames);
+    /// Only with a VariableType fields are readable and writeable.
+    void setAdditionalVariableType(bool on);
+    [[nodiscard]] bool hasColumn(int column) const;
+    [[nodiscard]] quint16 maxDataTypeNamespaceIndex() const { return m_iMaxNamespace; }
+    void setMaxDataTypeNamespaceIndex(quint16 index) { m_iMaxNamespace = index; }
+
+    /// Whether the structure would contain itself. Writes to the log through which field.
+    [[nodiscard]] bool containsLoops(const UaNodeId &dataTypeId) const;
+
+    void setModified(bool modified) override;
+    void addEmptyNode(const QModelIndex &index) override;
+
+private:
+    [[nodiscard]] QStringList columnTitles() const override;
+    [[nodiscard]] QVariant cellData(const QModelIndex &index, int role) const override;
+    /// What is wrong with the symbolic name; empty when nothing is.
+    [[nodiscard]] QString checkField(const FieldEntry &field) const;
+    void countRows();
+
+    bool m_bAdditionalVariableType = false;
+    quint16 m_iMaxNamespace;
+    QSet<QString> m_inheritedNames;
+    /// How many rows have each.
+    QHash<QString, int> m_mapSymbolicNames;
+};

@@ -1,0 +1,130 @@
+#include "structuredtypemodelnode.h"
+
+#include "nodes/zuvidenode.h"
+#include "tables/structuredtypemodel.h"
+#include "widgets/choosers/dialogwidgettypedoubleitalic.h"
+
+#include <QCheckBox>
+#include <QLineEdit>
+
+using namespace Qt::StringLiterals;
+
+StructuredTypeModelNode::StructuredTypeModelNode(FieldEntry field)
+    : m_field(std::move(field))
+{}
+
+StructuredTypeModel *StructuredTypeModelNode::table() const
+{
+    return static_cast<StructuredTypeModel *>(model());
+}
+
+QString StructuredTypeModelNode::text(int column) const
+{
+    switch (column) {
+    case Name:
+        return m_field.name;
+    case SymbolicName:
+        return m_field.symbolicName();
+    case Type:
+        return ZuVideNode::findNode(m_field.dataTypeId) ? typeFromId(m_field.dataTypeId)
+                                                        : u"NULL"_s;
+    case Description:
+        return m_field.description.text();
+    default:
+        return isTicked(column) ? u"true"_s : u"false"_s;
+    }
+}
+
+void StructuredTypeModelNode::setText(int column, const QString &text)
+{
+    if (column == Name)
+        m_field.name = text;
+    else if (column == SymbolicName)
+        m_field.setSymbolicName(text);
+    else
+        m_field.description.setText(text);
+}
+
+bool StructuredTypeModelNode::isTicked(int column) const
+{
+    switch (column) {
+    case IsArray:
+        return m_field.isArray();
+    case Optional:
+        return m_field.isOptional;
+    case Readable:
+        return m_field.isReadable;
+    default:
+        return m_field.isWriteable;
+    }
+}
+
+void StructuredTypeModelNode::setTicked(int column, bool ticked)
+{
+    if (column == IsArray)
+        m_field.valueRank = ticked ? 1 : -1;
+    else if (column == Optional)
+        m_field.isOptional = ticked;
+    else if (column == Readable)
+        m_field.isReadable = ticked;
+    else
+        m_field.isWriteable = ticked;
+}
+
+Qt::ItemFlags StructuredTypeModelNode::flags(const QModelIndex &index) const
+{
+    const bool isEditable = index.column() <= SymbolicName
+        || (!name().isEmpty() && table()->hasColumn(index.column()));
+    return isEditable ? EditableCell : AbstractModelNode::flags(index);
+}
+
+QWidget *StructuredTypeModelNode::editor(int column, QWidget *parent) const
+{
+    if (column == Name || column == SymbolicName || column == Description)
+        return new QLineEdit(parent);
+    if (column != Type)
+        return new QCheckBox(parent);
+    auto *chooser = new DialogWidgetTypeDoubleItalic(ZuVideNode::findNode(BaseNodeId::BaseDataType),
+                                                     nullptr, parent);
+    chooser->setMaxNamespaceIndex(table()->maxDataTypeNamespaceIndex());
+    return chooser;
+}
+
+void StructuredTypeModelNode::setEditorData(QWidget *editor, const QModelIndex &index) const
+{
+    if (auto *line = qobject_cast<QLineEdit *>(editor))
+        line->setText(text(index.column()));
+    else if (auto *box = qobject_cast<QCheckBox *>(editor))
+        box->setChecked(isTicked(index.column()));
+    else if (auto *chooser = qobject_cast<DialogWidgetType *>(editor))
+        chooser->setNodeId(m_field.dataTypeId);
+}
+
+void StructuredTypeModelNode::setModelData(QWidget *editor, const QModelIndex &index)
+{
+    if (const auto *line = qobject_cast<QLineEdit *>(editor)) {
+        setText(index.column(), line->text());
+        table()->addEmptyNode(index);
+    } else if (const auto *box = qobject_cast<QCheckBox *>(editor)) {
+        setTicked(index.column(), box->isChecked());
+    } else if (const auto *chooser = qobject_cast<DialogWidgetType *>(editor)) {
+        if (chooser->nodeId().namespaceIndex() > table()->maxDataTypeNamespaceIndex())
+            return;
+        m_field.dataTypeId = chooser->nodeId();
+    }
+    markModified();
+}
+
+QString StructuredTypeModelNode::nextName() const
+{
+    return name().isEmpty() ? QString() : freeName(incName(name()), siblingNames());
+}
+
+AbstractModelNode *StructuredTypeModelNode::nextNode(const QString &name)
+{
+    FieldEntry copy = m_field;
+    copy.name = name;
+    copy.explicitSymbolicName.clear();
+    copy.description.clear();
+    return new StructuredTypeModelNode(copy);
+}
