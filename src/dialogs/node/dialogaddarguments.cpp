@@ -41,7 +41,10 @@ DialogAddArguments::DialogAddArguments(ZuVideNode *method, QWidget *parent)
 
 void DialogAddArguments::addSide(QBoxLayout *layout, Side &side, const QString &title)
 {
+    constexpr int descriptionColumn = 1;
     side.grid = new QGridLayout;
+    side.grid->setColumnMinimumWidth(descriptionColumn, 300);
+    side.grid->setColumnStretch(descriptionColumn, 1);
     layout->addWidget(new DarkLabel(title));
     layout->addLayout(side.grid);
     int column = 0;
