@@ -12,6 +12,7 @@
 #include "app/modelrepair.h"
 #include "app/modelsaving.h"
 #include "app/nodedocuments.h"
+#include "app/nodeeditcommands.h"
 #include "app/nodesearch.h"
 #include "app/outputedit.h"
 #include "app/projectlifecycle.h"
@@ -81,6 +82,7 @@ MainWindow::MainWindow(QWidget *parent)
     m_pUpdateCheck = new UpdateCheck(this);
     connectCommands();
     connectDocumentCommands();
+    connectNodeEditCommands();
     connectModelCommands();
     connectModelListCommands();
     connectExportCommands();
@@ -254,6 +256,22 @@ void MainWindow::connectDocumentCommands()
         m_commands.connectTo(command, m_pDocuments, &NodeDocuments::sltModifyType);
     connect(m_pSelection, &SelectionViews::sigCurrentChanged, m_pDocuments,
             &NodeDocuments::sltInformationModelClicked);
+}
+
+void MainWindow::connectNodeEditCommands()
+{
+    using enum Command;
+    auto *edits = new NodeEditCommands(m_pDocuments, m_pChanges, m_pViews->modelView(), this);
+    m_commands.connectTo(AddNode, edits, &NodeEditCommands::sltAddNode);
+    m_commands.connectTo(AddReference, edits, &NodeEditCommands::sltAddReference);
+    m_commands.connectTo(ChangeNode, edits, &NodeEditCommands::sltChangeNode);
+    m_commands.connectTo(AddArguments, edits, &NodeEditCommands::sltAddArguments);
+    m_commands.connectTo(SelectAggregates, edits, &NodeEditCommands::sltSelectAggregates);
+    m_commands.connectTo(AdditionalReferences, edits,
+                         &NodeEditCommands::sltSelectAdditionalReferences);
+    m_commands.connectTo(CheckChildren, edits, &NodeEditCommands::sltCheckChildren);
+    m_commands.connectTo(DeleteNode, edits, &NodeEditCommands::sltDeleteNode);
+    connect(m_pDocuments, &NodeDocuments::nodeToBeDeleted, edits, &NodeEditCommands::deleteNode);
 }
 
 /// For the model that is selected in the project tree.

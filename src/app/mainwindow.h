@@ -61,6 +61,7 @@ private:
     void connectCommands();
     void connectParts();
     void connectDocumentCommands();
+    void connectNodeEditCommands();
     void connectModelCommands();
     void connectModelListCommands();
     void connectExportCommands();

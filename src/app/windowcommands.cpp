@@ -324,6 +324,21 @@ constexpr Description descriptions[]{
           "children.") },
     { .command = AdditionalReferences,
       .text = QT_TRANSLATE_NOOP("MainWindow", "Additional References...") },
+
+    { .command = AddNode,
+      .text = QT_TRANSLATE_NOOP("MainWindow", "Add &Node (Advanced)"),
+      .toolTip = QT_TRANSLATE_NOOP("MainWindow", "Setting all properties is possible"),
+      .condition = WindowCommands::ModelLoaded,
+      .name = "actAddNode" },
+    { .command = AddReference,
+      .text = QT_TRANSLATE_NOOP("MainWindow", "Add &Reference"),
+      .condition = WindowCommands::ModelLoaded,
+      .name = "actAddReference" },
+    { .command = ChangeNode,
+      .text = QT_TRANSLATE_NOOP("MainWindow", "&Modify Node (Advanced)"),
+      .condition = WindowCommands::ModelLoaded,
+      .name = "actChangeNode" },
+    { .command = AddArguments, .text = QT_TRANSLATE_NOOP("MainWindow", "Add Arguments") },
 };
 
 QString translated(const char *text)

@@ -85,6 +85,12 @@ enum class Command : int {
     DeleteNode,
     RecalculateNodeIds,
     AdditionalReferences,
+
+    // In no menu
+    AddNode,
+    AddReference,
+    ChangeNode,
+    AddArguments,
 };
 
 /// The actions of the main window, and which of them are possible now.

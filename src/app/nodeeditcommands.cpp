@@ -1,0 +1,211 @@
+#include "nodeeditcommands.h"
+
+#include "app/changepropagation.h"
+#include "app/nodedocuments.h"
+#include "core/usermessage.h"
+#include "dialogs/node/dialogaddadditionalreferences.h"
+#include "dialogs/node/dialogaddarguments.h"
+#include "dialogs/node/dialogaddreference.h"
+#include "dialogs/node/dialogaggregates.h"
+#include "dialogs/node/dialogchangenode.h"
+#include "dialogs/node/dialogcheckchildren.h"
+#include "dialogs/node/dialogdeletereferencednodes.h"
+#include "nodes/nodeclasses.h"
+#include "services/deletionplan.h"
+#include "services/instantiator.h"
+#include "views/modelview.h"
+#include "widgets/waitcursor.h"
+
+namespace {
+
+void warn(const QString &text, const QString &informativeText)
+{
+    UserMessage{ .kind = UserMessage::Kind::Warning,
+                 .title = NodeEditCommands::tr("Warning"),
+                 .text = text,
+                 .informativeText = informativeText }
+        .show();
+}
+
+/// False, after a warning with that text, for a node of the base model.
+bool checkOwnNode(const ZuVideNode *node, const QString &refusal)
+{
+    if (node->nodeId().namespaceIndex() != 0)
+        return true;
+    warn(NodeEditCommands::tr("Node with namespace index 0 selected"), refusal);
+    return false;
+}
+
+bool checkUnlocked(const DeletionPlan &plan)
+{
+    const std::optional<quint16> locked = plan.lockedModel();
+    if (locked) {
+        warn(NodeEditCommands::tr("%1 cannot be deleted: the locked model %2 would have to change.")
+                 .arg(plan.nodes().first()->displayName().text(), UaNodeId::namespaceUri(*locked)),
+             {});
+    }
+    return !locked;
+}
+
+} // namespace
+
+NodeEditCommands::NodeEditCommands(NodeDocuments *documents, ChangePropagation *changes,
+                                   ModelView *view, QWidget *window)
+    : QObject(window)
+    , m_pDocuments(documents)
+    , m_pChanges(changes)
+    , m_pView(view)
+    , m_pWindow(window)
+{}
+
+ZuVideNode *NodeEditCommands::nodeToChange() const
+{
+    if (!m_pDocuments->checkDialogIndex())
+        return nullptr;
+    const QPointer<ZuVideNode> node = m_pDocuments->selectedNode();
+    return m_pDocuments->checkDocuments() ? node.data() : nullptr;
+}
+
+// --- Dialogs that stay open and report each change ---
+
+void NodeEditCommands::sltAddNode()
+{
+    ZuVideNode *parent = nodeToChange();
+    if (!parent)
+        return;
+    DialogNodeManagement dialog(parent, m_pWindow);
+    connect(&dialog, &DialogNodeManagement::modelModified, m_pChanges,
+            &ChangePropagation::modelModified);
+    dialog.exec();
+    m_pDocuments->reloadDocuments();
+}
+
+void NodeEditCommands::sltChangeNode()
+{
+    ZuVideNode *node = nodeToChange();
+    if (!node || !checkOwnNode(node, tr("You must not modify a node with namepace index 0")))
+        return;
+    const UaNodeId formerId = node->nodeId();
+    DialogChangeNode dialog(node, m_pWindow);
+    connect(&dialog, &DialogChangeNode::modelModified, m_pChanges,
+            &ChangePropagation::modelModified);
+    dialog.exec();
+    if (node->nodeId() != formerId)
+        m_pChanges->refreshViews();
+    m_pDocuments->reloadDocuments();
+}
+
+void NodeEditCommands::sltAddReference()
+{
+    const QPointer<ZuVideNode> node = m_pDocuments->selectedNode();
+    if (!m_pDocuments->checkDocuments())
+        return;
+    DialogAddReference dialog(node, m_pWindow);
+    connect(&dialog, &DialogAddReference::sigReferenceInserted, this,
+            &NodeEditCommands::sltReferenceInserted);
+    dialog.exec();
+    m_pDocuments->reloadDocuments();
+}
+
+void NodeEditCommands::sltReferenceInserted(ZuVideNode *source, ZuVideNode *target)
+{
+    ChangePropagation::referenceInserted(source->nodeId(), target->nodeId());
+    for (ZuVideNode *end : { source, target }) {
+        m_pChanges->updateTreeView(end);
+        m_pView->updateNode(end);
+    }
+}
+
+// --- Dialogs that change the node when they are accepted ---
+
+void NodeEditCommands::sltAddArguments()
+{
+    ZuVideNode *method = nodeToChange();
+    if (!method)
+        return;
+    if (method->nodeClass() != ZuVideNode::Method) {
+        warn(tr("No method selected"), tr("Please select a method"));
+        return;
+    }
+    DialogAddArguments dialog(method, m_pWindow);
+    connect(&dialog, &DialogAddArguments::modelModified, m_pChanges,
+            &ChangePropagation::modelModified);
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    for (ZuVideNode *instance : Instantiator::modifyInstancesAfterModifyingInstance(
+             method, dialog.deletedArgumentProperties()))
+        m_pChanges->modelModified(instance, instance, false);
+    m_pView->refresh();
+    m_pDocuments->reloadDocuments();
+}
+
+template <typename Dialog>
+ZuVideNode *NodeEditCommands::changeBy()
+{
+    ZuVideNode *node = nodeToChange();
+    if (!node || Dialog(node, m_pWindow).exec() != QDialog::Accepted)
+        return nullptr;
+    m_pChanges->modelModified(node, node, true);
+    m_pDocuments->reloadDocuments();
+    return node;
+}
+
+void NodeEditCommands::sltSelectAggregates()
+{
+    changeBy<DialogAggregates>();
+}
+
+void NodeEditCommands::sltCheckChildren()
+{
+    if (changeBy<DialogCheckChildren>())
+        m_pView->refresh(); // it may show nodes below those that went
+}
+
+void NodeEditCommands::sltSelectAdditionalReferences()
+{
+    ZuVideNode *node = changeBy<DialogAddAdditionalReferences>();
+    if (node && (node->nodeClass() & NodeClasses::InstanceTypes))
+        m_pChanges->sltTypeModified(node);
+    else if (Instantiator::isInstanceDeclaration(node))
+        m_pChanges->sltInstanceDeclarationModified(node);
+}
+
+// --- Deleting ---
+
+void NodeEditCommands::sltDeleteNode()
+{
+    ZuVideNode *node = nodeToChange();
+    if (!node || !checkOwnNode(node, tr("You must not delete a node with namepace index 0")))
+        return;
+    DeletionPlan plan(node);
+    if (!checkUnlocked(plan)
+        || (node->hasHierarchicalReference()
+            && DialogDeleteReferencedNodes(m_pWindow).exec() != QDialog::Accepted))
+        return;
+    carryOut(plan);
+    m_pDocuments->reloadDocuments();
+}
+
+void NodeEditCommands::deleteNode(ZuVideNode *node)
+{
+    if (DeletionPlan plan(node); checkUnlocked(plan))
+        carryOut(plan);
+}
+
+void NodeEditCommands::carryOut(DeletionPlan &plan)
+{
+    const WaitCursor waitCursor;
+    const QList<QPointer<ZuVideNode>> nodes = plan.nodes();
+    m_pChanges->modelModified(nodes.first(), nullptr, true);
+    for (const ZuVideNode *node : nodes)
+        m_pView->removeNode(m_pView->node(node->nodeId()));
+    m_pView->clearHierarchy();
+
+    plan.carryOut();
+    for (ZuVideNode *parent : plan.formerParents())
+        m_pChanges->updateTreeView(parent);
+    for (ZuVideNode *node : plan.changedNodes())
+        m_pChanges->modelModified(node, node, false);
+}
+
+#include "moc_nodeeditcommands.cpp"

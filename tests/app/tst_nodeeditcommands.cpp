@@ -1,0 +1,268 @@
+#include "dialogs/node/dialogaddarguments.h"
+#include "project/modeloutput.h"
+#include "services/instantiator.h"
+#include "support/examplewindow.h"
+#include "support/testproject.h"
+#include "tree/treeview.h"
+#include "views/modelview.h"
+#include "widgets/choosers/dialogwidgetbrowsenodeid.h"
+#include "widgets/choosers/dialogwidgettype.h"
+#include "widgets/values/dialogwidgetargumentline.h"
+
+#include <QComboBox>
+#include <QLabel>
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+class tst_NodeEditCommands : public QObject
+{
+    Q_OBJECT
+
+    using enum BaseNodeId;
+
+    static ZuVideNode *own(quint32 number) { return ZuVideNode::findNode({ number, 1 }); }
+    static qsizetype countNodes(quint16 model)
+    {
+        return std::ranges::count_if(ZuVideNode::allNodes(), [model](const ZuVideNode *node) {
+            return node->nodeId().namespaceIndex() == model;
+        });
+    }
+    static bool isModified(quint16 model)
+    {
+        return ModifiedNamespaces::createInstance()->isNamespaceModified(model);
+    }
+    static QString press(QDialog *dialog, const QString &button)
+    {
+        User::click(dialog, button);
+        return User::field<QLabel>(dialog, "result")->text();
+    }
+    static void chooseType(QDialog *dialog, const char *chooser, const QString &name)
+    {
+        User::type(dialog, chooser, name);
+        emit User::field<QLineEdit>(User::field(dialog, chooser))->editingFinished();
+    }
+
+    void select(ZuVideNode *node) const
+    {
+        QVERIFY(User::field<TreeView>(m_example->window(), "tvInformationModel")->showNode(node));
+    }
+    void run(Command command, ZuVideNode *node, const std::function<void(QDialog *)> &use) const
+    {
+        select(node);
+        const User::NextDialog<> next(use);
+        m_example->action(command)->trigger();
+        QVERIFY(next.came());
+    }
+    bool deleteNode(ZuVideNode *node) const
+    {
+        select(node);
+        return m_example->confirm(Command::DeleteNode);
+    }
+    void saveAndReopen() const
+    {
+        m_example->action(Command::SaveAll)->trigger();
+        m_example->reopen();
+    }
+    void open(const QStringList &models) const
+    {
+        QFile::copy(QDir(FilePaths::installedModels()).filePath(u"Opc.Ua.Di.NodeSet2.ua"_s),
+                    m_example->path("di.ua"));
+        QFile::copy(QDir(FilePaths::installedModels()).filePath(u"Opc.Ua.Robotics.NodeSet2.ua"_s),
+                    m_example->path("robotics.ua"));
+        QCOMPARE(saveFile(m_example->path("di.tt2pro"),
+                          "TEMPLATESET = ($TEMPLATES)/cpp/cpp.tt2set\n"
+                          "MODELS += ($MODELS)/Opc.Ua.NodeSet2.ua \\\ndi.ua \\\n"
+                              + models.join(" \\\n"_L1).toUtf8()),
+                 QString());
+        m_example->window()->lifeCycle()->clearProject(false);
+        m_example->window()->lifeCycle()->loadProject(m_example->path("di.tt2pro"));
+    }
+    QByteArray exportedXml() const
+    {
+        const ProjectModelNodeModel *model = ProjectModel::current()->modelOfNamespace(1);
+        if (!ModelOutput::exportXml(model))
+            return {};
+        const QByteArray xml = fileContent(ModelOutput::exportFile(model));
+        return xml.mid(xml.indexOf("<Aliases>")); // dates stand before them
+    }
+
+    std::optional<ExampleWindow> m_example;
+
+private slots:
+    void init() { m_example.emplace(); }
+    void cleanup() { m_example.reset(); }
+
+    void instancesOutliveTheirTypes()
+    {
+        ZuVideNode *subtype = ZuVideNode::createInstance(ZuVideNode::ObjectType, { 1003, 1 });
+        subtype->setBrowseName({ u"BigVentType"_s, 1 });
+        own(1002)->addReference(subtype, HasSubtype);
+        const UaNodeId instance
+            = Instantiator::createInstance(own(5005), { 1003, 1 }, 1, false, {})->nodeId();
+
+        run(Command::DeleteNode, own(1002), [](QDialog *dialog) { dialog->reject(); });
+        QVERIFY(own(1002) && !isModified(1));
+        QVERIFY(deleteNode(own(1002)));
+        QVERIFY(m_example->output().contains("NodeId 1:1002, VentType deleted."_L1));
+        QVERIFY(m_example->action(Command::ViewModel)->isChecked());
+        saveAndReopen();
+        QVERIFY(!own(1002) && !own(1003));
+        for (const ZuVideNode *node : { ZuVideNode::findNode(instance), own(5006) }) {
+            QCOMPARE(node->typeDefinitionId(), UaNodeId(BaseObjectType));
+            QCOMPARE(std::ranges::count(node->outgoingReferences(), UaNodeId(HasTypeDefinition),
+                                        &UaReference::referenceType),
+                     1);
+        }
+        QVERIFY(!m_example->output().contains("Incomple reference"_L1));
+    }
+
+    void deletesDeclarationsAndStructures()
+    {
+        QVERIFY(deleteNode(own(7001))); // Move and its arguments, in the type and three vents
+        QCOMPARE(countNodes(1), 42);
+        select(own(3003));
+        m_example->action(Command::DeleteNode)->trigger(); // no children, no question
+        saveAndReopen();
+        QVERIFY(!own(3003) && !own(5001) && !own(5002));
+        QCOMPARE(own(6027)->dataTypeId(), UaNodeId(BaseDataType));
+        QCOMPARE(MethodArguments(own(7005), u"InputArguments"_s).arguments().first().dataTypeId(),
+                 UaNodeId(BaseDataType));
+    }
+
+    void lockedModelsStay()
+    {
+        QVERIFY(!deleteNode(ZuVideNode::findNode(FolderType)));
+        QCOMPARE(m_example->messages.texts.last(), u"Node with namespace index 0 selected"_s);
+
+        open({ u"($MODELS)/Opc.Ua.Adi.NodeSet2.ua"_s });
+        QVERIFY(!deleteNode(TestProject::node("DI/", 1002)));
+        QVERIFY(m_example->messages.texts.last().contains(UaNodeId::namespaceUri(2)));
+        QVERIFY(TestProject::node("DI/", 1002) && !isModified(1) && !isModified(2));
+
+        open({ u"($MODELS)/Opc.Ua.IA.NodeSet2.ua"_s, u"robotics.ua"_s });
+        QVERIFY(deleteNode(TestProject::node("DI/", 15106)));
+        QCOMPARE(countNodes(1), 443);
+        QCOMPARE(TestProject::node("Robotics/", 18847)->typeDefinitionId(), UaNodeId(15063, 1));
+        QCOMPARE(TestProject::takeModified(), (QList<quint16>{ 1, 3 }));
+    }
+
+    void deletesWhileTheViewSlides()
+    {
+        User::show(m_example->window());
+        m_example->action(Command::ViewModel)->trigger();
+        select(own(5006));
+        auto *view = User::field<ModelView>(m_example->window());
+        view->sltReceivedBaseNode(own(5005));
+        view->insertReferences(own(5006), true, true);
+        QVERIFY(view->isMoving());
+        QVERIFY(m_example->confirm(Command::DeleteNode));
+        QVERIFY(!own(5006) && !view->node({ 5006, 1 }) && !view->node({ 6030, 1 }));
+        QTRY_VERIFY_WITH_TIMEOUT(!view->isMoving(), 20'000);
+        view->sltBack();
+        view->grab();
+    }
+
+    void addsNodesInARow()
+    {
+        run(Command::AddNode, own(5005), [](QDialog *dialog) {
+            QCOMPARE(press(dialog, u"Add Node"_s), u"Failed: No browse name specified."_s);
+            User::type(dialog, "BrowseName", u"Floor1"_s);
+            chooseType(dialog, "referenceType", u"Organizes"_s);
+            QVERIFY(press(dialog, u"Add Node"_s).contains("FolderType"_L1));
+            QVERIFY(countNodes(1) == 50 && !isModified(1));
+
+            chooseType(dialog, "referenceType", u"HasProperty"_s);
+            chooseType(dialog, "DataType", u"Int32"_s);
+            User::type(dialog, "ValueRank", u"-1"_s);
+            User::choose(User::field<QComboBox>(User::field(dialog, "Value")), u"Int32"_s);
+            User::type(dialog, "Value", u"5"_s);
+            QCOMPARE(press(dialog, u"Add Node"_s), u"Succeeded"_s);
+            QCOMPARE(press(dialog, u"Add Node"_s), u"Succeeded"_s);
+        });
+        saveAndReopen();
+        for (const QString &name : { u"Floor1"_s, u"Floor2"_s }) {
+            const ZuVideNode *floor = own(5005)->getProperty({ name, 1 });
+            QVERIFY(floor && floor->modelParent() == own(5005));
+            QCOMPARE(floor->typeDefinitionId(), UaNodeId(PropertyType));
+            QCOMPARE(floor->value().getInt32(), 5);
+            QCOMPARE(floor->valueRank(), -1);
+        }
+    }
+
+    void changesOnlyWhatWasEdited()
+    {
+        own(6030)->setMinimumSamplingInterval(1234.56789);
+        const QByteArray before = exportedXml();
+        QVERIFY(!before.isEmpty());
+        for (const quint32 number : { 6021, 6028, 6030 }) {
+            run(Command::ChangeNode, own(number),
+                [](QDialog *dialog) { QCOMPARE(press(dialog, u"Apply"_s), u"Succeeded"_s); });
+        }
+        QVERIFY(!isModified(1));
+        QCOMPARE(exportedXml(), before);
+
+        run(Command::ChangeNode, own(6004), [](QDialog *dialog) {
+            User::type(dialog, "BrowseName", u"Angle"_s);
+            User::type(dialog, "NodeId", u"6005"_s);
+            QCOMPARE(press(dialog, u"Apply"_s), u"New NodeId allready exists. "_s);
+            QVERIFY(isModified(1));
+            User::type(dialog, "NodeId", u"6100"_s);
+            User::choose(User::field<QComboBox>(dialog, "modellingRule"), u"Optional"_s);
+            QCOMPARE(press(dialog, u"Apply"_s), u"Succeeded"_s);
+        });
+        saveAndReopen();
+        QCOMPARE(own(6100)->modellingRule(), UaNodeId(Optional));
+        QCOMPARE(own(6100)->dataTypeId(), UaNodeId(3001, 1));
+        QCOMPARE(own(6030)->browseName().name(), u"Angle"_s);
+    }
+
+    void addsReferences()
+    {
+        run(Command::AddReference, own(5006), [](QDialog *dialog) {
+            const auto add = [dialog](const UaNodeId &source, const UaNodeId &target) {
+                User::field<DialogWidgetBrowseNodeId>(dialog, "source")->setNodeId(source);
+                User::field<DialogWidgetBrowseNodeId>(dialog, "target")->setNodeId(target);
+                return press(dialog, u"Add Reference"_s);
+            };
+            QCOMPARE(User::field<DialogWidgetBrowseNodeId>(dialog, "source")->nodeId(),
+                     UaNodeId(5006, 1));
+            chooseType(dialog, "referenceType", u"Influences"_s);
+            QCOMPARE(add({ 5006, 1 }, { 9, 1 }), u"Failed: Target node not found."_s);
+            QVERIFY(add(ObjectsFolder, FolderType).endsWith("is locked."_L1));
+            QCOMPARE(add({ 5006, 1 }, { 6026, 1 }), u"Succeeded"_s);
+        });
+        QVERIFY(m_example->output().contains("Reference from RoofVent to Alarms inserted."_L1));
+        saveAndReopen();
+        QVERIFY(own(5006)->reference({ 6026, 1 }, { 4001, 1 }, false));
+    }
+
+    void instancesFollowArguments()
+    {
+        const auto lines
+            = [](QDialog *dialog) { return dialog->findChildren<DialogWidgetArgumentLine *>(); };
+        const auto click = [](DialogWidgetArgumentLine *line, int column) {
+            User::click(qobject_cast<QAbstractButton *>(line->widgets().at(column)));
+        };
+        constexpr int next = 5;
+        constexpr int remove = 6;
+        run(Command::AddArguments, own(7002), [&](QDialog *dialog) {
+            click(lines(dialog).last(), remove); // the only output
+            click(lines(dialog).first(), next);
+            click(lines(dialog).first(), next);
+            User::click(User::okButton(dialog));
+        });
+        QVERIFY(!m_example->output().contains("deleted"_L1));
+        saveAndReopen();
+        for (ZuVideNode *method : { own(7002), own(7005) }) {
+            const MethodArguments input(method, u"InputArguments"_s);
+            QCOMPARE(input.arguments().size(), 3);
+            QCOMPARE(input.arguments().last().name(), input.arguments().first().name() + u'2');
+            QCOMPARE(input.property()->arrayDimensions(), QList<quint32>{ 3 });
+            QVERIFY(!MethodArguments(method, u"OutputArguments"_s).property());
+        }
+    }
+};
+
+QTEST_MAIN(tst_NodeEditCommands)
+#include "tst_nodeeditcommands.moc"
