@@ -50,8 +50,10 @@ bool TreeView::showNode(ZuVideNode *node)
 
 void TreeView::mousePressEvent(QMouseEvent *event)
 {
-    m_bPressedCurrent = indexAt(event->pos()) == currentIndex();
+    const QPersistentModelIndex pressed = indexAt(event->pos());
+    m_bPressedCurrent = pressed == currentIndex();
     QTreeView::mousePressEvent(event);
+    m_bPressRefused = pressed.isValid() && pressed != currentIndex();
 }
 
 void TreeView::sltClicked(const QModelIndex &index)
@@ -69,7 +71,8 @@ void TreeView::currentChanged(const QModelIndex &current, const QModelIndex &pre
 void TreeView::contextMenuEvent(QContextMenuEvent *event)
 {
     ZuVideNode *node = UaInformationModel::node(selectedNode());
-    if (!m_pContextMenu || !node)
+    const bool fromKeyboard = event->reason() == QContextMenuEvent::Keyboard;
+    if (!m_pContextMenu || !node || (m_bPressRefused && !fromKeyboard))
         return;
     const QList<NodeCommand> commands = commandsFor(node);
     const QList<QAction *> entries = m_pContextMenu->actions();
@@ -77,7 +80,6 @@ void TreeView::contextMenuEvent(QContextMenuEvent *event)
         entries.at(i)->setVisible(commands.contains(NodeCommand(i)));
     if (commands.isEmpty())
         return;
-    const bool fromKeyboard = event->reason() == QContextMenuEvent::Keyboard;
     m_pContextMenu->popup(fromKeyboard
                               ? viewport()->mapToGlobal(visualRect(selectedNode()).bottomLeft())
                               : event->globalPos());

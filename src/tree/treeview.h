@@ -44,4 +44,6 @@ private:
     /// Waits until the rows of one change are all there.
     QTimer m_fitTimer;
     bool m_bPressedCurrent = false;
+    /// The pressed row did not become the current one, so the menu would be another node's.
+    bool m_bPressRefused = false;
 };

@@ -1,10 +1,13 @@
 #include "app/centralviews.h"
+#include "app/changepropagation.h"
+#include "app/codegeneration.h"
 #include "documents/abstractnodedocument.h"
 #include "documents/childrentable.h"
 #include "documents/extensionsdocument.h"
 #include "nodes/modelnodes.h"
 #include "project/modellocking.h"
 #include "services/modifiednamespaces.h"
+#include "services/nodeedit.h"
 #include "support/examplewindow.h"
 #include "support/usertable.h"
 #include "tables/modelnode.h"
@@ -13,7 +16,6 @@
 #include "views/modelview.h"
 #include "widgets/duzatoolbox.h"
 
-#include <QMenu>
 #include <QPlainTextEdit>
 #include <QTest>
 
@@ -235,6 +237,39 @@ private slots:
         click(own(6030));
         QVERIFY(!own(6030));
         QCOMPARE(document()->node(), highlighted());
+    }
+
+    void aNodeThatMovesStaysSelected()
+    {
+        click(own(ventType));
+        ZuVideNode *former = own(ventType)->superType();
+        NodeEdit edit;
+        for (const QPointer<UaReference> &reference : own(ventType)->references()) {
+            if (reference->source() == former)
+                edit.deleteReference(reference);
+        }
+        edit.addReference(ZuVideNode::findNode(BaseNodeId::FolderType), own(ventType),
+                          BaseNodeId::HasSubtype);
+        window()->findChild<ChangePropagation *>()->modelModified(former, former, true);
+        QCOMPARE(highlighted(), own(ventType));
+        QCOMPARE(document()->node(), own(ventType));
+    }
+
+    void documentsWaitWhileCodeIsGenerated()
+    {
+        click(own(ventType));
+        describe(u"Edited"_s);
+        bool hasWaited = false;
+        connect(window()->findChild<CodeGeneration *>(), &CodeGeneration::started, this, [&] {
+            click(own(northHouse));
+            hasWaited = !document()->isEnabled() && document()->node() == own(ventType);
+        });
+        m_pExample->messages.answers = { Save };
+        trigger(Command::Compile);
+        QVERIFY(hasWaited);
+        QCOMPARE(own(ventType)->description().text(), u"Edited"_s);
+        QVERIFY(document()->isEnabled());
+        QCOMPARE(document()->node(), own(northHouse));
     }
 
     void theDocumentGoesWithItsNode()
