@@ -23,6 +23,25 @@
 
 using Kind = DocumentFactory::Kind;
 
+static Kind kindOfDataType(const UaDataType *type)
+{
+    if (type->nodeId() == BaseNodeId::Enumeration)
+        return Kind::BaseEnumeration;
+    if (type->isEnum())
+        return Kind::Enumeration;
+    if (type->isBitfield())
+        return Kind::OptionSet;
+    if (type->nodeId() == BaseNodeId::Structure)
+        return Kind::BaseStructure;
+    return type->isStructure() ? Kind::Structure : Kind::SimpleDataType;
+}
+
+static AbstractNodeDocument *readOnly(AbstractNodeDocument *document)
+{
+    document->disableAll();
+    return document;
+}
+
 Kind DocumentFactory::kindOf(ZuVideNode *node)
 {
     switch (node->nodeClass()) {
@@ -41,6 +60,8 @@ Kind DocumentFactory::kindOf(ZuVideNode *node)
         return Kind::Type;
     case ZuVideNode::ReferenceType:
         return Kind::ReferenceType;
+    case ZuVideNode::DataType:
+        return kindOfDataType(static_cast<const UaDataType *>(node));
     default:
         return Kind::Other;
     }
@@ -101,10 +122,40 @@ AbstractNodeDocument *DocumentFactory::newModifyDocument(ZuVideNode *node)
                                                            &ChangePropagation::sltTypeModified);
     case Kind::ReferenceType:
         return makeForType<ModifyReferenceTypeDocument>(node);
-    default:
+    case Kind::BaseEnumeration:
+        return readOnly(new ModifyEnumeratedDataTypeDocument(node));
+    case Kind::Enumeration:
+        return makeForType<ModifyEnumeratedDataTypeDocument>(node);
+    case Kind::OptionSet:
+        return makeForType<ModifyBitfieldDocument>(node);
+    case Kind::BaseStructure:
+        return readOnly(new ModifyStructureDocument(node));
+    case Kind::Structure:
+        return newStructureDocument(node);
+    case Kind::SimpleDataType:
+        return newSimpleDataTypeDocument(node);
+    case Kind::Other:
         break;
     }
     return new ModifyNodeDocument(node);
+}
+
+AbstractNodeDocument *DocumentFactory::newStructureDocument(ZuVideNode *node)
+{
+    auto *document = makeForType<ModifyStructureDocument>(node);
+    connect(document, &ModifyStructureDocument::typeAdded, m_pChanges,
+            &ChangePropagation::sltTypeAdded);
+    connect(document, &ModifyStructureDocument::nodeToBeDeleted, this,
+            &DocumentFactory::nodeToBeDeleted);
+    return document;
+}
+
+AbstractNodeDocument *DocumentFactory::newSimpleDataTypeDocument(ZuVideNode *node)
+{
+    auto *document = makeForType<ModifySimpleDataTypeDocument>(node);
+    connect(document, &ModifySimpleDataTypeDocument::addOptionSet, this,
+            &DocumentFactory::addOptionSet);
+    return document;
 }
 
 AbstractNodeDocument *DocumentFactory::newSubtypeDocument(ZuVideNode *supertype)
@@ -120,12 +171,19 @@ AbstractNodeDocument *DocumentFactory::newSubtypeDocument(ZuVideNode *supertype)
     default:
         break;
     }
-    return nullptr;
+    if (supertype->nodeClass() != ZuVideNode::DataType)
+        return nullptr;
+    const auto *dataType = static_cast<const UaDataType *>(supertype);
+    if (dataType->isEnum())
+        return makeForNewDataType<AddEnumeratedDataTypeDocument>(supertype);
+    if (dataType->isStructure())
+        return makeForNewDataType<AddStructureDocument>(supertype);
+    return makeForNewDataType<AddSimpleDataTypeDocument>(supertype);
 }
 
 AbstractNodeDocument *DocumentFactory::newOptionSetDocument(ZuVideNode *supertype)
 {
-    return newSubtypeDocument(supertype);
+    return makeForNewDataType<AddBitfieldDocument>(supertype);
 }
 
 AbstractNodeDocument *DocumentFactory::newInstanceDocument(ZuVideNode *parent)

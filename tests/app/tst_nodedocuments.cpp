@@ -68,6 +68,12 @@ private slots:
             { { greenhouseType, 1 }, "ModifyNodeDocument", true },
             { { 5003, 1 }, "ModifyInstanceDeclarationDocument", false },
             { { 4001, 1 }, "ModifyReferenceTypeDocument", false },
+            { BaseNodeId::Enumeration, "ModifyEnumeratedDataTypeDocument", false },
+            { { 3001, 1 }, "ModifyEnumeratedDataTypeDocument", false },
+            { { 3002, 1 }, "ModifyBitfieldDocument", false },
+            { BaseNodeId::Structure, "ModifyStructureDocument", false },
+            { { 3003, 1 }, "ModifyStructureDocument", false },
+            { BaseNodeId::Double, "ModifySimpleDataTypeDocument", false },
         };
         for (const auto &[id, className, isReused] : steps) {
             const QPointer former = document();
