@@ -7,6 +7,7 @@
 #include "bench/modelcommands.h"
 #include "bench/modelfiles.h"
 #include "bench/modelservices.h"
+#include "bench/nodedocuments.h"
 #include "bench/projects.h"
 #include "bench/tables.h"
 #include "bench/valueeditors.h"
@@ -37,6 +38,7 @@ int main(int argc, char *argv[])
         { "tables", benchTables },
         { "valueeditors", benchValueEditors },
         { "choosers", benchChoosers },
+        { "nodedocuments", benchNodeDocuments },
         { "wizards", benchWizards },
         { "window", benchWindow },
     };

@@ -1,0 +1,206 @@
+#include "dialogs/node/dialogaddoptional.h"
+#include "dialogs/node/dialogaddplaceholder.h"
+#include "documents/addhistorydocument.h"
+#include "documents/addinstancedocument.h"
+#include "documents/documentuser.h"
+#include "documents/modifyhistorydocument.h"
+#include "documents/modifyinstancedocument.h"
+#include "documents/modifynodedocument.h"
+#include "support/messages.h"
+
+using namespace Qt::StringLiterals;
+using namespace Own;
+using enum BaseNodeId;
+using Answer = UserMessage::Answer;
+using Guarded = QList<QPointer<ZuVideNode>>;
+
+/// The documents of instances and of history configurations.
+class tst_InstanceDocuments : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init()
+    {
+        m_pProject = std::make_unique<TestProject>(TestProject::Models{
+            .installed = { u"Opc.Ua.Di.NodeSet2.ua"_s, u"Opc.Ua.IA.NodeSet2.ua"_s,
+                           u"Opc.Ua.Robotics.NodeSet2.ua"_s },
+            .own = 1 });
+    }
+    void cleanup() { m_pProject.reset(); }
+
+    void alarmGetsItsPartsAndKeepsThem()
+    {
+        ZuVideNode *alarmType = base({ 9906, 0 });
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        add.record(&AddInstanceDocument::instanceAdded, "added");
+        add.browse(add.form->typeDefinition, alarmType);
+        QCOMPARE(add.form->childrenTable->rows().size(), 27);
+        QCOMPARE(add.ok(), u"added Objects NonExclusiveLimitAlarm, ok");
+        QCOMPARE(TestProject::takeModified(), QList{ TestProject::own() });
+
+        const QList<ZuVideNode *> made = nodes();
+        QCOMPARE(made.size(), 35);
+        QCOMPARE(made[0]->nodeId().numeric(), 5001);
+        QCOMPARE(made[30]->nodeId().numeric(), 6030);
+        QCOMPARE(made[34]->nodeId().numeric(), 7004);
+        QVERIFY(std::ranges::none_of(made, &ZuVideNode::hasModellingRule));
+        QVERIFY(base(ObjectsFolder)->reference(made[0]->nodeId(), Organizes, false));
+
+        const Guarded guarded(made.cbegin(), made.cend());
+        Shown<ModifyInstanceDocument> modify(made[0]);
+        modify.browse(modify.form->typeDefinition, base(BaseObjectType));
+        QCOMPARE(modify.form->childrenTable->rows().size(), 1);
+        modify.browse(modify.form->typeDefinition, alarmType);
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(!guarded.contains(nullptr));
+        QCOMPARE(nodes(), made);
+
+        modify.browse(modify.form->typeDefinition, base(FolderType));
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(nodes(), made.first(1));
+        QVERIFY(made[0]->typeDefinitionId() == FolderType);
+    }
+
+    void mandatoryPlaceholderGetsARow()
+    {
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        add.browse(add.form->typeDefinition, TestProject::node("Robotics/", 16794));
+        QCOMPARE(add.form->childrenTable->rows().size(), 2);
+        QCOMPARE(add.ok(), u"ok");
+        QCOMPARE(childNames(named(u"PowerTrain"_s)), u"MotorIdentifier");
+        QCOMPARE(nodes().size(), 9);
+    }
+
+    void variableHoldsVariablesAndAbstractTypesAreAskedOnce()
+    {
+        ZuVideNode *speed = addChild(base(ObjectsFolder), u"Speed"_s, BaseDataVariableType);
+        Messages messages;
+        Shown<AddInstanceDocument> add(speed);
+        QCOMPARE(add.ok(), u""); // no name
+        add.type(add.form->name, u"Limit"_s);
+        QVERIFY(!add.document.saveDocument());
+        QCOMPARE(messages.texts,
+                 QStringList{ u"The chosen DataType is abstract (BaseDataType)"_s });
+        QCOMPARE(nodes().size(), 1);
+
+        messages.answers = { Answer::Ignore };
+        QVERIFY(add.document.saveDocument());
+        QCOMPARE(messages.texts.size(), 2);
+        QCOMPARE(named(u"Limit"_s)->nodeClass(), ZuVideNode::Variable);
+        QVERIFY(speed->reference(named(u"Limit"_s)->nodeId(), HasComponent, false));
+    }
+
+    void newNodeGoesBelowTheChosenParentOrNowhere()
+    {
+        ZuVideNode *first = addChild(base(ObjectsFolder), u"First"_s, FolderType);
+        ZuVideNode *second = addChild(base(ObjectsFolder), u"Second"_s, FolderType);
+        Shown<AddInstanceDocument> moved(first);
+        moved.record(&AddInstanceDocument::instanceAdded, "added");
+        moved.type(moved.form->name, u"Pump"_s);
+        moved.browse(moved.form->parentNode, second);
+        QCOMPARE(moved.ok(), u"added Second Pump, ok");
+        QCOMPARE(childNames(second), u"Pump");
+
+        Shown<AddInstanceDocument> orphan(first);
+        orphan.type(orphan.form->name, u"Valve"_s);
+        delete first;
+        QCOMPARE(orphan.ok(), u"cancel");
+        QVERIFY(!named(u"Valve"_s));
+    }
+
+    void instancesOfAPlaceholderKeepTheirNames()
+    {
+        ZuVideNode *type = addType(u"LineType"_s);
+        ZuVideNode *placeholder = addChild(type, u"<Motor>"_s, BaseObjectType, OptionalPlaceholder);
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        QVERIFY(!add.form->placeholderButton->isVisible());
+        add.browse(add.form->typeDefinition, type);
+        const User::NextDialog<DialogAddPlaceholder> next([](QDialog *dialog) {
+            auto *view = User::field<QTreeView>(dialog);
+            User::enter(view, User::cell(view, 0), u"Motor1"_s);
+            User::click(view, User::cell(view, 0, 2));
+            User::click(dialog, u"OK"_s);
+        });
+        User::click(&add.document, u"Select Placeholder components"_s);
+        QCOMPARE(add.ok(), u"ok");
+        QCOMPARE(childNames(named(u"Line"_s)), u"Motor1 Motor2");
+
+        Shown<ModifyNodeDocument> modify(type);
+        modify.enter(u"<Motor>"_s, ModelNode::NameColumn, u"<Drive>"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(placeholder->browseName().name(), u"<Drive>");
+        QCOMPARE(childNames(named(u"Line"_s)), u"Motor1 Motor2");
+    }
+
+    void childrenOfAnInstanceComeAndGo()
+    {
+        ZuVideNode *plant = addChild(base(ObjectsFolder), u"Plant"_s, BaseObjectType);
+        addChild(addChild(plant, u"Removed"_s, BaseObjectType), u"Below"_s, BaseObjectType);
+        addChild(plant, u"Cleared"_s, BaseObjectType);
+        addChild(plant, u"Old"_s, BaseObjectType);
+        Shown<ModifyInstanceDocument> modify(plant);
+        modify.record(&ModifyInstanceDocument::instanceModified, "modified");
+        modify.removeRow(u"Removed"_s);
+        modify.enter(u"Old"_s, ModelNode::NameColumn, u"Renamed"_s);
+        modify.addRow(u"Object"_s, u"New"_s);
+        modify.enter(u"Cleared"_s, ModelNode::NameColumn, {});
+        QCOMPARE(modify.ok(), u"modified Plant, ok");
+        QCOMPARE(childNames(plant), u"New Renamed");
+        QCOMPARE(nodes().size(), 3);
+    }
+
+    void historyConfigurationIsAddedAndMoved()
+    {
+        ZuVideNode *speed = addChild(base(ObjectsFolder), u"Speed"_s, BaseDataVariableType);
+        ZuVideNode *level = addChild(base(ObjectsFolder), u"Level"_s, BaseDataVariableType);
+        speed->setAccessLevel(1);
+        level->setAccessLevel(3);
+        Shown<AddHistoryDocument> add(speed);
+        add.record(&AddHistoryDocument::nodeAdded, "added");
+        add.type(add.form->name, u"History"_s);
+        QCOMPARE(add.ok(), u"added Speed HA Configuration, ok");
+        QCOMPARE(speed->accessLevel(), 5);
+        const QList<ZuVideNode *> made = nodes();
+        QCOMPARE(made.size(), 2 + 7);
+        ZuVideNode *configuration = named(u"HA Configuration"_s);
+        QCOMPARE(configuration->browseName().namespaceIndex(), 0);
+        QCOMPARE(childNames(configuration), u"AggregateConfiguration Stepped");
+        QVERIFY(Shown<AddHistoryDocument>(speed).form->browseName->isEnabled());
+
+        const Guarded guarded(made.cbegin(), made.cend());
+        Shown<ModifyHistoryDocument> modify(configuration);
+        const User::NextDialog<DialogAddOptional> cancelled([](QDialog *) {});
+        User::click(&modify.document, u"Select optional components"_s);
+        QVERIFY(cancelled.came());
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(!guarded.contains(nullptr));
+        QCOMPARE(nodes(), made);
+
+        modify.browse(modify.form->parentNode, level);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(configuration->modelParent(), level);
+        QVERIFY(level->reference(configuration->nodeId(), HasHistoricalConfiguration, false));
+        QCOMPARE(childNames(speed), u"");
+        QCOMPARE(speed->accessLevel(), 1);
+        QCOMPARE(level->accessLevel(), 7);
+    }
+
+    void historyOfALockedVariableLiesInAnOwnModel()
+    {
+        ZuVideNode *serviceLevel = base({ 2267, 0 });
+        const quint8 access = serviceLevel->accessLevel();
+        Shown<AddHistoryDocument> add(serviceLevel);
+        add.type(add.form->name, u"History"_s);
+        QCOMPARE(add.ok(), u"ok");
+        QCOMPARE(nodes().size(), 7);
+        QCOMPARE(serviceLevel->accessLevel(), access);
+        QCOMPARE(TestProject::takeModified(), QList{ TestProject::own() });
+    }
+
+private:
+    std::unique_ptr<TestProject> m_pProject;
+};
+
+QTEST_MAIN(tst_InstanceDocuments)
+#include "tst_instancedocuments.moc"

@@ -1,0 +1,189 @@
+#include "documents/addnodedocument.h"
+#include "documents/addreferencetypedocument.h"
+#include "documents/documentuser.h"
+#include "documents/modifyinstancedeclarationdocument.h"
+#include "documents/modifymethoddocument.h"
+#include "documents/modifyreferencetypedocument.h"
+#include "support/messages.h"
+#include "support/tracelines.h"
+
+using namespace Qt::StringLiterals;
+using namespace Own;
+using enum BaseNodeId;
+
+/// The documents of types, of their declarations and of methods.
+class tst_TypeDocuments : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init() { m_pProject = std::make_unique<TestProject>(TestProject::Models{ .own = 2 }); }
+    void cleanup() { m_pProject.reset(); }
+
+    void newTypeGetsItsDeclarations()
+    {
+        ZuVideNode *machine = addType(u"MachineType"_s);
+        Messages messages;
+        Shown<AddNodeDocument> add(addType(u"OtherType"_s));
+        add.record(&AddNodeDocument::typeAdded, "added");
+        add.chooseNamespace(TestProject::own());
+        add.type(add.form->name, u"MachineType"_s);
+        QCOMPARE(add.press(add.form->addSubtypeButton), u"");
+        QCOMPARE(messages.takeTitles(), QStringList{ u"TypeName already exists"_s });
+
+        add.type(add.form->name, u"PumpType"_s);
+        add.browse(add.form->parentNode, machine);
+        add.addRow(u"Variable"_s, u"Speed"_s);
+        QCOMPARE(add.press(add.form->addSubtypeButton),
+                 u"added MachineType PumpType, subtype PumpType");
+        QCOMPARE(named(u"PumpType"_s)->superType(), machine);
+        QCOMPARE(named(u"Speed"_s)->modelParent(), named(u"PumpType"_s));
+        QVERIFY(named(u"Speed"_s)->modellingRule() == Mandatory);
+        QCOMPARE(TestProject::takeModified(), QList{ TestProject::own() });
+    }
+
+    void variableTypeInheritsDataTypeAndRank()
+    {
+        Shown<AddNodeDocument> add(base({ 2373, 0 })); // TwoStateDiscreteType
+        add.type(add.form->name, u"SwitchType"_s);
+        add.chooseNamespace(TestProject::own());
+        QCOMPARE(add.ok(), u"ok");
+        QVERIFY(named(u"SwitchType"_s)->dataTypeId() == Boolean);
+        QCOMPARE(named(u"SwitchType"_s)->valueRank(), -2);
+
+        const Shown<AddNodeDocument> scalar(base({ 2755, 0 })); // StateVariableType
+        QVERIFY(!scalar.form->valueRank->isEnabled() && !scalar.form->arrayDimensions->isEnabled());
+    }
+
+    void removedNamesAreThoseOfTheLastOk()
+    {
+        ZuVideNode *a = addType(u"A"_s);
+        ZuVideNode *b = addType(u"B"_s);
+        b->addReference(addChild(a, u"Foo"_s, BaseObjectType, Mandatory), Organizes);
+        Shown<ModifyNodeDocument> modify(a);
+        modify.record(&ModifyNodeDocument::typeModified, "modified");
+        modify.removeRow(u"Foo"_s);
+        QCOMPARE(modify.ok(), u"modified B, modified A, ok");
+        QCOMPARE(modify.document.removedChildNames(),
+                 QList{ UaQualifiedName(u"Foo"_s, TestProject::own()) });
+
+        modify.document.setOtherTypeNode(b);
+        modify.type(modify.form->description, u"Other"_s);
+        QCOMPARE(modify.ok(), u"modified B, ok");
+        QVERIFY(modify.document.removedChildNames().isEmpty());
+    }
+
+    void typeCannotBeItsOwnMandatoryPart()
+    {
+        ZuVideNode *type = addType(u"ChainType"_s);
+        ZuVideNode *link = addChild(type, u"Next"_s, type->nodeId(), Optional);
+        TraceLines trace;
+        Shown<ModifyNodeDocument> ofType(type);
+        ofType.enter(u"Next"_s, ModelNode::ModellingRuleColumn, u"Mandatory"_s);
+        QCOMPARE(ofType.ok(), u"ok");
+        QVERIFY(trace.take().contains(u"Ignoring updating Next."));
+
+        Shown<ModifyInstanceDeclarationDocument> ofLink(link);
+        User::choose(ofLink.form->modellingRule, u"Mandatory"_s);
+        QCOMPARE(ofLink.ok(), u"cancel");
+        QVERIFY(trace.take().contains(u"Invalid TypeDefinition or ModellingRule."));
+        QVERIFY(link->modellingRule() == Optional);
+    }
+
+    void declarationGetsAnotherTypeAndParent()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        addChild(motor, u"Speed"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *a = addType(u"A"_s);
+        ZuVideNode *b = addType(u"B"_s);
+        ZuVideNode *drive = addChild(a, u"Drive"_s, BaseObjectType, Mandatory);
+        Shown<ModifyInstanceDeclarationDocument> modify(drive);
+        modify.record(&ModifyNodeDocument::typeModified, "modified");
+        modify.browse(modify.form->typeDefinition, motor);
+        modify.browse(modify.form->parentNode, b);
+        QCOMPARE(modify.ok(), u"modified A, modified Drive, ok");
+        QCOMPARE(drive->typeDefinitionId(), motor->nodeId());
+        QCOMPARE(childNames(drive), u"Speed");
+        QVERIFY(drive->modelChildren().first()->modellingRule() == Mandatory);
+        QCOMPARE(drive->modelParent(), b);
+        QCOMPARE(childNames(a) + u'|' + childNames(b), u"|Drive");
+    }
+
+    void reusedDocumentForgetsTheLocksOfTheNodeBefore()
+    {
+        ZuVideNode *upper = addType(u"Upper"_s);
+        ZuVideNode *lower = addType(u"Lower"_s, upper->nodeId());
+        ZuVideNode *free = addChild(upper, u"Part"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *overriding = addChild(lower, u"Part"_s, BaseDataVariableType, Mandatory);
+        Shown<ModifyInstanceDeclarationDocument> modify(overriding);
+        QVERIFY(!modify.form->name->isEnabled() && !modify.form->modellingRule->isEnabled());
+        modify.document.setOtherTypeNode(base({ 2042, 0 })); // EventId, in a locked model
+        QVERIFY(!modify.form->description->isEnabled());
+        modify.document.setOtherTypeNode(free);
+        QVERIFY(modify.form->name->isEnabled() && modify.form->modellingRule->isEnabled());
+    }
+
+    void methodTakesItsArgumentsAlong()
+    {
+        ZuVideNode *plant = addChild(base(ObjectsFolder), u"Plant"_s, BaseObjectType);
+        ZuVideNode *other = addChild(base(ObjectsFolder), u"Other"_s, BaseObjectType);
+        ZuVideNode *start = addChild(plant, u"Start"_s, {});
+        ZuVideNode *arguments = addChild(start, u"InputArguments"_s, PropertyType);
+        arguments->setBrowseName({ u"InputArguments"_s, 0 });
+        arguments->setModelParent(start);
+        Shown<ModifyMethodDocument> modify(start);
+        modify.record(&ModifyMethodDocument::typeModified, "modified");
+        modify.chooseNamespace(TestProject::own(2));
+        modify.browse(modify.form->parentNode, other);
+        QCOMPARE(modify.ok(), u"modified Start, ok");
+        QCOMPARE(nodes(TestProject::own(2)), (QList{ arguments, start }));
+        QCOMPARE(arguments->browseName().namespaceIndex(), 0);
+        QCOMPARE(childNames(plant) + u'|' + childNames(other), u"|Start");
+        QVERIFY(!start->hasModellingRule());
+        QCOMPARE(TestProject::takeModified(), (QList{ TestProject::own(), TestProject::own(2) }));
+    }
+
+    void referenceTypeIsSymmetricOrHasAnInverseName()
+    {
+        Shown<AddReferenceTypeDocument> add(base(NonHierarchicalReferences));
+        add.record(&AddReferenceTypeDocument::referenceTypeAdded, "added");
+        add.chooseNamespace(TestProject::own());
+        add.type(add.form->name, u"Feeds"_s);
+        QVERIFY(!add.form->okButton->isEnabled());
+        QCOMPARE(add.press(add.form->addSubtypeButton), u"");
+        add.type(add.form->inverseName, u"FedBy"_s);
+        QVERIFY(add.form->okButton->isEnabled());
+        User::click(add.form->symmetric);
+        QVERIFY(!add.form->okButton->isEnabled());
+        User::click(add.form->isAbstract);
+        QCOMPARE(add.ok(), u"added NonHierarchicalReferences Feeds, ok");
+        const ZuVideNode *feeds = named(u"Feeds"_s);
+        QVERIFY(feeds->isAbstract() && feeds->symmetric());
+        QCOMPARE(feeds->inverseName().text(), u"FedBy");
+        QCOMPARE(feeds->superType(), base(NonHierarchicalReferences));
+    }
+
+    void referencesFollowTheirMovedType()
+    {
+        ZuVideNode *feeds = addType(u"Feeds"_s, NonHierarchicalReferences);
+        feeds->setSymmetric(true);
+        ZuVideNode *user = BaseModel::add(ZuVideNode::Object, { 1, TestProject::own(2) }, u"U"_s);
+        user->addReference(base(ObjectsFolder), feeds->nodeId());
+        Shown<ModifyReferenceTypeDocument> modify(feeds);
+        modify.record(&ModifyReferenceTypeDocument::typeModified, "modified");
+        QCOMPARE(modify.press(modify.form->addSubtypeButton), u"subtype Feeds");
+        modify.chooseNamespace(TestProject::own(2));
+        modify.browse(modify.form->parentNode, base(GeneratesEvent));
+        QCOMPARE(modify.ok(), u"modified Feeds, ok");
+        QCOMPARE(feeds->nodeId().namespaceIndex(), TestProject::own(2));
+        QCOMPARE(feeds->superType(), base(GeneratesEvent));
+        QVERIFY(user->reference(ObjectsFolder, feeds->nodeId(), false));
+        QCOMPARE(TestProject::takeModified(), (QList{ TestProject::own(), TestProject::own(2) }));
+    }
+
+private:
+    std::unique_ptr<TestProject> m_pProject;
+};
+
+QTEST_MAIN(tst_TypeDocuments)
+#include "tst_typedocuments.moc"
