@@ -1,9 +1,11 @@
+#include "dialogs/node/dialogaddoptional.h"
 #include "documents/addnodedocument.h"
 #include "documents/addreferencetypedocument.h"
 #include "documents/documentuser.h"
 #include "documents/modifyinstancedeclarationdocument.h"
 #include "documents/modifymethoddocument.h"
 #include "documents/modifyreferencetypedocument.h"
+#include "services/instantiator.h"
 #include "support/messages.h"
 #include "support/tracelines.h"
 
@@ -17,7 +19,7 @@ class tst_TypeDocuments : public QObject
     Q_OBJECT
 
 private slots:
-    void init() { m_pProject = std::make_unique<TestProject>(TestProject::Models{ .own = 2 }); }
+    void init() { m_pProject = std::make_unique<TestProject>(TestProject::Models{ .own = 3 }); }
     void cleanup() { m_pProject.reset(); }
 
     void newTypeGetsItsDeclarations()
@@ -109,6 +111,40 @@ private slots:
         QCOMPARE(childNames(a) + u'|' + childNames(b), u"|Drive");
     }
 
+    void deepOptionalPartOfADeclarationMarksItsModel()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        ZuVideNode *shaft = addChild(motor, u"Shaft"_s, BaseObjectType, Mandatory);
+        ZuVideNode *torque = addChild(shaft, u"Torque"_s, BaseDataVariableType, Optional);
+        ZuVideNode *drive = addChild(addType(u"A"_s), u"Drive"_s, motor->nodeId(), Mandatory);
+        Instantiator::createComponents(drive, motor->nodeId(), true, false);
+        const ZuVideNode *driveShaft = drive->modelChildren().first();
+
+        Shown<ModifyInstanceDeclarationDocument> modify(drive);
+        for (const QString &expected : { u"Torque"_s, QString() }) {
+            const User::NextDialog<DialogAddOptional> next([torque](QDialog *dialog) {
+                User::toggle(dialog, torque);
+                User::click(dialog, u"OK"_s);
+            });
+            User::click(&modify.document, u"Select optional components"_s);
+            QCOMPARE(modify.ok(), u"ok");
+            QCOMPARE(childNames(driveShaft), expected);
+            QCOMPARE(TestProject::takeModified(), QList{ TestProject::own() });
+        }
+    }
+
+    void declarationThatNothingHoldsGetsAParent()
+    {
+        ZuVideNode *type = addType(u"A"_s);
+        ZuVideNode *part = addChild(type, u"Part"_s, BaseObjectType, Optional);
+        delete type->reference(part->nodeId(), HasComponent, false);
+        Shown<ModifyInstanceDeclarationDocument> modify(part);
+        QVERIFY(!modify.form->parentNode->parentNode());
+        modify.browse(modify.form->parentNode, type);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(type), u"Part");
+    }
+
     void reusedDocumentForgetsTheLocksOfTheNodeBefore()
     {
         ZuVideNode *upper = addType(u"Upper"_s);
@@ -167,7 +203,7 @@ private slots:
     {
         ZuVideNode *feeds = addType(u"Feeds"_s, NonHierarchicalReferences);
         feeds->setSymmetric(true);
-        ZuVideNode *user = BaseModel::add(ZuVideNode::Object, { 1, TestProject::own(2) }, u"U"_s);
+        ZuVideNode *user = BaseModel::add(ZuVideNode::Object, { 1, TestProject::own(3) }, u"U"_s);
         user->addReference(base(ObjectsFolder), feeds->nodeId());
         Shown<ModifyReferenceTypeDocument> modify(feeds);
         modify.record(&ModifyReferenceTypeDocument::typeModified, "modified");
@@ -178,7 +214,7 @@ private slots:
         QCOMPARE(feeds->nodeId().namespaceIndex(), TestProject::own(2));
         QCOMPARE(feeds->superType(), base(GeneratesEvent));
         QVERIFY(user->reference(ObjectsFolder, feeds->nodeId(), false));
-        QCOMPARE(TestProject::takeModified(), (QList{ TestProject::own(), TestProject::own(2) }));
+        QCOMPARE(TestProject::takeModified(), (QList<quint16>{ 1, 2, 3 }));
     }
 
 private:
