@@ -135,6 +135,10 @@ bool Instantiator::isSuperType(ZuVideNode *node, ZuVideNode *candidate)
 
 ZuVideNode *Instantiator::superType(ZuVideNode *type)
 {
+    // Every chain of types ends here, and so do the references of thousands of instances.
+    if (type->nodeId() == BaseNodeId::BaseObjectType
+        || type->nodeId() == BaseNodeId::BaseVariableType)
+        return nullptr;
     for (const QPointer<UaReference> &reference : type->references()) {
         if (reference->target() == type
             && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::HasSubtype))
