@@ -1,6 +1,8 @@
-#include "dialogs/node/dialogaddarguments.h"
+#include "documents/childrentable.h"
+#include "nodes/modelnodes.h"
 #include "project/modeloutput.h"
 #include "services/instantiator.h"
+#include "services/methodarguments.h"
 #include "support/examplewindow.h"
 #include "support/testproject.h"
 #include "tree/treeview.h"
@@ -22,12 +24,6 @@ class tst_NodeEditCommands : public QObject
     using enum BaseNodeId;
 
     static ZuVideNode *own(quint32 number) { return ZuVideNode::findNode({ number, 1 }); }
-    static qsizetype countNodes(quint16 model)
-    {
-        return std::ranges::count_if(ZuVideNode::allNodes(), [model](const ZuVideNode *node) {
-            return node->nodeId().namespaceIndex() == model;
-        });
-    }
     static bool isModified(quint16 model)
     {
         return ModifiedNamespaces::createInstance()->isNamespaceModified(model);
@@ -120,7 +116,7 @@ private slots:
     void deletesDeclarationsAndStructures()
     {
         QVERIFY(deleteNode(own(7001))); // Move and its arguments, in the type and three vents
-        QCOMPARE(countNodes(1), 42);
+        QCOMPARE(modelNodes(1).size(), 42);
         select(own(3003));
         m_example->action(Command::DeleteNode)->trigger(); // no children, no question
         saveAndReopen();
@@ -142,7 +138,7 @@ private slots:
 
         open({ u"($MODELS)/Opc.Ua.IA.NodeSet2.ua"_s, u"robotics.ua"_s });
         QVERIFY(deleteNode(TestProject::node("DI/", 15106)));
-        QCOMPARE(countNodes(1), 443);
+        QCOMPARE(modelNodes(1).size(), 443);
         QCOMPARE(TestProject::node("Robotics/", 18847)->typeDefinitionId(), UaNodeId(15063, 1));
         QCOMPARE(TestProject::takeModified(), (QList<quint16>{ 1, 3 }));
     }
@@ -163,6 +159,26 @@ private slots:
         view->grab();
     }
 
+    void theDocumentIsSettledAndReloaded()
+    {
+        select(own(5005));
+        const auto rows = [this] {
+            QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+            return User::field<ChildrenTable>(m_example->window())->rows().size();
+        };
+        const qsizetype rowsBefore = rows();
+        User::type(User::field(m_example->window(), "description"), "text", u"Typed"_s);
+        const auto tick = [](QDialog *dialog) { User::click(dialog, u"SideVent"_s); };
+
+        m_example->messages.answers = { UserMessage::Answer::Cancel };
+        QVERIFY(!m_example->confirm(Command::CheckChildren, tick));
+        m_example->messages.answers = { UserMessage::Answer::Save };
+        QVERIFY(m_example->confirm(Command::CheckChildren, tick));
+        QCOMPARE(own(5005)->description().text(), u"Typed"_s);
+        QCOMPARE(modelNodes(1).size(), 54);
+        QCOMPARE(rows(), rowsBefore + 1);
+    }
+
     void addsNodesInARow()
     {
         run(Command::AddNode, own(5005), [](QDialog *dialog) {
@@ -170,7 +186,7 @@ private slots:
             User::type(dialog, "BrowseName", u"Floor1"_s);
             chooseType(dialog, "referenceType", u"Organizes"_s);
             QVERIFY(press(dialog, u"Add Node"_s).contains("FolderType"_L1));
-            QVERIFY(countNodes(1) == 50 && !isModified(1));
+            QVERIFY(modelNodes(1).size() == 50 && !isModified(1));
 
             chooseType(dialog, "referenceType", u"HasProperty"_s);
             chooseType(dialog, "DataType", u"Int32"_s);
