@@ -166,8 +166,10 @@ private slots:
                                              { field(u"a"_s, BaseNodeId::Int32) });
         UaDataType *choice = addStructure(BaseNodeId::Union, { 3002, 1 }, u"U"_s,
                                           { field(u"a"_s, BaseNodeId::Int32) });
-        const ZuVideNode *first = addVariable(6001, structure->nodeId(), UaValue(5));
-        const ZuVideNode *second = addVariable(6002, choice->nodeId(), UaValue(5));
+        ZuVideNode *first = addVariable(6001, structure->nodeId(), UaValue(5));
+        ZuVideNode *second = addVariable(6002, choice->nodeId(), UaValue(5));
+        first->setValueRank(-1);
+        second->setValueRank(-1);
         Instantiator::clearStructureValues(structure);
         Instantiator::clearStructureValues(choice);
         QVERIFY(first->value().extensionObject().genericeValue()
