@@ -49,8 +49,10 @@ bool NodeDocuments::checkExtensionsDocument()
 
 void NodeDocuments::reloadDocuments()
 {
-    if (!m_pTypes->leaveIfNodeIsGone() && !hasEdits())
-        showSelectedNode();
+    if (m_pTypes->leaveIfNodeIsGone() || hasEdits())
+        return;
+    m_pTypes->rebuild();
+    m_pExtensions->reload();
 }
 
 void NodeDocuments::setEnabled(bool enabled)

@@ -108,6 +108,13 @@ void TypesView::reload()
         m_pViews->enter(CentralViews::Graphical);
 }
 
+void TypesView::rebuild()
+{
+    const QScopedValueRollback sameReturn(m_eReturnView);
+    m_eKind.reset();
+    reload();
+}
+
 bool TypesView::leaveIfNodeIsGone()
 {
     if (m_bChecking || !m_eKind || m_pDocument->node())

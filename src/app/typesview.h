@@ -37,8 +37,13 @@ public:
     void showNode(ZuVideNode *node);
     /// Takes the document of a new node over.
     void showDocument(AbstractNodeDocument *document);
+
+    // These do nothing while another view is shown.
+
     /// The selected node, read afresh.
     void reload();
+    /// The same in a new document: fields list the models and types as they were when it was made.
+    void rebuild();
 
     /// Enters the graphical view when the document's node was deleted, and says so.
     bool leaveIfNodeIsGone();

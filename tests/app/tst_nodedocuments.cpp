@@ -278,6 +278,27 @@ private slots:
         QCOMPARE(document()->node(), own(northHouse));
     }
 
+    void modelsComeAndGoBesideTheDocument()
+    {
+        click(own(ventType));
+        m_pExample->copyNodeSet("Opc.Ua.Di.NodeSet2.xml");
+        QVERIFY(m_pExample->addModel("Opc.Ua.Di.NodeSet2.xml"));
+        QCOMPARE(document()->node()->nodeId(), UaNodeId(BaseNodeId::ObjectsFolder));
+        click(ZuVideNode::findNode({ 5001, 2 }));
+        m_pExample->selectModel(1);
+        trigger(Command::RemoveModel);
+        QVERIFY(!document()->modified());
+        QCOMPARE(User::field<QComboBox>(document(), "nodeNamespace")->currentText(),
+                 u"1: http://opcfoundation.org/UA/DI/"_s);
+        QVERIFY(!m_pExample->messages.texts.contains(question));
+
+        click(own(1002)); // DeviceType, now that its model is the first
+        m_pExample->selectModel(1);
+        m_pExample->messages.answers = { Discard };
+        trigger(Command::RemoveModel);
+        QCOMPARE(currentView(), CentralViews::Graphical);
+    }
+
     void theDocumentGoesWithItsNode()
     {
         click(own(roofVent));
