@@ -311,6 +311,8 @@ void MainWindow::connectModelListCommands()
     m_commands.connectTo(UpdateFromFile, listCommands, &ModelListCommands::sltExternalUpdate);
     connect(m_pLifeCycle, &ProjectLifeCycle::firstModelWanted, listCommands,
             &ModelListCommands::sltAddExistingModel);
+    connect(listCommands, &ModelListCommands::nodesChanged, m_pChanges,
+            &ChangePropagation::sltUpdateInformationModelTreeViews);
     connect(listCommands, &ModelListCommands::modelAdded, this, &MainWindow::sltModelAdded);
     connect(listCommands, &ModelListCommands::projectModified, this,
             &MainWindow::afterUpdateModelsInProject);

@@ -17,7 +17,6 @@
 #include "project/treeviewproject.h"
 #include "services/modeldependencies.h"
 #include "services/modifiednamespaces.h"
-#include "tree/uainformationmodel.h"
 #include "widgets/waitcursor.h"
 
 #include <QFileDialog>
@@ -225,7 +224,7 @@ void ModelListCommands::removeModel(ProjectModelNodeModel *model)
     const WaitCursor cursor;
     const auto index = quint16(model->namespaceIndex());
     ModifiedNamespaces::createInstance()->namespaceSaved(index); // or its changes are given up
-    updateTree(ProjectUpdate::createInstance()->removeModel(index));
+    emit nodesChanged(ProjectUpdate::createInstance()->removeModel(index));
 }
 
 void ModelListCommands::sltCompress()
@@ -262,7 +261,7 @@ void ModelListCommands::sltExternalUpdate()
     if (fileName.isEmpty())
         return;
     const WaitCursor cursor;
-    updateTree(
+    emit nodesChanged(
         ProjectUpdate::createInstance()->updateModelAndReloadHigher(index, fileName, dependent));
     emit projectModified();
 }
@@ -280,14 +279,6 @@ QString ModelListCommands::externalModelFilename(const ProjectModelNodeModel *mo
     if (!fileName.isEmpty())
         settings.setValue(QuorvaneSettings::ExternalUpdate_Filename, fileName);
     return fileName;
-}
-
-void ModelListCommands::updateTree(const QList<UaNodeId> &changedNodes)
-{
-    if (UaInformationModel *tree = m_pLifeCycle->informationModel()) {
-        for (const UaNodeId &node : changedNodes)
-            tree->updateNode(node);
-    }
 }
 
 #include "moc_modellistcommands.cpp"

@@ -34,6 +34,8 @@ signals:
     void projectModified();
     /// A file's nodes came, anywhere in the address space: trees are built anew.
     void modelAdded();
+    /// They got or lost neighbours with a model that went or was read anew.
+    void nodesChanged(const QList<UaNodeId> &nodeIds);
 
 private:
     /// The frame of every command that asks the user how the models shall change.
@@ -44,7 +46,6 @@ private:
     void removeModel(ProjectModelNodeModel *model);
     void compress(quint16 index);
     [[nodiscard]] QString externalModelFilename(const ProjectModelNodeModel *model) const;
-    void updateTree(const QList<UaNodeId> &changedNodes);
 
     const TreeViewProject *m_pTree;
     ProjectLifeCycle *m_pLifeCycle;

@@ -86,7 +86,7 @@ private slots:
         QVERIFY(isEnabled(Command::Compile));
         QVERIFY(isEnabled(Command::SaveAll));
         QVERIFY(!isEnabled(Command::CancelGeneration));
-        QVERIFY(!isEnabled(Command::DeleteNode)); // nothing does it yet
+        QVERIFY(isEnabled(Command::DeleteNode));
 
         QVERIFY(m_pWindow->lifeCycle()->clearProject(true));
         QVERIFY(!MainWindow::currentProject());
