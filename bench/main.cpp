@@ -1,6 +1,7 @@
 #include "bench/addressspace.h"
 #include "bench/choosers.h"
 #include "bench/deletion.h"
+#include "bench/documentframe.h"
 #include "bench/fields.h"
 #include "bench/generation.h"
 #include "bench/instances.h"
@@ -29,6 +30,7 @@ int main(int argc, char *argv[])
         { "addressspace", benchAddressSpace },
         { "instances", benchInstances },
         { "deletion", benchDeletion },
+        { "documentframe", benchDocumentFrame },
         { "modelservices", benchModelServices },
         { "projects", benchProjects },
         { "generation", benchGeneration },

@@ -1,0 +1,339 @@
+#include "core/quorvanesettings.h"
+#include "dialogs/node/dialogaddoptional.h"
+#include "dialogs/node/dialogoverride.h"
+#include "documents/addinstancedocument.h"
+#include "documents/addnodedocument.h"
+#include "documents/childrows.h"
+#include "documents/documentuser.h"
+#include "documents/modifyinstancedocument.h"
+#include "documents/modifynodedocument.h"
+#include "documents/rowwriter.h"
+#include "services/childreferences.h"
+#include "services/instantiator.h"
+#include "services/nodeedit.h"
+#include "support/messages.h"
+#include "support/tracelines.h"
+#include "tables/referencesmodel.h"
+
+using namespace Qt::StringLiterals;
+using namespace Own;
+using enum BaseNodeId;
+
+/// What all node documents share, tried in those of instances and types.
+class tst_AbstractNodeDocument : public QObject
+{
+    Q_OBJECT
+
+    static ZuVideNode *addInstance(ZuVideNode *type)
+    {
+        Messages messages;
+        messages.answers.fill(UserMessage::Answer::Ignore, 9);
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        ZuVideNode *instance = nullptr;
+        connect(&add.document, &AddInstanceDocument::instanceAdded,
+                [&](ZuVideNode *, ZuVideNode *added) { instance = added; });
+        if (type->nodeClass() == ZuVideNode::VariableType)
+            User::choose(User::field<QComboBox>(add.form->nodeClass), u"Variable"_s);
+        add.browse(add.form->typeDefinition, type);
+        add.ok();
+        return instance;
+    }
+
+    /// Toggles the boxes at the ends of the paths, such as "LimitState/LastTransition".
+    static void toggleOptional(QWidget *document, const QStringList &paths)
+    {
+        const User::NextDialog<DialogAddOptional> next([&](QDialog *dialog) {
+            QAbstractItemModel *model = User::field<QTreeView>(dialog)->model();
+            for (const QString &path : paths) {
+                QModelIndex index;
+                for (const QString &name : path.split(u'/')) {
+                    index = model
+                                ->match(model->index(0, 0, index), Qt::DisplayRole, name, 1,
+                                        Qt::MatchExactly | Qt::MatchRecursive)
+                                .value(0);
+                }
+                const bool isTicked = index.data(Qt::CheckStateRole) != Qt::Unchecked;
+                QVERIFY(model->setData(index, isTicked ? Qt::Unchecked : Qt::Checked,
+                                       Qt::CheckStateRole));
+            }
+            User::click(dialog, u"OK"_s);
+        });
+        User::click(document, u"Select optional components"_s);
+        User::show(document);
+    }
+
+    void open(const TestProject::Models &models)
+    {
+        m_pProject.reset();
+        m_pProject = std::make_unique<TestProject>(models);
+    }
+
+private slots:
+    void init()
+    {
+        SettingsStore().clear();
+        open({ .own = 2 });
+    }
+    void cleanup() { m_pProject.reset(); }
+
+    void namesFollowUntilTheyAreEdited()
+    {
+        Shown<AddNodeDocument> add(base(BaseObjectType));
+        QVERIFY(!add.document.modified());
+        add.type(add.form->name, u"My Motor"_s);
+        QCOMPARE(add.form->displayName->text(), u"My Motor");
+        add.type(add.form->displayName, u"Motor (large)"_s);
+        add.type(add.form->name, u"MotorType"_s);
+        QCOMPARE(add.ok(), u"ok");
+        ZuVideNode *type = named(u"MotorType"_s, TestProject::own(2));
+        QVERIFY(type);
+        QCOMPARE(type->displayName().text(), u"Motor (large)");
+        QCOMPARE(type->storedSymbolicName(), u"");
+
+        Shown<ModifyNodeDocument> modify(type);
+        modify.type(modify.form->browseName, u"Drive"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(type->symbolicName(), u"MotorType");
+        modify.type(modify.form->name, u"Drive"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(type->storedSymbolicName(), u"");
+    }
+
+    void takenNamesAndNodeIdsAreRefused()
+    {
+        SettingsStore().setValue("NodeDocument/NodeIdEditable", true);
+        const UaNodeId taken = addType(u"PumpType"_s)->nodeId();
+        Messages messages;
+        Shown<ModifyNodeDocument> modify(addType(u"ValveType"_s));
+        modify.type(modify.form->name, u"PumpType"_s);
+        QCOMPARE(modify.ok(), u"");
+        modify.type(modify.form->name, u"GateType"_s);
+        modify.type(modify.form->nodeId, taken.identifierString());
+        QCOMPARE(modify.ok(), u"");
+        QCOMPARE(messages.titles,
+                 (QStringList{ u"TypeName already exists"_s, u"NodeId exists"_s }));
+        modify.type(modify.form->nodeId, u"x"_s);
+        QVERIFY(!modify.form->okButton->isEnabled());
+        QVERIFY(!modify.document.saveDocument());
+        QVERIFY(TestProject::takeModified().isEmpty());
+
+        modify.type(modify.form->nodeId, u"77"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(named(u"GateType"_s)->nodeId(), UaNodeId(77, TestProject::own()));
+    }
+
+    void valueGoesOnlyWhenItNoLongerFits()
+    {
+        ZuVideNode *speed = addChild(base(ObjectsFolder), u"Speed"_s, BaseDataVariableType);
+        speed->setValueRank(-1);
+        speed->setValue(UaValue(2.5));
+        speed->setMinimumSamplingInterval(1234.56789);
+        Shown<ModifyInstanceDocument> modify(speed);
+        modify.type(modify.form->accessLevel, u"1"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(speed->userAccessLevel(), 1);
+        QCOMPARE(speed->value(), UaValue(2.5));
+        QCOMPARE(speed->minimumSamplingInterval(), 1234.56789);
+
+        modify.type(modify.form->arrayDimensions, u"3;4"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(speed->valueRank(), 2);
+        QCOMPARE(speed->value().listOfDouble(), QList{ 2.5 }); // as the editor shows it now
+        User::choose(modify.form->valueRank, u"Scalar"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(speed->arrayDimensions().isEmpty());
+
+        // No editor shows this value, so none can change it.
+        UaValue ids;
+        ids.toListOfNodeIds({ Server });
+        speed->setDataTypeId(NodeId);
+        speed->setValueRank(1);
+        speed->setValue(ids);
+        modify.document.setOtherTypeNode(speed);
+        User::choose(modify.form->valueRank, u"Any"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(speed->value(), ids);
+        User::choose(modify.form->valueRank, u"Scalar"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(speed->value(), UaValue());
+    }
+
+    void newInstanceMovesWithItsRowsButNotTheirNames()
+    {
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        add.browse(add.form->typeDefinition, base({ 9906, 0 }));
+        add.chooseNamespace(TestProject::own(1));
+        QCOMPARE(add.ok(), u"ok");
+        QCOMPARE(nodes().size(), 35);
+        QCOMPARE(nodes().first()->browseName().namespaceIndex(), TestProject::own(1));
+        for (const ZuVideNode *part : nodes().mid(1))
+            QCOMPARE(part->browseName().namespaceIndex(), 0);
+        QCOMPARE(TestProject::takeModified(), QList{ TestProject::own(1) });
+    }
+
+    void nodeThatReturnsToItsNamespaceStays()
+    {
+        ZuVideNode *plant = addChild(base(ObjectsFolder), u"Plant"_s, FolderType);
+        ZuVideNode *folder = addChild(plant, u"Servers"_s, FolderType);
+        ZuVideNode *server = base(Server);
+        folder->addReference(server, Organizes);
+        const UaNodeId id = plant->nodeId();
+        BaseModel::add(ZuVideNode::Object, { id.numeric(), TestProject::own(2) }, u"Other"_s);
+
+        Shown<ModifyInstanceDocument> modify(plant);
+        modify.chooseNamespace(TestProject::own(2));
+        modify.chooseNamespace(TestProject::own(1));
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(plant->nodeId(), id);
+        QCOMPARE(TestProject::takeModified(), QList{ TestProject::own(1) });
+
+        modify.chooseNamespace(TestProject::own(2));
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(nodes(TestProject::own(2)).size(), 3);
+        QVERIFY(server->nodeId() == Server);
+        QCOMPARE(TestProject::takeModified(), (QList{ TestProject::own(1), TestProject::own(2) }));
+    }
+
+    void placeholdersEnd()
+    {
+        ZuVideNode *type = addType(u"ListType"_s);
+        addChild(type, u"<Item>"_s, type->nodeId(), MandatoryPlaceholder);
+        QCOMPARE(childNames(addInstance(type)), u"Item");
+        QCOMPARE(childNames(named(u"Item"_s, TestProject::own(2))), u"");
+
+        open(
+            { .installed = { u"Opc.Ua.Di.NodeSet2.ua"_s, u"Opc.Ua.Adi.NodeSet2.ua"_s }, .own = 1 });
+        const quint16 adi = TestProject::own() - 1;
+        QCOMPARE(childNames(addInstance(named(u"ProcessVariableType"_s, adi))), u"Source");
+    }
+
+    void deepOptionalPartComesAndGoes()
+    {
+        Shown<ModifyInstanceDocument> modify(addInstance(base({ 9341, 0 })));
+        const auto count = [] { return nodes(TestProject::own(2)).size(); };
+        QCOMPARE(count(), 38);
+        const QString part = u"LimitState/LastTransition"_s;
+        toggleOptional(&modify.document, { part, part + u"/TransitionTime"_s });
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(count(), 40);
+        TestProject::takeModified();
+        toggleOptional(&modify.document, { part });
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(count(), 38);
+        QCOMPARE(TestProject::takeModified(), QList{ TestProject::own(2) });
+    }
+
+    void okTakesTheOpenCell()
+    {
+        ZuVideNode *type = addType(u"PumpType"_s);
+        addChild(type, u"First"_s, BaseObjectType, Mandatory);
+        addChild(type, u"Second"_s, BaseObjectType, Mandatory);
+        Shown<ModifyNodeDocument> modify(type);
+        modify.enter(u"First"_s, ModelNode::NodeClassColumn, u"NoSelection"_s);
+        ChildrenTable *table = modify.form->childrenTable;
+        User::type(User::openCell(table, modify.cell(u"Second"_s, ModelNode::NameColumn)),
+                   u"Renamed"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(type), u"Renamed");
+        QVERIFY(!table->indexWidget(table->currentIndex()));
+    }
+
+    void methodGetsArgumentsAndIsOverriddenWithThem()
+    {
+        ZuVideNode *type = addType(u"PumpType"_s);
+        ZuVideNode *start = addChild(type, u"Start"_s, {}, Mandatory);
+        const UaQualifiedName inputs(u"InputArguments"_s, 0);
+        Shown<ModifyNodeDocument> modify(type);
+        const QModelIndex method = modify.cell(u"Start"_s, ModelNode::NodeClassColumn);
+        User::click(modify.form->childrenTable, method.siblingAtColumn(ModelNode::ArgumentsColumn));
+        const QAbstractItemModel *model = method.model();
+        User::enter(modify.form->childrenTable, model->index(0, 1, model->index(0, 0, method)),
+                    u"Speed"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(start->getProperty(inputs));
+        QVERIFY(start->getProperty(inputs)->modellingRule() == Mandatory);
+
+        ZuVideNode *subtype = addType(u"FastPumpType"_s, type->nodeId());
+        modify.document.setOtherTypeNode(subtype);
+        const User::NextDialog<DialogOverride> next([](QDialog *dialog) {
+            User::click(User::field<QCheckBox>(dialog));
+            dialog->accept();
+        });
+        User::click(modify.form->overrideButton);
+        QCOMPARE(modify.ok(), u"ok");
+        const ZuVideNode *overriding = subtype->modelChildren().value(0);
+        QVERIFY(overriding && overriding->overridedNode() == start);
+        QCOMPARE(overriding->getProperty(inputs)->value(), start->getProperty(inputs)->value());
+    }
+
+    void copyOfARowRefersToWhatIsNoChild()
+    {
+        ZuVideNode *plant = addChild(base(ObjectsFolder), u"Plant"_s, FolderType);
+        ZuVideNode *line = addChild(plant, u"Line1"_s, FolderType);
+        addChild(line, u"Motor"_s, BaseObjectType)->addReference(line, Organizes);
+        line->addReference(base(Server), Organizes);
+        Shown<ModifyInstanceDocument> modify(plant);
+        User::click(modify.form->childrenTable, modify.cell(u"Line1"_s, ModelNode::CopyColumn));
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(named(u"Line2"_s)), u"Motor Server");
+        QCOMPARE(nodes().size(), 5);
+    }
+
+    void referencesComeAndGoButCloseNoLoop()
+    {
+        ZuVideNode *plant = addChild(base(ObjectsFolder), u"Plant"_s, BaseObjectType);
+        ZuVideNode *motor = addChild(plant, u"Motor"_s, BaseObjectType);
+        motor->addReference(base(Server), Organizes);
+        const TraceLines trace;
+        Shown<ModifyInstanceDocument> modify(motor);
+        ReferencesTable *table = modify.form->referencesTable;
+        User::click(table, User::cell(table, 0, 3));
+        auto *model = static_cast<ReferencesModel *>(table->tableModel());
+        model->addReference(HasComponent, plant);
+        model->addReference(GeneratesEvent, base(BaseEventType));
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(motor), u"");
+        QVERIFY(motor->reference(BaseEventType, GeneratesEvent, false));
+        QVERIFY(trace.text().contains(u"This reference would create a loop."));
+        QCOMPARE(TestProject::takeModified(), QList{ TestProject::own() });
+    }
+
+    void untouchedRowsOfTheOfficialModelsWriteNothing()
+    {
+        open({ .copies = TestProject::companionModels() });
+        ChildrenTable table;
+        ChildRows rows(&table);
+        NodeEdit edit;
+        const qsizetype count = ZuVideNode::allNodes().size();
+        for (ZuVideNode *node : ZuVideNode::allNodes()) {
+            const bool typeMode = Instantiator::isInstanceDeclaration(node);
+            const auto references = referencesInView(node, ReferenceView::Children);
+            if (references.isEmpty())
+                continue;
+            rows.showChildren(node, node->nodeId().namespaceIndex(), typeMode);
+            for (ModelNode *row : table.rows()) {
+                if (const ZuVideNode *child = row->baseNode()) {
+                    UaReference *reference = node->reference(
+                        child->nodeId(), row->attributes().referenceTypeId, false);
+                    QVERIFY2(reference, qPrintable(child->nodeId().toString()));
+                    RowWriter(node, edit, typeMode).updateChildNode(reference, row);
+                }
+            }
+        }
+        edit.report();
+        QCOMPARE(TestProject::takeModified(), QList<quint16>());
+        QCOMPARE(ZuVideNode::allNodes().size(), count);
+
+        // A node that two others hold, by references of different types.
+        const UaNodeId hasAddIn(17604, 0);
+        const ZuVideNode *holder = TestProject::node("SurfaceTechnology/GeneralTypes/", 5005);
+        QVERIFY(holder);
+        QVERIFY(holder->reference({ 5009, holder->nodeId().namespaceIndex() }, hasAddIn, false));
+    }
+
+private:
+    std::unique_ptr<TestProject> m_pProject;
+};
+
+QTEST_MAIN(tst_AbstractNodeDocument)
+#include "tst_abstractnodedocument.moc"
