@@ -370,6 +370,7 @@ WindowCommands::WindowCommands(QWidget *window)
             action->setWhatsThis(translated(description.whatsThis));
         action->setCheckable(description.checkable);
         action->setObjectName(QLatin1StringView(description.name));
+        action->setData(QVariant::fromValue(description.command));
         action->setEnabled(false);
         m_mapActions.insert(description.command, action);
     }

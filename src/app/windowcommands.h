@@ -1,97 +1,9 @@
 #pragma once
 
+#include "core/command.h"
+
 #include <QAction>
 #include <QHash>
-
-/// What the user can do in the main window.
-enum class Command : int {
-    NewProject,
-    OpenProject,
-    SaveProjectAs,
-    SaveAll,
-    Quit,
-
-    FindNode,
-    UpdateInstances,
-    RemoveUnreferencedNodes,
-    FindUnreferencedNodes,
-    RemoveTypesOfMethods,
-
-    AddStandardModel,
-    AddExistingModel,
-    AddNewModel,
-    ProjectSettings,
-    SetOutputPath,
-    OpenOutputPath,
-    OverwriteFiles,
-    ImportDocumentation,
-    ExportModels,
-    EditNodeAccessInfoNames,
-
-    ViewModel,
-    ViewTypes,
-    ViewExtensions,
-    Back,
-    Forward,
-    Compile,
-    CancelGeneration,
-
-    EditSettings,
-    SelectNamespaces,
-    SelectNodeIds,
-
-    WhatsThis,
-    OpenHandbook,
-    CheckForUpdates,
-    About,
-
-    // For one model, in the order of its context menu
-    Generate,
-    DontGenerate,
-    ModelSettings,
-    RemoveModel,
-    UpdateFromFile,
-    CompressNodeIds,
-    SetColor,
-    PublishModel,
-    ExportXml,
-    ExportNodeIds,
-    ExportHtml,
-    LockModel,
-    UnlockModel,
-    SetExtensions,
-    CheckConsistency,
-
-    // For one node, in the order of its context menu
-    AddType,
-    ModifyType,
-    ModifyInstanceDeclaration,
-    AddInstance,
-    ModifyInstance,
-    CheckChildren,
-    AddReferenceType,
-    ModifyReferenceType,
-    AddEnumeratedDataType,
-    ModifyEnumeratedDataType,
-    AddStructuredDataType,
-    ModifyStructuredDataType,
-    AddUnionDataType,
-    ModifyUnionDataType,
-    AddOptionSetDataType,
-    ModifyOptionSetDataType,
-    AddHistoricalConfiguration,
-    ModifyHistoricalConfiguration,
-    SelectAggregates,
-    DeleteNode,
-    RecalculateNodeIds,
-    AdditionalReferences,
-
-    // In no menu
-    AddNode,
-    AddReference,
-    ChangeNode,
-    AddArguments,
-};
 
 /// The actions of the main window, and which of them are possible now.
 class WindowCommands : public QObject

@@ -1,8 +1,5 @@
 #include "windowmenus.h"
 
-#include "project/treeviewproject.h"
-#include "tree/nodecommands.h"
-
 #include <QDockWidget>
 #include <QMainWindow>
 #include <QMenu>
@@ -17,7 +14,6 @@ using enum Command;
 
 constexpr auto Separator = Command(-1);
 
-/// The trees show and hide the entries by their positions.
 QList<Command> inOrder(Command first, Command last)
 {
     QList<Command> commands;
@@ -25,8 +21,6 @@ QList<Command> inOrder(Command first, Command last)
         commands.append(Command(command));
     return commands;
 }
-static_assert(int(CheckConsistency) - int(Generate) == int(TreeViewProject::CheckConsistency));
-static_assert(int(AdditionalReferences) - int(AddType) == int(NodeCommand::AdditionalReferences));
 
 } // namespace
 

@@ -1,12 +1,21 @@
 #include "treeviewproject.h"
 
 #include "core/availablefeatures.h"
+#include "core/command.h"
 #include "core/quorvanesettings.h"
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
 
 #include <QContextMenuEvent>
 #include <QMenu>
+
+#include <algorithm>
+
+static QAction *entry(const QMenu *menu, Command command)
+{
+    const QList<QAction *> entries = menu->actions();
+    return *std::ranges::find(entries, QVariant::fromValue(command), &QAction::data);
+}
 
 TreeViewProject::TreeViewProject(QWidget *parent)
     : QTreeView(parent)
@@ -51,10 +60,9 @@ QMenu *TreeViewProject::menuFor(const ProjectModelNode *node) const
 
 void TreeViewProject::adjustModelsMenu() const
 {
-    const QList<QAction *> entries = m_pMenuModels->actions();
-    entries.at(ExportModels)
+    entry(m_pMenuModels, Command::ExportModels)
         ->setVisible(AvailableFeatures::haveExportXmlFilesWithMultipleNamespaces());
-    QAction *names = entries.at(EditNodeAccessInfoNames);
+    QAction *names = entry(m_pMenuModels, Command::EditNodeAccessInfoNames);
     names->setVisible(AvailableFeatures::isNodeAccessInfoEnabled());
     names->setText(QuorvaneSettingsAccess::NodeAccessInfo_Mode() != 0
                        ? tr("Edit Users and Groups for NodeAccessInfo...")
@@ -71,7 +79,8 @@ void TreeViewProject::adjustModelMenu(const ProjectModelNodeModel *model) const
     const ModelLocking *locking = ModelLocking::createInstace();
     const bool canEdit = locking->canEditModel(index);
 
-    const QMap<ModelMenuEntry, bool> visible{
+    using enum Command;
+    const QMap<Command, bool> visible{
         { Generate, isOwn && (isBase || !model->generate()) },
         { DontGenerate, isOwn && !isBase && model->generate() },
         { ModelSettings, !isBase },
@@ -89,9 +98,8 @@ void TreeViewProject::adjustModelMenu(const ProjectModelNodeModel *model) const
                   || AvailableFeatures::isSimpleExtensionViewEnabled()) },
         { CheckConsistency, isOwn },
     };
-    const QList<QAction *> entries = m_pMenuModel->actions();
     for (auto it = visible.begin(); it != visible.end(); ++it)
-        entries.at(it.key())->setVisible(it.value());
+        entry(m_pMenuModel, it.key())->setVisible(it.value());
 }
 
 void TreeViewProject::contextMenuEvent(QContextMenuEvent *event)

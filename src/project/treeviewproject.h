@@ -13,34 +13,9 @@ class TreeViewProject : public QTreeView
 
 public:
     /// The positions in the two menus, which the main window fills in this order.
-    enum ModelsMenuEntry {
-        AddStandardModel,
-        AddExistingModel,
-        AddNewModel,
-        ExportModels,
-        EditNodeAccessInfoNames
-    };
-    enum ModelMenuEntry {
-        Generate,
-        DontGenerate,
-        ModelSettings,
-        RemoveModel,
-        UpdateFromFile,
-        CompressNodeIds,
-        SetColor,
-        PublishModel,
-        ExportXml,
-        ExportNodeIds,
-        ExportHtml,
-        LockModel,
-        UnlockModel,
-        SetExtensions,
-        CheckConsistency
-    };
-
     explicit TreeViewProject(QWidget *parent = nullptr);
 
-    /// For the item "Models". The menus stay the caller's.
+    /// For the item "Models". The menus stay the caller's; each entry has its Command as data.
     void setModelsMenu(QMenu *menu) { m_pMenuModels = menu; }
     /// For the models below it.
     void setModelMenu(QMenu *menu) { m_pMenuModel = menu; }

@@ -13,14 +13,14 @@ namespace {
 
 struct AddAndModify
 {
-    QList<NodeCommand> add;
-    QList<NodeCommand> modify;
+    QList<Command> add;
+    QList<Command> modify;
 };
 
 /// Simple data types are treated like the types of instances.
 AddAndModify dataTypeCommands(const UaDataType *dataType)
 {
-    using enum NodeCommand;
+    using enum Command;
     const UaNodeId id = dataType->nodeId();
     if (id == BaseNodeId::OptionSet)
         return { { AddOptionSetDataType }, {} };
@@ -44,7 +44,7 @@ AddAndModify dataTypeCommands(const UaDataType *dataType)
 
 AddAndModify instanceCommands(ZuVideNode *node)
 {
-    using enum NodeCommand;
+    using enum Command;
     const bool isVariable = node->nodeClass() == ZuVideNode::Variable;
     const bool isMethod = node->nodeClass() == ZuVideNode::Method;
     AddAndModify commands;
@@ -69,7 +69,7 @@ AddAndModify instanceCommands(ZuVideNode *node)
 
 AddAndModify classCommands(ZuVideNode *node)
 {
-    using enum NodeCommand;
+    using enum Command;
     switch (node->nodeClass()) {
     case ZuVideNode::ObjectType:
     case ZuVideNode::VariableType:
@@ -91,23 +91,23 @@ AddAndModify classCommands(ZuVideNode *node)
 
 } // namespace
 
-QList<NodeCommand> commandsFor(ZuVideNode *node)
+QList<Command> commandsFor(ZuVideNode *node)
 {
     const quint16 namespaceIndex = node->nodeId().namespaceIndex();
     const ModelLocking *locking = ModelLocking::createInstace();
     const AddAndModify commands = classCommands(node);
 
-    QList<NodeCommand> result;
+    QList<Command> result;
     // What is added belongs to a model that may build on that of the node.
     if (!locking->allModelsLockedWithEqualOrHigherNamespace(namespaceIndex))
         result += commands.add;
     if (locking->canEditModel(namespaceIndex)) {
         result += commands.modify;
-        result.append(NodeCommand::RecalculateNodeIds);
+        result.append(Command::RecalculateNodeIds);
         if (AvailableFeatures::isSelectAdditionalReferencesEnabled())
-            result.append(NodeCommand::AdditionalReferences);
+            result.append(Command::AdditionalReferences);
     }
     if (locking->canEditNode(node))
-        result.append(NodeCommand::DeleteNode);
+        result.append(Command::DeleteNode);
     return result;
 }

@@ -74,10 +74,9 @@ void TreeView::contextMenuEvent(QContextMenuEvent *event)
     const bool fromKeyboard = event->reason() == QContextMenuEvent::Keyboard;
     if (!m_pContextMenu || !node || (m_bPressRefused && !fromKeyboard))
         return;
-    const QList<NodeCommand> commands = commandsFor(node);
-    const QList<QAction *> entries = m_pContextMenu->actions();
-    for (int i = 0; i < entries.size(); ++i)
-        entries.at(i)->setVisible(commands.contains(NodeCommand(i)));
+    const QList<Command> commands = commandsFor(node);
+    for (QAction *entry : m_pContextMenu->actions())
+        entry->setVisible(commands.contains(entry->data().value<Command>()));
     if (commands.isEmpty())
         return;
     m_pContextMenu->popup(fromKeyboard

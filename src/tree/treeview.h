@@ -15,7 +15,7 @@ class TreeView : public QTreeView
 public:
     explicit TreeView(QWidget *parent = nullptr);
 
-    /// One entry for each NodeCommand, in that order. The view shows those that fit the node; the
+    /// Each entry has its Command as data. The view shows those that fit the node; the
     /// menu stays with its owner.
     void setContextMenu(QMenu *menu);
     /// Invalid when there is none.

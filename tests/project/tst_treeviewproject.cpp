@@ -1,3 +1,4 @@
+#include "core/command.h"
 #include "project/loadedmodels.h"
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
@@ -19,19 +20,19 @@ private slots:
     /// Which commands the menu of a model offers.
     void modelMenu_data()
     {
-        using enum TreeViewProject::ModelMenuEntry;
+        using enum Command;
         QTest::addColumn<int>("namespaceIndex");
         QTest::addColumn<bool>("isLocked");
-        QTest::addColumn<QList<int>>("entries");
-        const QList<int> own{ Generate,        ModelSettings, RemoveModel,     UpdateFromFile,
-                              CompressNodeIds, SetColor,      PublishModel,    ExportXml,
-                              ExportNodeIds,   LockModel,     CheckConsistency };
-        QList<int> locked = own;
+        QTest::addColumn<QList<Command>>("entries");
+        const QList<Command> own{ Generate,        ModelSettings, RemoveModel,     UpdateFromFile,
+                                  CompressNodeIds, SetColor,      PublishModel,    ExportXml,
+                                  ExportNodeIds,   LockModel,     CheckConsistency };
+        QList<Command> locked = own;
         locked.removeAll(CompressNodeIds);
         locked.removeAll(PublishModel);
         locked.replace(locked.indexOf(LockModel), UnlockModel);
         QTest::newRow("standard") << 0 << false
-                                  << QList<int>{ RemoveModel, SetColor, ExportNodeIds };
+                                  << QList<Command>{ RemoveModel, SetColor, ExportNodeIds };
         QTest::newRow("own") << 1 << false << own;
         QTest::newRow("locked") << 1 << true << locked;
     }
@@ -39,7 +40,7 @@ private slots:
     {
         QFETCH(const int, namespaceIndex);
         QFETCH(const bool, isLocked);
-        QFETCH(const QList<int>, entries);
+        QFETCH(const QList<Command>, entries);
         for (const QString &uri : { u"urn:base"_s, u"urn:own"_s })
             UaNodeId::createNamespaces(uri);
         ProjectModel project;
@@ -51,18 +52,18 @@ private slots:
             ModelLocking::createInstace()->lockModel(quint16(namespaceIndex));
 
         QMenu menu;
-        for (int i = 0; i <= TreeViewProject::CheckConsistency; ++i)
-            menu.addAction(QString::number(i));
+        for (int i = int(Command::Generate); i <= int(Command::CheckConsistency); ++i)
+            menu.addAction(QString::number(i))->setData(QVariant::fromValue(Command(i)));
         TreeViewProject view;
         view.setModel(&project);
         view.setModelMenu(&menu);
         const QModelIndex models = project.index(0, 0, project.index(0, 0));
         view.setCurrentIndex(project.index(namespaceIndex, 0, models));
         QCOMPARE(view.menuFor(view.selectedNode()), &menu);
-        QList<int> visible;
-        for (int i = 0; i < menu.actions().size(); ++i) {
-            if (menu.actions().at(i)->isVisible())
-                visible.append(i);
+        QList<Command> visible;
+        for (const QAction *entry : menu.actions()) {
+            if (entry->isVisible())
+                visible.append(entry->data().value<Command>());
         }
         QCOMPARE(visible, entries);
         view.setCurrentIndex(models);

@@ -40,16 +40,15 @@ private slots:
     void commands_data()
     {
         QTest::addColumn<UaNodeId>("node");
-        QTest::addColumn<QList<NodeCommand>>("expected");
+        QTest::addColumn<QList<Command>>("expected");
 
-        using enum NodeCommand;
-        const auto own = [](QList<NodeCommand> commands) {
+        using enum Command;
+        const auto own = [](QList<Command> commands) {
             return commands << DeleteNode << RecalculateNodeIds << AdditionalReferences;
         };
-        const auto row
-            = [](const char *name, const UaNodeId &id, const QList<NodeCommand> &expected) {
-                  QTest::newRow(name) << id << expected;
-              };
+        const auto row = [](const char *name, const UaNodeId &id, const QList<Command> &expected) {
+            QTest::newRow(name) << id << expected;
+        };
         row("object type", { 1, 1 }, own({ AddType, ModifyType }));
         row("type of the base model", BaseNodeId::BaseObjectType, { AddType });
         row("instance declaration", { 2, 1 },
@@ -65,8 +64,8 @@ private slots:
     void commands()
     {
         QFETCH(const UaNodeId, node);
-        QFETCH(const QList<NodeCommand>, expected);
-        QList<NodeCommand> result = commandsFor(ZuVideNode::findNode(node));
+        QFETCH(const QList<Command>, expected);
+        QList<Command> result = commandsFor(ZuVideNode::findNode(node));
         std::ranges::sort(result);
         QCOMPARE(result, expected);
     }

@@ -1,3 +1,4 @@
+#include "core/command.h"
 #include "modelfiles/binaryimporter.h"
 #include "project/loadedmodels.h"
 #include "project/modellocking.h"
@@ -32,8 +33,9 @@ private slots:
         BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1, 1 }, u"Pump"_s);
         UaInformationModel model(ZuVideNode::findNode(BaseNodeId::BaseObjectType));
         QMenu menu;
-        for (const char *text : { "Add", "Modify", "Not for types" })
-            menu.addAction(QString::fromLatin1(text));
+        for (const Command command :
+             { Command::AddType, Command::ModifyType, Command::AddInstance })
+            menu.addAction(QString())->setData(QVariant::fromValue(command));
         TreeView view;
         view.setContextMenu(&menu);
         view.setModel(&model);
