@@ -1,5 +1,6 @@
 #include "bench/addressspace.h"
 #include "bench/choosers.h"
+#include "bench/datatypes.h"
 #include "bench/deletion.h"
 #include "bench/documentframe.h"
 #include "bench/fields.h"
@@ -40,6 +41,7 @@ int main(int argc, char *argv[])
         { "tables", benchTables },
         { "valueeditors", benchValueEditors },
         { "choosers", benchChoosers },
+        { "datatypes", benchDataTypes },
         { "nodedocuments", benchNodeDocuments },
         { "wizards", benchWizards },
         { "window", benchWindow },

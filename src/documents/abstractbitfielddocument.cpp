@@ -29,7 +29,7 @@ void AbstractBitfieldDocument::showBits(const EnumContent &bits)
     form()->addSubtypeButton->hide();
 
     m_pTable = new OptionSetModel(bits, maxBitsForDataType(parentNode()));
-    setChildrenModel(m_pTable);
+    showTable(m_pTable);
     form()->childrenTable->setColumnWidth(EnumeratedDataTypeModelNode::Value, 60);
     form()->childrenTable->setColumnWidth(EnumeratedDataTypeModelNode::Description, 290);
 }

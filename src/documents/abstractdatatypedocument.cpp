@@ -52,6 +52,13 @@ void AbstractDataTypeDocument::showType()
     checkVariablesforNamespace();
 }
 
+void AbstractDataTypeDocument::showTable(DefinitionModel *model)
+{
+    setChildrenModel(model);
+    // The last column is empty: it stretches, but must not bring a scroll bar.
+    form()->childrenTable->setColumnWidth(model->columnCount() - 1, 1);
+}
+
 void AbstractDataTypeDocument::checkVariablesforNamespace()
 {
     if (isEditable() && currentNamespace() < UaNodeId::namespaceNumber() - 1)

@@ -3,6 +3,7 @@
 #include "documents/abstractnodedocument.h"
 
 class DataTypeEdit;
+class DefinitionModel;
 class UaDataType;
 
 /// What the documents of all data types share, for new ones and for those that exist.
@@ -28,6 +29,8 @@ protected:
     /// Shows node() and its supertype, read-only when its model is locked.
     void showType();
     [[nodiscard]] bool isEditable() const;
+    /// Takes the model over.
+    void showTable(DefinitionModel *model);
 
     void newParentNode(ZuVideNode *oldParent, ZuVideNode *newParent) override;
     bool checkBeforeAccept() override;

@@ -40,7 +40,7 @@ void AbstractEnumeratedDataTypeDocument::showValues(const EnumContent &content)
     form()->addSubtypeButton->setVisible(node() && node()->nodeId() == BaseNodeId::Enumeration);
 
     m_pTable = new EnumeratedDataTypeModel(content);
-    setChildrenModel(m_pTable);
+    showTable(m_pTable);
     form()->childrenTable->setColumnWidth(EnumeratedDataTypeModelNode::Value, 90);
     form()->childrenTable->setColumnWidth(EnumeratedDataTypeModelNode::Description, 260);
     m_pNumbering->button(content.numbering)->setChecked(true);

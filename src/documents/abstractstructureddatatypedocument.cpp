@@ -44,7 +44,7 @@ void AbstractStructuredDataTypeDocument::showFields(const QList<FieldEntry> &fie
     m_pTable = new StructuredTypeModel(fields, currentNamespace());
     if (variableType()) // as for any field without a component
         m_pTable->children<StructuredTypeModelNode>().last()->setTicked(Column::Readable, false);
-    setChildrenModel(m_pTable);
+    showTable(m_pTable);
     for (const Column column : { Column::Name, Column::SymbolicName, Column::Type })
         form()->childrenTable->setColumnWidth(column, 150);
     connect(m_pTable, &StructuredTypeModel::sigModified, this,

@@ -16,7 +16,7 @@ protected:
     [[nodiscard]] StructuredTypeModel *table() const { return m_pTable; }
     /// In a new table.
     void showFields(const QList<FieldEntry> &fields);
-    /// As the supertype says.
+    /// Union or structure, as the supertype says.
     void showUnionKind();
     [[nodiscard]] bool isUnion() const;
     [[nodiscard]] bool wantsVariableType() const;

@@ -235,7 +235,7 @@ public:
     static void updateStructures(const UaNodeId &dataTypeId, const UaNodeId &newDataTypeId);
     /// Both of these for many data types, without a walk through all nodes for each.
     static void replaceDataTypes(const QList<UaNodeId> &dataTypeIds, const UaNodeId &newDataTypeId);
-    /// Gives the variables of a structure an empty value of its new definition.
+    /// Gives the variables of a structure an empty value of its new definition; arrays get none.
     static void clearStructureValues(ZuVideNode *dataType);
 
     // --- Access rights ---

@@ -1,0 +1,417 @@
+#include "core/daenumeration.h"
+#include "core/uaenumvaluetype.h"
+#include "core/uaextensionobject.h"
+#include "core/uagenericvalue.h"
+#include "documents/addbitfielddocument.h"
+#include "documents/addenumerateddatatypedocument.h"
+#include "documents/addsimpledatatypedocument.h"
+#include "documents/addstructuredocument.h"
+#include "documents/documentuser.h"
+#include "documents/modifybitfielddocument.h"
+#include "documents/modifyenumerateddatatypedocument.h"
+#include "documents/modifysimpledatatypedocument.h"
+#include "documents/modifystructuredocument.h"
+#include "nodes/uadatatype.h"
+#include "services/structures.h"
+#include "support/messages.h"
+#include "support/tracelines.h"
+#include "tables/enumerateddatatypemodel.h"
+#include "tables/structuredtypemodel.h"
+
+#include <QCheckBox>
+
+using namespace Qt::StringLiterals;
+using namespace Own;
+using Value = EnumeratedDataTypeModelNode;
+using Field = StructuredTypeModelNode;
+
+namespace {
+
+template <typename Document>
+class ShownType : public Shown<Document>
+{
+public:
+    explicit ShownType(ZuVideNode *node)
+        : Shown<Document>(node)
+        , table(this->form->childrenTable)
+    {
+        this->record(&Document::dataTypeAdded, "added");
+        this->record(&Document::typeModified, "modified");
+    }
+
+    void setName(const QString &name) { this->type(this->form->name, name); }
+    void set(int row, int column, const QString &text)
+    {
+        User::enter(table, User::cell(table, row, column), text);
+    }
+    void append(const QStringList &names)
+    {
+        for (const QString &name : names)
+            set(table->tableModel()->childrenCount() - 1, 0, name);
+    }
+    void tick(int row, int column)
+    {
+        auto *box
+            = qobject_cast<QCheckBox *>(User::openCell(table, User::cell(table, row, column)));
+        QVERIFY(box);
+        box->toggle();
+        User::pressEnter(table);
+    }
+    void click(int row, DefinitionModel::Action action)
+    {
+        User::click(table, User::cell(table, row, table->tableModel()->smallColumns().at(action)));
+    }
+    QString column(int column) const
+    {
+        QStringList texts;
+        for (int row = 0; row < table->tableModel()->childrenCount() - 1; ++row) {
+            const QModelIndex cell = User::cell(table, row, column);
+            texts << cell.data().toString()
+                    + (cell.data(Qt::ForegroundRole).isValid() ? u"!"_s : QString());
+        }
+        return texts.join(u' ');
+    }
+
+    ChildrenTable *table;
+};
+
+UaDataType *dataType(const QString &name, quint16 namespaceIndex = TestProject::own())
+{
+    for (ZuVideNode *node : nodes(namespaceIndex)) {
+        if (node->nodeClass() == ZuVideNode::DataType && node->browseName().name() == name)
+            return static_cast<UaDataType *>(node);
+    }
+    qFatal("There is no data type \"%s\".", qPrintable(name));
+}
+
+QString definedValues(const ZuVideNode *type)
+{
+    const auto *definition
+        = static_cast<DaEnumeration *>(static_cast<const UaDataType *>(type)->definition());
+    QStringList texts;
+    for (int i = 0; i < definition->numChildren(); ++i)
+        texts << u"%1=%2"_s.arg(definition->child(i)->name()).arg(definition->child(i)->value());
+    return texts.join(u' ');
+}
+
+UaValue propertyValue(const ZuVideNode *type, const QString &name)
+{
+    return type->getProperty({ name, 0 })->value();
+}
+
+UaDataType *addStructure(const QString &name, const QStringList &fields, bool withVariableType,
+                         const UaNodeId &supertype = BaseNodeId::Structure)
+{
+    ShownType<AddStructureDocument> shown(base(supertype));
+    shown.setName(name);
+    shown.append(fields);
+    if (withVariableType)
+        User::click(shown.form->addVariableType);
+    shown.ok();
+    return dataType(name, shown.form->nodeNamespace->namespaceIndex());
+}
+
+} // namespace
+
+class tst_DataTypeDocuments : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void simpleTypes()
+    {
+        const TestProject project({ .own = 1 });
+        ShownType<AddSimpleDataTypeDocument> add(base(BaseNodeId::UInt32));
+        QCOMPARE(add.ok(), QString());
+        add.setName(u"Count"_s);
+        QCOMPARE(add.press(add.form->addSubtypeButton), u"added UInt32 Count, ok, subtype Count"_s);
+        QCOMPARE(TestProject::takeModified(), { TestProject::own() });
+
+        ShownType<ModifySimpleDataTypeDocument> shown(base(BaseNodeId::UInt32));
+        shown.record(&ModifySimpleDataTypeDocument::addOptionSet, "bits");
+        QCOMPARE(shown.press(shown.form->addOptionSetButton), u"bits UInt32"_s);
+        shown.document.setOtherTypeNode(named(u"Count"_s));
+        QVERIFY(!shown.form->addOptionSetButton->isVisible());
+        QCOMPARE(shown.ok(), u"ok"_s);
+        shown.browse(shown.form->parentNode, base(BaseNodeId::Int32));
+        QCOMPARE(shown.ok(), u"modified Count, ok"_s);
+        QCOMPARE(named(u"Count"_s)->superType(), base(BaseNodeId::Int32));
+    }
+
+    void supertypeIsGone()
+    {
+        const TestProject project({ .own = 1 });
+        ShownType<AddSimpleDataTypeDocument> add(addType(u"Gone"_s, BaseNodeId::Int32));
+        add.setName(u"Orphan"_s);
+        delete named(u"Gone"_s);
+        QCOMPARE(add.ok(), u"cancel"_s);
+        QVERIFY(nodes().isEmpty());
+    }
+
+    void newNodeIdMarksUsers()
+    {
+        const TestProject project({ .own = 3 });
+        ZuVideNode *type = addType(u"Count"_s, BaseNodeId::UInt32);
+        ZuVideNode *user
+            = BaseModel::add(ZuVideNode::Variable, UaNodeId(1, TestProject::own(2)), u"User"_s);
+        user->setDataTypeId(type->nodeId());
+        ShownType<ModifySimpleDataTypeDocument> shown(type);
+        QCOMPARE(shown.form->nodeNamespace->count(), 2);
+        shown.form->nodeId->setEnabled(true);
+        User::type(User::field<QLineEdit>(shown.form->nodeId), u"77"_s);
+        shown.ok();
+        QCOMPARE(user->dataTypeId(), UaNodeId(77, TestProject::own()));
+        QCOMPARE(TestProject::takeModified(), (QList{ TestProject::own(1), TestProject::own(2) }));
+    }
+
+    void enumerationChoosesItsProperty()
+    {
+        const TestProject project({ .own = 1 });
+        const Messages messages;
+        ShownType<AddEnumeratedDataTypeDocument> add(base(BaseNodeId::Enumeration));
+        add.setName(u"Letter"_s);
+        QCOMPARE(add.ok(), QString());
+        QCOMPARE(messages.titles, { u"Enumeration without enum values"_s });
+        add.append({ u"a"_s, u"b"_s, u"c"_s });
+        QVERIFY(add.ok().endsWith(u"added Enumeration Letter, ok"));
+        UaDataType *type = dataType(u"Letter"_s);
+        QCOMPARE(propertyValue(type, u"EnumStrings"_s).listOfLocalizedTexts().size(), 3);
+
+        ShownType<ModifyEnumeratedDataTypeDocument> shown(type);
+        shown.set(1, Value::Name, {});
+        QCOMPARE(shown.ok(), u"modified Letter, ok"_s);
+        QCOMPARE(childNames(type), u"EnumValues"_s);
+        QCOMPARE(propertyValue(type, u"EnumValues"_s).listOfEnumValues().last().value(), 2);
+        QCOMPARE(definedValues(type), u"a=0 c=2"_s);
+        QVERIFY(User::button(shown.form, u"Gaps"_s)->isChecked());
+    }
+
+    void numberings()
+    {
+        const TestProject project({ .own = 1 });
+        ShownType<AddEnumeratedDataTypeDocument> shown(base(BaseNodeId::Enumeration));
+        shown.append({ u"Dark Red"_s, u"b"_s, u"class"_s });
+        shown.click(1, DefinitionModel::Copy);
+        shown.click(0, DefinitionModel::Down);
+        shown.click(3, DefinitionModel::Down); // not past the empty row
+        QCOMPARE(shown.column(Value::SymbolicName), u"b Dark_Red class! b2"_s);
+        QCOMPARE(shown.column(Value::Value), u"0 1 2 3"_s);
+
+        User::click(shown.form, u"Mask"_s);
+        shown.click(1, DefinitionModel::Remove);
+        QCOMPARE(shown.column(Value::Value), u"1 2 4"_s);
+
+        User::click(shown.form, u"Gaps"_s);
+        shown.set(0, Value::Value, u"4"_s);
+        shown.click(1, DefinitionModel::Up);
+        shown.click(0, DefinitionModel::Copy);
+        shown.append({ u"b"_s });
+        QCOMPARE(shown.column(Value::Name), u"class b! b2 class2 b!"_s);
+        QCOMPARE(shown.column(Value::Value), u"2 4! 4! 5 6"_s);
+    }
+
+    void definitionInAnotherOrder()
+    {
+        const TestProject project({ .copies = { u"Opc.Ua.I4AAS.NodeSet2.ua"_s } });
+        ShownType<ModifyEnumeratedDataTypeDocument> shown(TestProject::node("I4AAS/", 3008));
+        QCOMPARE(shown.column(Value::SymbolicName), shown.column(Value::Name));
+    }
+
+    void typesMoveWithTheirParts()
+    {
+        const TestProject project({ .own = 2 });
+        const quint16 low = TestProject::own(1);
+        const quint16 high = TestProject::own(2);
+        ShownType<AddEnumeratedDataTypeDocument> add(base(BaseNodeId::Enumeration));
+        add.chooseNamespace(high);
+        add.setName(u"Letter"_s);
+        add.append({ u"a"_s });
+        add.ok();
+        ShownType<AddStructureDocument> addList(base(BaseNodeId::Structure));
+        addList.chooseNamespace(high);
+        addList.setName(u"List"_s);
+        addList.append({ u"Head"_s });
+        addList.ok();
+        TestProject::takeModified();
+
+        ShownType<ModifyEnumeratedDataTypeDocument> letter(dataType(u"Letter"_s, high));
+        letter.chooseNamespace(low);
+        letter.ok();
+        QCOMPARE(TestProject::takeModified(), (QList{ low, high }));
+
+        ShownType<ModifyStructureDocument> list(dataType(u"List"_s, high));
+        list.append({ u"Rest"_s });
+        list.tick(1, Field::IsArray);
+        list.set(1, Field::Type, u"List"_s);
+        list.chooseNamespace(low);
+        list.setName(u"Chain"_s);
+        list.ok();
+        QCOMPARE(nodes(high).size(), 4); // the dictionaries
+        QCOMPARE(nodes(low).size(), 4 + 2 + 5);
+        QVERIFY(!named(u"List"_s, low));
+        const UaDataType *chain = dataType(u"Chain"_s, low);
+        QCOMPARE(Structures::fields(chain).last().dataTypeId, chain->nodeId());
+        QCOMPARE(chain->definition()->name(), UaQualifiedName(u"Chain"_s, low));
+    }
+
+    void bitsKeepTheirNumbers()
+    {
+        const TestProject project(
+            { .installed = { u"Opc.Ua.Di.NodeSet2.ua"_s, u"opc.ua.fx.data.nodeset2.ua"_s },
+              .copies = { u"opc.ua.fx.ac.nodeset2.ua"_s } });
+        ZuVideNode *type = TestProject::node("FX/AC/", 3010);
+        ShownType<ModifyBitfieldDocument> shown(type);
+        shown.click(0, DefinitionModel::Down);
+        shown.append({ u"Fifth"_s });
+        QCOMPARE(shown.column(Value::Value), u"17 16 18 19 20"_s);
+        QCOMPARE(shown.ok(), u"modified OperationalHealthOptionSet"_s);
+        const QList<UaLocalizedText> names
+            = propertyValue(type, u"OptionSetValues"_s).listOfLocalizedTexts();
+        QCOMPARE(names.size(), 21);
+        QVERIFY(names.at(15).isEmpty());
+        QCOMPARE(names.last().text(), u"Fifth"_s);
+        QCOMPARE(shown.ok(), u"ok"_s);
+    }
+
+    void optionSetFollowsItsSupertype()
+    {
+        const TestProject project({ .own = 1 });
+        ShownType<AddBitfieldDocument> add(base(BaseNodeId::Byte));
+        add.setName(u"Flags"_s);
+        add.append(u"a b c d e f g h i"_s.split(u' '));
+        QCOMPARE(add.column(Value::Value), u"0 1 2 3 4 5 6 7 8!"_s);
+        QCOMPARE(add.ok(), u"added Byte Flags, ok"_s);
+
+        ShownType<ModifyBitfieldDocument> shown(dataType(u"Flags"_s));
+        shown.browse(shown.form->parentNode, base(BaseNodeId::OptionSet));
+        QVERIFY(!shown.column(Value::Value).contains(u'!'));
+        shown.ok();
+        shown.type(shown.form->description, u"Again"_s);
+        shown.ok();
+        QCOMPARE(nodes().size(), 2 + 4 + 4);
+        shown.browse(shown.form->parentNode, base(BaseNodeId::UInt16));
+        shown.ok();
+        QCOMPARE(nodes().size(), 2 + 4);
+    }
+
+    void valuesGoOnlyWithTheLayout()
+    {
+        const TestProject project({ .copies = { u"Opc.Ua.CNC.NodeSet.ua"_s } });
+        ZuVideNode *type = TestProject::node("CNC", 3007);
+        TraceLines trace;
+        ShownType<ModifyStructureDocument> shown(type);
+        shown.set(0, Field::Description, u"Another"_s);
+        shown.ok();
+        QCOMPARE(TestProject::takeModified(), { type->nodeId().namespaceIndex() });
+        QCOMPARE(trace.take().count(u"is cleared."_s), 0);
+
+        shown.append({ u"Fourth"_s });
+        shown.ok();
+        QCOMPARE(trace.take().count(u"is cleared."_s), 79);
+        for (const ZuVideNode *node : ZuVideNode::allNodes()) {
+            if (node->dataTypeId() == type->nodeId())
+                QVERIFY(
+                    !node->value().extensionObject().genericeValue().field(u"Fourth"_s).isNull());
+        }
+    }
+
+    void arraysGetNoScalar()
+    {
+        const TestProject project({ .own = 1 });
+        UaDataType *type = addStructure(u"Key"_s, { u"X"_s }, false);
+        ZuVideNode *keys = addChild(base(BaseNodeId::ObjectsFolder), u"Keys"_s,
+                                    BaseNodeId::BaseDataVariableType);
+        keys->setDataTypeId(type->nodeId());
+        keys->setValueRank(1);
+        ShownType<ModifyStructureDocument> shown(type);
+        shown.append({ u"Y"_s });
+        shown.ok();
+        QVERIFY(keys->value().isNull());
+    }
+
+    void variableTypeFollows()
+    {
+        const TestProject project({ .own = 1 });
+        UaDataType *type = addStructure(u"PointDataType"_s, { u"X"_s, u"Y"_s }, true);
+        QCOMPARE(nodes().size(), 12);
+        ZuVideNode *variableType = named(u"PointType"_s);
+        QCOMPARE(named(u"X"_s)->accessLevel(), 1);
+        addChild(variableType, u"Extra"_s, BaseNodeId::BaseDataVariableType, BaseNodeId::Optional);
+
+        ShownType<ModifyStructureDocument> shown(type);
+        shown.record(&ModifyStructureDocument::nodeToBeDeleted, "delete");
+        shown.setName(u"PlaceDataType"_s);
+        shown.tick(0, Field::Writeable);
+        shown.set(1, Field::Name, u"Z"_s);
+        QCOMPARE(shown.ok(),
+                 u"modified PlaceDataType, modified PlaceDataType, modified PlaceType, "
+                 "modified PlaceDataType, ok"_s);
+        QCOMPARE(childNames(variableType), u"Extra X Z"_s);
+        QCOMPARE(named(u"X"_s)->accessLevel(), 3);
+
+        const UaDataType *supertype = addStructure(u"ThingDataType"_s, { u"Id"_s }, true);
+        User::show(&shown.document);
+        shown.browse(shown.form->parentNode, base(supertype->nodeId()));
+        shown.ok();
+        QCOMPARE(variableType->superType(), named(u"ThingType"_s));
+        User::click(shown.form->addVariableType);
+        QCOMPARE(shown.ok(), u"delete PlaceType, modified PlaceDataType, ok"_s);
+
+        shown.document.setOtherTypeNode(base(supertype->nodeId()));
+        QVERIFY(!shown.form->addVariableType->isEnabled());
+    }
+
+    void structureCannotContainItself()
+    {
+        const TestProject project({ .own = 1 });
+        ShownType<ModifyStructureDocument> shown(addStructure(u"Link"_s, { u"X"_s }, false));
+        const TraceLines trace;
+        shown.append({ u"Next"_s });
+        shown.set(1, Field::Type, u"Link"_s);
+        QVERIFY(!shown.form->okButton->isEnabled());
+        QVERIFY(!shown.document.saveDocument());
+        QVERIFY(trace.text().contains(u"Field Next has invalid data type"));
+        shown.tick(1, Field::Optional);
+        QCOMPARE(shown.ok(), u"modified Link, ok"_s);
+    }
+
+    void optionalFieldsAreLimited()
+    {
+        const TestProject project({ .own = 1 });
+        ShownType<AddStructureDocument> shown(base(BaseNodeId::Structure));
+        shown.setName(u"Wide"_s);
+        QVERIFY(!shown.form->okButton->isEnabled());
+        shown.append({ u"F"_s });
+        shown.tick(0, Field::Optional);
+        for (int copy = 0; copy < 32; ++copy)
+            shown.click(0, DefinitionModel::Copy);
+        QCOMPARE(shown.ok(), QString());
+        shown.click(0, DefinitionModel::Remove);
+        shown.ok();
+        QCOMPARE(Structures::fields(dataType(u"Wide"_s)).size(), 32);
+    }
+
+    void chosenSupertypeMakesTheUnion()
+    {
+        const TestProject project({ .own = 1 });
+        ShownType<AddStructureDocument> add(base(BaseNodeId::Structure));
+        add.setName(u"Either"_s);
+        add.append({ u"A"_s, u"A"_s, u"B"_s });
+        QCOMPARE(add.column(Field::SymbolicName), u"A! A! B"_s);
+        add.click(0, DefinitionModel::Remove);
+        User::click(add.form->addVariableType);
+        add.browse(add.form->parentNode, base(BaseNodeId::Union));
+        QVERIFY(add.ok().endsWith(u"added Union Either, ok"));
+        QVERIFY(Structures::isUnion(dataType(u"Either"_s)));
+        QVERIFY(!named(u"EitherType"_s));
+
+        ShownType<ModifyStructureDocument> shown(dataType(u"Either"_s));
+        shown.browse(shown.form->parentNode, base(BaseNodeId::Structure));
+        shown.ok();
+        QVERIFY(!Structures::isUnion(dataType(u"Either"_s)));
+        QCOMPARE(shown.column(Field::Name), u"A B"_s);
+    }
+};
+
+QTEST_MAIN(tst_DataTypeDocuments)
+#include "tst_datatypedocuments.moc"
