@@ -1,6 +1,7 @@
 #include "tableview.h"
 
 #include "tables/abstractnodedocumentmodel.h"
+#include "tables/columnfit.h"
 
 #include <QApplication>
 #include <QTreeView>
@@ -20,11 +21,8 @@ void TableView::setModel(QTreeView *view, AbstractNodeDocumentModel *model)
     QObject::connect(model, &AbstractNodeDocumentModel::sigModified, view->viewport(),
                      qOverload<>(&QWidget::update));
 
-    const QList<int> smallColumns = model->smallColumns();
-    for (int column = 0; column < model->columnCount(root); ++column) {
-        const int textWidth = column < 3 ? 200 : 150;
-        view->setColumnWidth(column, smallColumns.contains(column) ? 30 : textWidth);
-    }
+    delete view->findChild<ColumnFit *>();
+    new ColumnFit(view, model->columnCount(root), model->smallColumns());
 }
 
 void TableView::commitCell(QTreeView *view)

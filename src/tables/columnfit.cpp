@@ -1,0 +1,63 @@
+#include "columnfit.h"
+
+#include <QEvent>
+#include <QHeaderView>
+#include <QScopedValueRollback>
+#include <QTreeView>
+
+#include <algorithm>
+
+static constexpr int iconWidth = 30;
+static constexpr double smallestShare = 0.5;
+
+static int textWidth(int column)
+{
+    return column < 3 ? 200 : 150;
+}
+
+ColumnFit::ColumnFit(QTreeView *view, int columns, const QList<int> &iconColumns)
+    : QObject(view)
+    , m_pView(view)
+    , m_iColumns(columns)
+    , m_lstIconColumns(iconColumns)
+{
+    fit();
+    view->viewport()->installEventFilter(this);
+    connect(view->header(), &QHeaderView::sectionResized, this, &ColumnFit::sltSectionResized);
+}
+
+bool ColumnFit::eventFilter(QObject * /*watched*/, QEvent *event)
+{
+    if ((event->type() == QEvent::Resize || event->type() == QEvent::Show) && !m_bResized)
+        fit();
+    return false;
+}
+
+void ColumnFit::fit()
+{
+    int room = m_pView->viewport()->width();
+    int wanted = 0;
+    for (int column = 0; column < m_iColumns; ++column) {
+        if (m_pView->isColumnHidden(column))
+            continue;
+        if (m_lstIconColumns.contains(column))
+            room -= iconWidth;
+        else
+            wanted += textWidth(column);
+    }
+    const double share = std::clamp(double(room) / std::max(wanted, 1), smallestShare, 1.0);
+    const QScopedValueRollback fitting(m_bFitting, true);
+    for (int column = 0; column < m_iColumns; ++column) {
+        m_pView->setColumnWidth(
+            column, m_lstIconColumns.contains(column) ? iconWidth : int(textWidth(column) * share));
+    }
+}
+
+/// Columns that are hidden or shown change their width, too, and the last ones follow the view.
+void ColumnFit::sltSectionResized(int column, int oldWidth, int newWidth)
+{
+    m_bResized |= !m_bFitting && oldWidth > 0 && newWidth > 0 && column < m_iColumns - 1
+        && !m_lstIconColumns.contains(column);
+}
+
+#include "moc_columnfit.cpp"
