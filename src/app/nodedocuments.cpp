@@ -4,6 +4,7 @@
 #include "app/extensionsview.h"
 #include "app/typesview.h"
 #include "core/usermessage.h"
+#include "documents/abstractnodedocument.h"
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
 #include "tree/treeview.h"
@@ -185,10 +186,11 @@ void NodeDocuments::openAddDocument(NewDocument newDocument, ZuVideNode *parent)
     const QPointer guarded = parent;
     if (!parent || !settleEdits())
         return;
-    if (AbstractNodeDocument *document = guarded ? (m_pFactory->*newDocument)(parent) : nullptr)
-        m_pTypes->showDocument(document);
-    else
-        m_pTypes->finishDocument();
+    AbstractNodeDocument *document = guarded ? (m_pFactory->*newDocument)(parent) : nullptr;
+    if (!document)
+        return m_pTypes->finishDocument();
+    m_pTypes->showDocument(document);
+    document->setFocus(); // in the tree, typing the name would select other nodes
 }
 
 #include "moc_nodedocuments.cpp"

@@ -21,6 +21,7 @@ AbstractNodeDocument::AbstractNodeDocument(QWidget *parent)
     layout->setContentsMargins({});
     layout->addWidget(m_pForm);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    setFocusProxy(m_pForm->name);
 
     m_iChosenNamespace = currentNamespace();
     connectButtons();

@@ -216,6 +216,7 @@ private slots:
     {
         click(own(ventType));
         trigger(Command::AddType);
+        QCOMPARE(document()->window()->focusWidget()->objectName(), u"name"_s);
         User::type(document(), "name", u"FlapType"_s);
         User::click(document(), u"OK"_s);
         QCOMPARE(highlighted()->browseName().name(), u"FlapType"_s);
