@@ -179,7 +179,8 @@ QString CodeGenerationRun::usingNamespaces(int namespaceIndex) const
 /// Replaces only an earlier export.
 bool CodeGenerationRun::exportXml(const ProjectModelNodeModel *model) const
 {
-    const QString fileName = m_strOutputPath + u'/' + baseName(model->fileName()) + ".xml"_L1;
+    const QString fileName
+        = QDir(m_strOutputPath).filePath(baseName(model->fileName()) + ".xml"_L1);
     if (FilePaths::isLinkOutOf(m_strOutputPath, fileName)) {
         Trace::writeLine(u"%1 is a link that leads out of the output folder."_s.arg(fileName),
                          Trace::Error);
