@@ -1,13 +1,18 @@
 #include "app/centralviews.h"
 #include "app/changepropagation.h"
 #include "app/codegeneration.h"
+#include "core/uaextensionobject.h"
+#include "core/uagenericvalue.h"
 #include "documents/abstractnodedocument.h"
 #include "documents/childrentable.h"
 #include "documents/extensionsdocument.h"
+#include "documents/formfields.h"
 #include "nodes/modelnodes.h"
 #include "project/modellocking.h"
 #include "services/modifiednamespaces.h"
 #include "services/nodeedit.h"
+#include "services/structurevariabletype.h"
+#include "support/basemodel.h"
 #include "support/examplewindow.h"
 #include "support/usertable.h"
 #include "tables/modelnode.h"
@@ -16,6 +21,7 @@
 #include "views/modelview.h"
 #include "widgets/duzatoolbox.h"
 
+#include <QCheckBox>
 #include <QPlainTextEdit>
 #include <QTest>
 
@@ -30,6 +36,7 @@ constexpr quint32 greenhouseType = 1001;
 constexpr quint32 ventType = 1002;
 constexpr quint32 northHouse = 5005;
 constexpr quint32 roofVent = 5006;
+constexpr quint32 northTargets = 6027;
 const QString question = u"The node has been modified."_s;
 
 ZuVideNode *own(quint32 id)
@@ -123,6 +130,80 @@ private slots:
         User::type(document(), "name", u"Turn"_s);
         User::click(document(), u"OK"_s);
         QVERIFY(m_pExample->output().contains("(1:5006) modified"_L1));
+    }
+
+    void aVariableTypeComesAndGoesWithItsStructure()
+    {
+        click(ZuVideNode::findNode(BaseNodeId::Structure));
+        trigger(Command::AddType);
+        User::type(document(), "name", u"PointDataType"_s);
+        ChildrenTable *table = form()->childrenTable;
+        User::enter(table, User::cell(table, 0), u"X"_s);
+        User::click(form()->addVariableType);
+        User::click(document(), u"OK"_s);
+        const ZuVideNode *structure = highlighted();
+        QCOMPARE(document()->node(), structure);
+        const QPointer variableType = StructureVariableType::find(structure);
+        QVERIFY(variableType);
+        const qsizetype nodeCount = modelNodes(1).size();
+
+        User::type(document(), "name", u"PlaceDataType"_s);
+        User::click(document(), u"OK"_s);
+        QCOMPARE(window()->lifeCycle()->informationModel()->provideRow(variableType).data(),
+                 u"PlaceType"_s);
+        QCOMPARE(document()->node(), structure);
+
+        User::click(form()->addVariableType);
+        User::click(document(), u"OK"_s);
+        QVERIFY(!variableType);
+        QCOMPARE(modelNodes(1).size(), nodeCount - 2);
+        QVERIFY(!form()->addVariableType->isChecked());
+
+        User::click(form()->addVariableType);
+        User::click(document(), u"OK"_s);
+        QCOMPARE(document()->node(), highlighted());
+        QCOMPARE(m_pExample->messages.texts, QStringList());
+        trigger(Command::SaveAll);
+        m_pExample->reopen();
+        QCOMPARE(modelNodes(1).size(), nodeCount);
+    }
+
+    void aHigherModelIsSavedWithTheNewIdOfItsDataType_data()
+    {
+        QTest::addColumn<quint32>("id");
+        QTest::newRow("enumeration") << 3001U;
+        QTest::newRow("option set") << 3002U;
+        QTest::newRow("structure") << 3003U;
+    }
+    void aHigherModelIsSavedWithTheNewIdOfItsDataType()
+    {
+        QFETCH(const quint32, id);
+        QVERIFY(m_pExample->confirm(Command::EditSettings, [](QDialog *dialog) {
+            for (QCheckBox *box : dialog->findChildren<QCheckBox *>()) {
+                if (box->text() == u"Enable editing of NodeIds")
+                    box->click();
+            }
+        }));
+        QVERIFY(m_pExample->confirm(Command::AddNewModel, [](QDialog *dialog) {
+            User::type(dialog, "modelName", u"Higher"_s);
+            User::type(dialog, "NamespacePrefix", u"Higher"_s);
+        }));
+        const UaNodeId userId(1, 2);
+        BaseModel::add(ZuVideNode::Variable, userId, u"User"_s)->setDataTypeId({ id, 1 });
+        ModifiedNamespaces::createInstance()->namespaceMofified(2);
+        trigger(Command::SaveAll);
+
+        User::show(window());
+        click(own(id));
+        User::type(User::field<QLineEdit>(form()->nodeId), u"77"_s);
+        User::click(document(), u"OK"_s);
+        trigger(Command::SaveAll);
+        m_pExample->reopen();
+        QCOMPARE(m_pExample->messages.texts, QStringList());
+        QVERIFY(own(77) && !own(id));
+        QCOMPARE(ZuVideNode::findNode(userId)->dataTypeId(), own(77)->nodeId());
+        const UaGenericValue targets = own(northTargets)->value().extensionObject().genericeValue();
+        QVERIFY(!targets.field(u"NightPosition"_s).isNull());
     }
 
     void asksBeforeAnotherNodeIsShown()
@@ -370,6 +451,7 @@ private:
     CentralViews::View currentView() const { return window()->centralViews()->currentView(); }
     void trigger(Command command) const { m_pExample->action(command)->trigger(); }
     AbstractNodeDocument *document() const { return shown<AbstractNodeDocument>(); }
+    NodeForm *form() const { return User::field<NodeForm>(document()); }
 
     /// There must be exactly one.
     template <typename Pane>

@@ -12,6 +12,8 @@
 #include "documents/modifysimpledatatypedocument.h"
 #include "documents/modifystructuredocument.h"
 #include "nodes/uadatatype.h"
+#include "services/enumerations.h"
+#include "services/nodeedit.h"
 #include "services/structures.h"
 #include "support/messages.h"
 #include "support/tracelines.h"
@@ -361,6 +363,61 @@ private slots:
         QVERIFY(!shown.form->addVariableType->isEnabled());
     }
 
+    void componentsThatAreNoFieldsStay()
+    {
+        const TestProject project({ .copies = { u"Opc.Ua.Machinery_Result.NodeSet2.ua"_s } });
+        const ZuVideNode *variableType = TestProject::node("Result/", 2001);
+        ShownType<ModifyStructureDocument> shown(TestProject::node("Result/", 3008));
+        QVERIFY(shown.form->addVariableType->isChecked());
+        shown.append({ u"Remark"_s });
+        shown.tick(2, Field::Writeable);
+        shown.ok();
+        QCOMPARE(childNames(variableType),
+                 u"ReducedResultContent Remark ResultContent ResultMetaData"_s);
+        QCOMPARE(TestProject::node("Result/", 6011)->accessLevel(), 3);
+    }
+
+    void fieldsKeepLocaleAndRank()
+    {
+        const TestProject project({ .own = 1 });
+        UaDataType *type = addStructure(u"Image"_s, { u"X"_s }, false);
+        const FieldEntry pixels{ .name = u"Pixels"_s,
+                                 .valueRank = 2,
+                                 .description = { u"Punkte"_s, u"de"_s } };
+        Structures::setFields(type, { pixels }, false);
+
+        ShownType<ModifyStructureDocument> shown(type);
+        QVERIFY(User::openCell(shown.table, User::cell(shown.table, 0, Field::IsArray)));
+        User::pressEnter(shown.table);
+        shown.append({ u"Depth"_s });
+        shown.ok();
+        QCOMPARE(Structures::fields(type), (QList{ pixels, { .name = u"Depth"_s } }));
+    }
+
+    void namesKeepTheirLocales()
+    {
+        const TestProject project({ .own = 1 });
+        const QList<EnumEntry> entries{ { { u"Rot"_s, u"de"_s }, 0 },
+                                        { { u"Vert"_s, u"fr"_s }, 1 } };
+        const QList<UaLocalizedText> expected{ { u"Rot"_s, u"de"_s }, { u"Bleu"_s, u"fr"_s } };
+        auto *colour = static_cast<UaDataType *>(addType(u"Colour"_s, BaseNodeId::Enumeration));
+        auto *lamps = static_cast<UaDataType *>(addType(u"Lamps"_s, BaseNodeId::Byte));
+        NodeEdit edit;
+        Enumerations::setValues(colour, entries, edit);
+        Enumerations::addOptionSetValuesProperty(lamps, edit);
+        Enumerations::setBits(lamps, entries, edit);
+
+        ShownType<ModifyEnumeratedDataTypeDocument> values(colour);
+        values.set(1, Value::Name, u"Bleu"_s);
+        values.ok();
+        QCOMPARE(propertyValue(colour, u"EnumStrings"_s).listOfLocalizedTexts(), expected);
+
+        ShownType<ModifyBitfieldDocument> bits(lamps);
+        bits.set(1, Value::Name, u"Bleu"_s);
+        bits.ok();
+        QCOMPARE(propertyValue(lamps, u"OptionSetValues"_s).listOfLocalizedTexts(), expected);
+    }
+
     void structureCannotContainItself()
     {
         const TestProject project({ .own = 1 });
@@ -373,6 +430,16 @@ private slots:
         QVERIFY(trace.text().contains(u"Field Next has invalid data type"));
         shown.tick(1, Field::Optional);
         QCOMPARE(shown.ok(), u"modified Link, ok"_s);
+    }
+
+    void structureWithoutFieldsMustBeAbstract()
+    {
+        const TestProject project({ .own = 1 });
+        ShownType<AddStructureDocument> shown(base(BaseNodeId::Structure));
+        shown.setName(u"Thing"_s);
+        QCOMPARE(shown.ok(), QString());
+        User::click(shown.form->isAbstract);
+        QVERIFY(shown.ok().endsWith(u"added Structure Thing, ok"));
     }
 
     void optionalFieldsAreLimited()

@@ -1,12 +1,16 @@
+#include "app/documentfactory.h"
 #include "documents/documentuser.h"
+#include "documents/modifybitfielddocument.h"
+#include "documents/modifyenumerateddatatypedocument.h"
 #include "documents/modifyhistorydocument.h"
 #include "documents/modifyinstancedeclarationdocument.h"
 #include "documents/modifyinstancedocument.h"
 #include "documents/modifymethoddocument.h"
 #include "documents/modifyreferencetypedocument.h"
+#include "documents/modifysimpledatatypedocument.h"
+#include "documents/modifystructuredocument.h"
 #include "modelfiles/binaryimporter.h"
 #include "nodeset/xmlwriternewschema.h"
-#include "services/instantiator.h"
 #include "support/filecontent.h"
 #include "support/messages.h"
 
@@ -52,8 +56,6 @@ private slots:
         int withoutField = 0;
         QStringList refused;
         for (ZuVideNode *node : nodes) {
-            if (node->nodeClass() == ZuVideNode::DataType)
-                continue;
             AbstractNodeDocument *document = open(node, documents);
             const auto *form = User::field<NodeForm>(document);
             QVERIFY2(!document->modified(), qPrintable(node->nodeId().toString()));
@@ -103,19 +105,26 @@ private:
 
     static AbstractNodeDocument *open(ZuVideNode *node, Documents &documents)
     {
-        if (ZuVideNode::isTypeOrSubtype(node->typeDefinitionId(),
-                                        BaseNodeId::HistoricalDataConfigurationType))
+        using enum DocumentFactory::Kind;
+        switch (DocumentFactory::kindOf(node)) {
+        case History:
             return reuse<ModifyHistoryDocument>(node, documents);
-        switch (node->nodeClass()) {
-        case ZuVideNode::Object:
-        case ZuVideNode::Variable:
-            return Instantiator::isInstanceDeclaration(node)
-                ? reuse<ModifyInstanceDeclarationDocument>(node, documents)
-                : reuse<ModifyInstanceDocument>(node, documents);
-        case ZuVideNode::Method:
+        case InstanceDeclaration:
+            return reuse<ModifyInstanceDeclarationDocument>(node, documents);
+        case Instance:
+            return reuse<ModifyInstanceDocument>(node, documents);
+        case Method:
             return reuse<ModifyMethodDocument>(node, documents);
-        case ZuVideNode::ReferenceType:
+        case ReferenceType:
             return reuse<ModifyReferenceTypeDocument>(node, documents);
+        case Enumeration:
+            return reuse<ModifyEnumeratedDataTypeDocument>(node, documents);
+        case OptionSet:
+            return reuse<ModifyBitfieldDocument>(node, documents);
+        case Structure:
+            return reuse<ModifyStructureDocument>(node, documents);
+        case SimpleDataType:
+            return reuse<ModifySimpleDataTypeDocument>(node, documents);
         default:
             return reuse<ModifyNodeDocument>(node, documents);
         }
