@@ -143,7 +143,7 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
                 edit.addAdditionalForwardReferences(child);
         }
     }
-    return otherHolders + m_optionalParts.addAndRemoveOptionalChildren(node, edit);
+    return otherHolders + m_optionalParts.addAndRemoveOptionalChildren(node, edit, typeMode);
 }
 
 QList<QPointer<ZuVideNode>> ChildRows::removeChildren(const ZuVideNode *node, NodeEdit &edit,

@@ -143,8 +143,8 @@ void OptionalParts::removeUntickedRows()
     }
 }
 
-QList<QPointer<ZuVideNode>> OptionalParts::addAndRemoveOptionalChildren(ZuVideNode *node,
-                                                                        NodeEdit &edit)
+QList<QPointer<ZuVideNode>>
+OptionalParts::addAndRemoveOptionalChildren(ZuVideNode *node, NodeEdit &edit, bool typeMode)
 {
     forgetPathsWithoutRow();
     QList<QPointer<ZuVideNode>> parents;
@@ -157,7 +157,7 @@ QList<QPointer<ZuVideNode>> OptionalParts::addAndRemoveOptionalChildren(ZuVideNo
     for (auto part = m_mapTicked.cbegin(); part != m_mapTicked.cend(); ++part) {
         ZuVideNode *holder = deepHolder(node, part.key());
         if (holder && *part
-            && ComponentBuilder(false).createOptionalComponent(holder, *part, namespaceIndex)) {
+            && ComponentBuilder(typeMode).createOptionalComponent(holder, *part, namespaceIndex)) {
             edit.touch(node);
             edit.touch(holder);
             note(holder);

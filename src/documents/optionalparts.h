@@ -24,7 +24,8 @@ public:
     /// Runs the dialog for the parts of a type or declaration.
     void choose(ZuVideNode *type, quint16 namespaceIndex, bool typeMode);
     /// After the rows were applied. Returns the nodes that got or lost a part, each once.
-    QList<QPointer<ZuVideNode>> addAndRemoveOptionalChildren(ZuVideNode *node, NodeEdit &edit);
+    QList<QPointer<ZuVideNode>> addAndRemoveOptionalChildren(ZuVideNode *node, NodeEdit &edit,
+                                                             bool typeMode);
 
 private:
     using Parts = QMap<UaBrowsePath, QPointer<ZuVideNode>>;

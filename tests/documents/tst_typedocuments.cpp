@@ -111,7 +111,7 @@ private slots:
         QCOMPARE(childNames(a) + u'|' + childNames(b), u"|Drive");
     }
 
-    void deepOptionalPartOfADeclarationMarksItsModel()
+    void deepOptionalPartOfADeclarationKeepsItsRuleAndMarksItsModel()
     {
         ZuVideNode *motor = addType(u"MotorType"_s);
         ZuVideNode *shaft = addChild(motor, u"Shaft"_s, BaseObjectType, Mandatory);
@@ -129,6 +129,8 @@ private slots:
             User::click(&modify.document, u"Select optional components"_s);
             QCOMPARE(modify.ok(), u"ok");
             QCOMPARE(childNames(driveShaft), expected);
+            for (const ZuVideNode *part : driveShaft->modelChildren())
+                QVERIFY(part->modellingRule() == Optional);
             QCOMPARE(TestProject::takeModified(), QList{ TestProject::own() });
         }
     }
