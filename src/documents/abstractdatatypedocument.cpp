@@ -67,11 +67,6 @@ void AbstractDataTypeDocument::checkVariablesforNamespace()
 
 // --- Editing ---
 
-void AbstractDataTypeDocument::newParentNode(ZuVideNode * /*oldParent*/, ZuVideNode * /*newParent*/)
-{
-    disableNamespaces();
-}
-
 void AbstractDataTypeDocument::sltClicked(const QModelIndex &index)
 {
     auto *model = qobject_cast<DefinitionModel *>(form()->childrenTable->tableModel());

@@ -32,7 +32,6 @@ protected:
     /// Takes the model over.
     void showTable(DefinitionModel *model);
 
-    void newParentNode(ZuVideNode *oldParent, ZuVideNode *newParent) override;
     bool checkBeforeAccept() override;
 
     /// With its attributes, below the chosen supertype.

@@ -134,7 +134,10 @@ ZuVideNode *AbstractNodeDocument::parentNode() const
     return m_pForm->parentNode->parentNode();
 }
 
-void AbstractNodeDocument::newParentNode(ZuVideNode * /*oldParent*/, ZuVideNode * /*newParent*/) {}
+void AbstractNodeDocument::newParentNode(ZuVideNode * /*oldParent*/, ZuVideNode * /*newParent*/)
+{
+    disableNamespaces();
+}
 
 void AbstractNodeDocument::setChildrenModel(AbstractNodeDocumentModel *model)
 {

@@ -40,8 +40,9 @@ void AddHistoryDocument::followConfiguredNode()
     }
 }
 
-void AddHistoryDocument::newParentNode(ZuVideNode * /*oldParent*/, ZuVideNode * /*newParent*/)
+void AddHistoryDocument::newParentNode(ZuVideNode *oldParent, ZuVideNode *newParent)
 {
+    AbstractHistoryDocument::newParentNode(oldParent, newParent);
     followConfiguredNode();
 }
 

@@ -194,6 +194,21 @@ private slots:
         QCOMPARE(TestProject::takeModified(), (QList{ TestProject::own(1), TestProject::own(2) }));
     }
 
+    void newNodeFollowsItsParentIntoAHigherModel()
+    {
+        ZuVideNode *machine
+            = BaseModel::addSubtype(BaseObjectType, { 1, TestProject::own(2) }, u"MachineType"_s);
+        Shown<AddNodeDocument> add(base(BaseObjectType));
+        add.type(add.form->name, u"PumpType"_s);
+        add.chooseNamespace(TestProject::own(1));
+        add.browse(add.form->parentNode, machine);
+        QCOMPARE(add.ok(), u"ok");
+        const ZuVideNode *pump = named(u"PumpType"_s, TestProject::own(2));
+        QVERIFY(pump);
+        QCOMPARE(pump->superType(), machine);
+        QCOMPARE(pump->browseName().namespaceIndex(), TestProject::own(2));
+    }
+
     void placeholdersEnd()
     {
         ZuVideNode *type = addType(u"ListType"_s);

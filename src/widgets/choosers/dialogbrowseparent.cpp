@@ -1,6 +1,7 @@
 #include "dialogbrowseparent.h"
 
 #include "nodes/uadatatype.h"
+#include "project/modellocking.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
 #include "tree/uainformationmodelparent.h"
@@ -60,13 +61,23 @@ Offer offerFor(ZuVideNode *node)
     return {};
 }
 
-std::shared_ptr<BrowseTree> treeFor(ZuVideNode *node, const UaNodeId &referenceType)
+/// No parent lies in a higher model than its child. A new node may go to any that can be edited.
+quint16 highestParentNamespace(const ZuVideNode *child)
+{
+    if (child)
+        return child->nodeId().namespaceIndex();
+    auto index = quint16(UaNodeId::namespaceNumber() - 1);
+    while (index > 0 && !ModelLocking::createInstace()->canEditModel(index))
+        --index;
+    return index;
+}
+
+std::shared_ptr<BrowseTree> treeFor(ZuVideNode *node, const UaNodeId &referenceType, quint16 limit)
 {
     Offer offer = offerFor(node);
     offer.isHistoryConfiguration
         = ZuVideNode::isTypeOrSubtype(referenceType, BaseNodeId::HasHistoricalConfiguration);
     ZuVideNode *root = ZuVideNode::findNode(offer.root);
-    const quint16 limit = node ? node->nodeId().namespaceIndex() : 0;
     if (!s_pTree)
         qAddPostRoutine(DialogBrowseParent::clearTreeView); // no widget may outlive the application
     if (!s_pTree || !s_pTree->hasRoot(root) || offer != s_offer) {
@@ -112,7 +123,8 @@ bool isNewParentChildOfCurrentNode(const ZuVideNode *current, const ZuVideNode *
 
 DialogBrowseParent::DialogBrowseParent(ZuVideNode *currentNode, ZuVideNode *parentNode,
                                        const UaNodeId &referenceType, QWidget *parent)
-    : AbstractBrowseDialog(treeFor(currentNode ? currentNode : parentNode, referenceType),
+    : AbstractBrowseDialog(treeFor(currentNode ? currentNode : parentNode, referenceType,
+                                   highestParentNamespace(currentNode)),
                            tr("Browse parent"), parent)
     , m_pCurrentNode(currentNode)
     , m_pParentNode(parentNode || !currentNode ? parentNode : presentParent(currentNode))
