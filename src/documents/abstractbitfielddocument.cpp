@@ -1,6 +1,7 @@
 #include "abstractbitfielddocument.h"
 
 #include "documents/formfields.h"
+#include "tables/columnfit.h"
 #include "tables/optionsetmodel.h"
 
 static int maxBitsForDataType(const ZuVideNode *type)
@@ -30,8 +31,8 @@ void AbstractBitfieldDocument::showBits(const EnumContent &bits)
 
     m_pTable = new OptionSetModel(bits, maxBitsForDataType(parentNode()));
     showTable(m_pTable);
-    form()->childrenTable->setColumnWidth(EnumeratedDataTypeModelNode::Value, 60);
-    form()->childrenTable->setColumnWidth(EnumeratedDataTypeModelNode::Description, 290);
+    ColumnFit::setWantedWidth(form()->childrenTable, EnumeratedDataTypeModelNode::Value, 60);
+    ColumnFit::setWantedWidth(form()->childrenTable, EnumeratedDataTypeModelNode::Description, 290);
 }
 
 bool AbstractBitfieldDocument::needsEncodings(const ZuVideNode *supertype)

@@ -5,6 +5,7 @@
 #include "nodes/uadatatype.h"
 #include "project/modellocking.h"
 #include "services/datatypeedit.h"
+#include "tables/columnfit.h"
 #include "tables/definitionmodel.h"
 
 AbstractDataTypeDocument::AbstractDataTypeDocument(QWidget *parent)
@@ -56,7 +57,7 @@ void AbstractDataTypeDocument::showTable(DefinitionModel *model)
 {
     setChildrenModel(model);
     // The last column is empty: it stretches, but must not bring a scroll bar.
-    form()->childrenTable->setColumnWidth(model->columnCount() - 1, 1);
+    ColumnFit::setWantedWidth(form()->childrenTable, model->columnCount() - 1, 1);
 }
 
 void AbstractDataTypeDocument::checkVariablesforNamespace()

@@ -2,6 +2,7 @@
 
 #include "core/usermessage.h"
 #include "documents/formfields.h"
+#include "tables/columnfit.h"
 #include "tables/enumerateddatatypemodel.h"
 
 #include <QBoxLayout>
@@ -41,8 +42,8 @@ void AbstractEnumeratedDataTypeDocument::showValues(const EnumContent &content)
 
     m_pTable = new EnumeratedDataTypeModel(content);
     showTable(m_pTable);
-    form()->childrenTable->setColumnWidth(EnumeratedDataTypeModelNode::Value, 90);
-    form()->childrenTable->setColumnWidth(EnumeratedDataTypeModelNode::Description, 260);
+    ColumnFit::setWantedWidth(form()->childrenTable, EnumeratedDataTypeModelNode::Value, 90);
+    ColumnFit::setWantedWidth(form()->childrenTable, EnumeratedDataTypeModelNode::Description, 260);
     m_pNumbering->button(content.numbering)->setChecked(true);
 }
 

@@ -5,6 +5,7 @@
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
 #include "services/structurevariabletype.h"
+#include "tables/columnfit.h"
 #include "tables/structuredtypemodel.h"
 
 #include <QHeaderView>
@@ -46,7 +47,7 @@ void AbstractStructuredDataTypeDocument::showFields(const QList<FieldEntry> &fie
         m_pTable->children<StructuredTypeModelNode>().last()->setTicked(Column::Readable, false);
     showTable(m_pTable);
     for (const Column column : { Column::Name, Column::SymbolicName, Column::Type })
-        form()->childrenTable->setColumnWidth(column, 150);
+        ColumnFit::setWantedWidth(form()->childrenTable, column, 150);
     connect(m_pTable, &StructuredTypeModel::sigModified, this,
             &AbstractStructuredDataTypeDocument::sltModelChanged);
     followSupertype();
@@ -105,7 +106,7 @@ void AbstractStructuredDataTypeDocument::showColumns()
          { Column::IsArray, Column::Optional, Column::Readable, Column::Writeable }) {
         view->setColumnHidden(
             column, column != Column::IsArray && (isUnion() || !m_pTable->hasColumn(column)));
-        view->setColumnWidth(column, qMax(60, view->header()->sectionSizeHint(column)));
+        ColumnFit::setWantedWidth(view, column, qMax(60, view->header()->sectionSizeHint(column)));
     }
 }
 

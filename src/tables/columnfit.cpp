@@ -10,11 +10,6 @@
 static constexpr int iconWidth = 30;
 static constexpr double smallestShare = 0.5;
 
-static int textWidth(int column)
-{
-    return column < 3 ? 200 : 150;
-}
-
 ColumnFit::ColumnFit(QTreeView *view, int columns, const QList<int> &iconColumns)
     : QObject(view)
     , m_pView(view)
@@ -24,6 +19,19 @@ ColumnFit::ColumnFit(QTreeView *view, int columns, const QList<int> &iconColumns
     fit();
     view->viewport()->installEventFilter(this);
     connect(view->header(), &QHeaderView::sectionResized, this, &ColumnFit::sltSectionResized);
+}
+
+void ColumnFit::setWantedWidth(QTreeView *view, int column, int width)
+{
+    auto *columns = view->findChild<ColumnFit *>();
+    columns->m_hashWantedWidths.insert(column, width);
+    if (!columns->m_bResized)
+        columns->fit();
+}
+
+int ColumnFit::textWidth(int column) const
+{
+    return m_hashWantedWidths.value(column, column < 3 ? 200 : 150);
 }
 
 bool ColumnFit::eventFilter(QObject * /*watched*/, QEvent *event)

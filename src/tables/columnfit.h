@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QHash>
 #include <QList>
 #include <QObject>
 
@@ -16,16 +17,21 @@ public:
     /// Belongs to the view.
     ColumnFit(QTreeView *view, int columns, const QList<int> &iconColumns);
 
+    /// What a column of texts gets in place of the usual width, where there is room.
+    static void setWantedWidth(QTreeView *view, int column, int width);
+
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    [[nodiscard]] int textWidth(int column) const;
     void fit();
     void sltSectionResized(int column, int oldWidth, int newWidth);
 
     QTreeView *m_pView;
     int m_iColumns;
     QList<int> m_lstIconColumns;
+    QHash<int, int> m_hashWantedWidths; ///< by column
     bool m_bFitting = false;
     bool m_bResized = false;
 };
