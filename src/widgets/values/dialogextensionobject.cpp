@@ -113,12 +113,16 @@ UaExtensionObject::ContentType DialogExtensionObject::shownKind() const
 UaValue DialogExtensionObject::pageValue() const
 {
     UaValue value;
-    if (shownKind() == UaExtensionObject::Argument && m_pArgument->isValid())
-        value.toExtensionObject(UaExtensionObject(m_pArgument->argument()));
-    else if (shownKind() == UaExtensionObject::Range && m_pRange->isValid())
+    if (shownKind() == UaExtensionObject::Argument && m_pArgument->isValid()) {
+        UaArgument argument = m_pArgument->argument();
+        if (m_iPosition == m_lstObjects.size()) // the page still has that of the one before
+            argument.setDocumentation(nullptr);
+        value.toExtensionObject(UaExtensionObject(argument));
+    } else if (shownKind() == UaExtensionObject::Range && m_pRange->isValid()) {
         value.toRange(m_pRange->range());
-    else if (shownKind() == UaExtensionObject::EUInformation)
+    } else if (shownKind() == UaExtensionObject::EUInformation) {
         value.toEUInformation(m_pUnit->eUInformation());
+    }
     return value;
 }
 

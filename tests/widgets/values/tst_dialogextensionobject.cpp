@@ -75,7 +75,10 @@ private slots:
         const QString documentation = argument.documentation()->toString();
         DialogExtensionObject dialog({ UaExtensionObject(argument) });
         User::type(name(&dialog), u"b"_s);
+        User::click(&dialog, u"Next"_s);
         User::click(&dialog, u"OK"_s);
+        QCOMPARE(dialog.extensionObjects().size(), 2);
+        QVERIFY(!dialog.extensionObjects().constLast().argument().documentation());
 
         const UaArgument edited = dialog.extensionObjects().constFirst().argument();
         argument.setName(u"b"_s);
