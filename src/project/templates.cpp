@@ -4,6 +4,7 @@
 
 #include <QCoreApplication>
 #include <QDir>
+#include <QLoggingCategory>
 #include <QRegularExpression>
 #include <QSet>
 
@@ -11,15 +12,22 @@ using namespace Qt::StringLiterals;
 
 static constexpr auto lastPathKey = "Templates/LastPath"_L1;
 
+namespace {
+Q_LOGGING_CATEGORY(templateWalk, "quorvane.templatesets", QtInfoMsg)
+}
+
 static QStringList setsBelow(const QDir &folder, QSet<QString> &visited)
 {
     const QString canonical = folder.canonicalPath();
     if (canonical.isEmpty() || visited.contains(canonical))
         return {};
     visited.insert(canonical);
+    qCDebug(templateWalk) << "Current dir:" << folder.path();
     QStringList files;
-    for (const QString &name : folder.entryList({ u"*.tt2set"_s }, QDir::Files))
+    for (const QString &name : folder.entryList({ u"*.tt2set"_s }, QDir::Files)) {
+        qCDebug(templateWalk) << "Adding:" << name;
         files.append(folder.filePath(name));
+    }
     for (const QString &name : folder.entryList(QDir::Dirs | QDir::NoDotAndDotDot))
         files += setsBelow(folder.filePath(name), visited);
     return files;
