@@ -19,6 +19,15 @@ void DataTypeIdChangedSignaler::deleteInstance()
     s_pInstance = nullptr;
 }
 
+void DataTypeIdChangedSignaler::follow(UaNodeId &dataTypeId, const QObject *owner)
+{
+    connect(createInstance(), &DataTypeIdChangedSignaler::dataTypeIdChanged, owner,
+            [&dataTypeId](const UaNodeId &oldId, const UaNodeId &newId) {
+                if (dataTypeId == oldId)
+                    dataTypeId = newId;
+            });
+}
+
 void DataTypeIdChangedSignaler::changeDataTypeId(const UaNodeId &oldId, const UaNodeId &newId)
 {
     emit dataTypeIdChanged(oldId, newId);

@@ -14,6 +14,8 @@ public:
 
     [[nodiscard]] static DataTypeIdChangedSignaler *createInstance();
     static void deleteInstance();
+    /// Keeps a member of the owner up to date when the data type that it names gets another NodeId.
+    static void follow(UaNodeId &dataTypeId, const QObject *owner);
 
     void changeDataTypeId(const UaNodeId &oldId, const UaNodeId &newId);
 

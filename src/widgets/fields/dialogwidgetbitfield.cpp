@@ -3,6 +3,7 @@
 #include "core/daenumeration.h"
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/datatypeidchangedsignaler.h"
 #include "nodes/zuvidenode.h"
 #include "widgets/fieldstyle.h"
 
@@ -57,6 +58,7 @@ DialogWidgetBitfield::DialogWidgetBitfield(const UaNodeId &dataTypeId, QWidget *
     FieldStyle::layOutRow(this, { m_pBox });
     setFocusProxy(m_pBox);
     updateLineEdit();
+    DataTypeIdChangedSignaler::follow(m_dataTypeId, this);
     connect(m_pBox, &QComboBox::editTextChanged, this, &DialogWidgetBitfield::updateLineEdit);
     connect(m_pRows, &QStandardItemModel::itemChanged, this, &DialogWidgetBitfield::sltItemChanged);
 }

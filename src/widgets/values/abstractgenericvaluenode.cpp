@@ -36,7 +36,13 @@ Subject Subject::ofRoot(const UaNodeId &dataTypeId)
 
 AbstractGenericValueNode::AbstractGenericValueNode(Subject subject)
     : m_subject(std::move(subject))
+    , m_pDataType(ZuVideNode::findNode(m_subject.dataTypeId))
 {}
+
+UaNodeId AbstractGenericValueNode::dataTypeId() const
+{
+    return m_pDataType ? m_pDataType->nodeId() : m_subject.dataTypeId;
+}
 
 void AbstractGenericValueNode::addChild(std::unique_ptr<AbstractGenericValueNode> child)
 {

@@ -3,10 +3,13 @@
 #include "core/uanodeid.h"
 #include "core/uavalue.h"
 
+#include <QPointer>
+
 #include <memory>
 #include <vector>
 
 class DaField;
+class ZuVideNode;
 
 /// A row of the tree in which a structured value is edited. Owns the rows below it.
 class AbstractGenericValueNode
@@ -35,7 +38,8 @@ public:
     Q_DISABLE_COPY_MOVE(AbstractGenericValueNode)
 
     [[nodiscard]] QString name() const { return m_subject.name; }
-    [[nodiscard]] UaNodeId dataTypeId() const { return m_subject.dataTypeId; }
+    /// Follows a data type that gets another NodeId.
+    [[nodiscard]] UaNodeId dataTypeId() const;
     [[nodiscard]] int valueRank() const { return m_subject.valueRank; }
     [[nodiscard]] bool isOptional() const { return m_subject.isOptional; }
     [[nodiscard]] virtual RowButton userData() const { return RowButton::None; }
@@ -65,6 +69,7 @@ protected:
 
 private:
     Subject m_subject;
+    QPointer<ZuVideNode> m_pDataType;
     AbstractGenericValueNode *m_pParent = nullptr;
     int m_iRow = 0;
     std::vector<std::unique_ptr<AbstractGenericValueNode>> m_lstChildren;

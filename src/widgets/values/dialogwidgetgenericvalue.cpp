@@ -5,6 +5,7 @@
 #include "core/uagenericvalue.h"
 #include "core/uaunion.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/datatypeidchangedsignaler.h"
 #include "widgets/fieldstyle.h"
 #include "widgets/values/abstractgenericvaluenode.h"
 #include "widgets/values/genericvaluedelegate.h"
@@ -50,6 +51,7 @@ DialogWidgetGenericValue::DialogWidgetGenericValue(const UaNodeId &dataTypeId, i
     initLayout();
     setMaxNamespaceIndex(maxNamespaceIndex);
     setDataTypeId(dataTypeId);
+    DataTypeIdChangedSignaler::follow(m_dataTypeId, this);
     connect(m_pTreeView, &QTreeView::clicked, this, &DialogWidgetGenericValue::sltModelClicked);
 }
 

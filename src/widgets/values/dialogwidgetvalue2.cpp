@@ -33,9 +33,7 @@ DialogWidgetValue2::DialogWidgetValue2(UaValue::ValueType valueType, int valueRa
     m_pNullBox->hide();
 
     connect(m_pNullBox, &QCheckBox::clicked, this, &DialogWidgetValue2::sltNullClicked);
-    connect(DataTypeIdChangedSignaler::createInstance(),
-            &DataTypeIdChangedSignaler::dataTypeIdChanged, this,
-            &DialogWidgetValue2::sltDataTypeIdChanged);
+    DataTypeIdChangedSignaler::follow(m_dataType, this);
 }
 
 DialogWidgetValue2::~DialogWidgetValue2()
@@ -157,13 +155,6 @@ void DialogWidgetValue2::sltNullClicked(bool isNull)
         m_pEditor->propose();
     }
     emit valueChanged();
-}
-
-void DialogWidgetValue2::sltDataTypeIdChanged(const UaNodeId &oldDataTypeId,
-                                              const UaNodeId &newDataTypeId)
-{
-    if (m_dataType == oldDataTypeId)
-        m_dataType = newDataTypeId;
 }
 
 #include "moc_dialogwidgetvalue2.cpp"

@@ -51,7 +51,6 @@ private:
     void embedEditor();
     void sltValueChanged();
     void sltNullClicked(bool isNull);
-    void sltDataTypeIdChanged(const UaNodeId &oldDataTypeId, const UaNodeId &newDataTypeId);
 
     std::unique_ptr<ValueEditor> m_pEditor;
     QCheckBox *m_pNullBox;

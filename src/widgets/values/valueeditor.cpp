@@ -58,21 +58,45 @@ public:
         (this->m_widget.*set)((value.*contentOf)());
         return true;
     }
-    void setMaxNamespaceIndex([[maybe_unused]] quint16 index) override
-    {
-        if constexpr (requires(Widget & widget) { widget.setMaxNamespaceIndex(index); })
-            this->m_widget.setMaxNamespaceIndex(index);
-    }
 };
 
 template <typename Editor>
-class ScalarsOnly final : public Editor
+class ScalarsOnly : public Editor
 {
 public:
     bool setValue(const UaValue &value) override
     {
         return value.arrayType() == UaValue::Scalar && Editor::setValue(value);
     }
+};
+
+/// For a widget with a choice of namespaces. One above the limit is offered only as long as the
+/// value that lies in it.
+template <typename Editor>
+class WithNamespace final : public ScalarsOnly<Editor>
+{
+public:
+    bool setValue(const UaValue &value) override
+    {
+        if (!ScalarsOnly<Editor>::setValue(value))
+            return false;
+        if (m_bExceedsLimit || this->m_widget.namespaceIndex() > m_iLimit)
+            setMaxNamespaceIndex(m_iLimit);
+        return true;
+    }
+    void setMaxNamespaceIndex(quint16 index) override
+    {
+        const quint16 shown = this->m_widget.namespaceIndex();
+        this->m_widget.setMaxNamespaceIndex(0xFFFF); // only a falling limit drops entries
+        this->m_widget.setMaxNamespaceIndex(index);
+        this->m_widget.setNamespaceIndex(shown);
+        m_iLimit = index;
+        m_bExceedsLimit = shown > index;
+    }
+
+private:
+    quint16 m_iLimit = 0xFFFF;
+    bool m_bExceedsLimit = false;
 };
 
 using ByteStringEditor
@@ -86,14 +110,13 @@ using DateTimeEditor
 using GuidEditor = ScalarsOnly<
     PlainEditor<DialogWidgetGuid, &DialogWidgetGuid::value, &DialogWidgetGuid::setValue,
                 &UaValue::guid, &DialogWidgetGuid::valueChanged>>;
-using NodeIdEditor = ScalarsOnly<
+using NodeIdEditor = WithNamespace<
     PlainEditor<DialogWidgetNodeId, &DialogWidgetNodeId::nodeId, &DialogWidgetNodeId::setNodeId,
                 &UaValue::nodeId, &DialogWidgetNodeId::sigNodeIdChanged>>;
-using QualifiedNameEditor
-    = ScalarsOnly<PlainEditor<DialogWidgetQualifiedName, &DialogWidgetQualifiedName::qualifiedName,
-                              &DialogWidgetQualifiedName::setQualifiedName, &UaValue::qualifiedName,
-                              &DialogWidgetQualifiedName::textEdited,
-                              &DialogWidgetQualifiedName::sigNamespaceIndexChanged>>;
+using QualifiedNameEditor = WithNamespace<PlainEditor<
+    DialogWidgetQualifiedName, &DialogWidgetQualifiedName::qualifiedName,
+    &DialogWidgetQualifiedName::setQualifiedName, &UaValue::qualifiedName,
+    &DialogWidgetQualifiedName::textEdited, &DialogWidgetQualifiedName::sigNamespaceIndexChanged>>;
 using LocalizedTextEditor
     = PlainEditor<DialogWidgetLocalizedText, &DialogWidgetLocalizedText::localizedText,
                   &DialogWidgetLocalizedText::setLocalizedText, &UaValue::localizedText,

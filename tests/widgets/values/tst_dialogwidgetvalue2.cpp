@@ -3,6 +3,7 @@
 #include "core/samevalue.h"
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
+#include "core/uaqualifiedname.h"
 #include "core/uarange.h"
 #include "core/uastatuscode.h"
 #include "core/uaunion.h"
@@ -153,6 +154,38 @@ private slots:
         QVERIFY(!editor.widget.findChild<QLineEdit *>());
     }
 
+    void keepsANamespaceAboveTheLimit()
+    {
+        const quint16 own = TestProject::own();
+        for (const auto &[dataType, value] :
+             { std::pair(BaseNodeId::NodeId, UaValue(UaNodeId(7, own))),
+               std::pair(BaseNodeId::QualifiedName, UaValue(UaQualifiedName(u"a"_s, own))) }) {
+            DialogWidgetValue2 editor(dataType, -1);
+            editor.setValue(value);
+            editor.setMaxNamespaceIndex(1);
+            QCOMPARE(editor.value(), value);
+            editor.clear();
+            for (const QComboBox *box : editor.findChildren<QComboBox *>())
+                QCOMPARE(box->findData(int(own)), -1);
+        }
+    }
+
+    void followsADataTypeToItsNewNodeId()
+    {
+        const UaNodeId before(2, TestProject::own());
+        const UaNodeId after(3, TestProject::own());
+        UaDataType *point
+            = DataTypes::addStructure(BaseNodeId::Structure, before, u"Point"_s,
+                                      { DataTypes::field(u"X"_s, BaseNodeId::Double) });
+        Editor editor(before, 1);
+        point->setNodeId(after);
+        for (int round = 0; round < 2; ++round) { // in the list that is shown, then in a new one
+            editor.click(u"ListOfPoint"_s, GenericValueModel::ButtonColumn);
+            QCOMPARE(editor.widget.value().extensionObject().identifier(), after);
+            editor.widget.setValue({});
+        }
+    }
+
     void keepsItsPlaceInTheTabOrder()
     {
         QWidget form;
@@ -231,6 +264,23 @@ private slots:
         QVERIFY(!isSameValue(editor.widget.value(), given));
         press(Qt::Key_Escape);
         QVERIFY(isSameValue(editor.widget.value(), given));
+    }
+
+    void editsCellsOfSeveralFields()
+    {
+        using namespace DataTypes;
+        const UaNodeId access(4, TestProject::own());
+        addStructure(
+            BaseNodeId::Structure, access, u"Access"_s,
+            { field(u"Node"_s, BaseNodeId::NodeId), field(u"Level"_s, UaNodeId(15031, 0)) });
+        const Editor editor(access, -2);
+        User::type(User::field(editor.click(u"Node [NodeId]"_s), "identifier"), u"85"_s);
+        QAbstractItemModel *bits
+            = User::field<QComboBox>(editor.click(u"Level [AccessLevelType]"_s))->model();
+        bits->setData(bits->index(1, 0), Qt::Checked, Qt::CheckStateRole);
+        QCOMPARE(editor.widget.value().arrayType(), UaValue::Scalar);
+        QCOMPARE(editor.field(u"Node"_s), UaValue(UaNodeId(85, 0)));
+        QCOMPARE(editor.field(u"Level"_s), UaValue(quint8(2)));
     }
 
     void addsAndRemovesElements()
