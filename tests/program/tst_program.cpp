@@ -1,9 +1,11 @@
 #include "modelfiles/binaryimporter.h"
+#include "program/virtualdisplay.h"
 #include "support/filecontent.h"
 
 #include <QDir>
 #include <QFile>
 #include <QProcess>
+#include <QSettings>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -304,28 +306,43 @@ private slots:
         QVERIFY2(m_exitCode == 0 && m_errors.contains("no template set"), m_errors);
     }
 
-    void opensProjectsInAWindow()
+    /// Each view remembers its own docks: so the settings tell which views the keys have reached.
+    void takesKeysInAllViews()
     {
-        QProcess display;
-        display.start(u"Xvfb"_s, { u"-displayfd"_s, u"1"_s, u"-nolisten"_s, u"tcp"_s });
-        QVERIFY(display.waitForReadyRead());
-        QProcessEnvironment environment = m_environment;
-        environment.insert(u"QT_QPA_PLATFORM"_s, u"xcb"_s);
-        environment.insert(u"DISPLAY"_s, u':' + QString::fromLatin1(display.readLine().trimmed()));
+        const QString settingsFile = m_folder.filePath(u"home/velmora/quorvane/quorvane.ini"_s);
+        const QStringList docks{ u"MainWindow/DockWidgets/Model/AttributesWindow"_s,
+                                 u"MainWindow/DockWidgets/Extensions/AttributesWindow"_s,
+                                 u"MainWindow/DockWidgets/Type/AttributesWindow"_s };
+        QSettings settings(settingsFile, QSettings::IniFormat);
+        for (const QString &key : docks + QStringList(u"SimpleExtensionsView/Enabled"_s))
+            settings.setValue(key, true);
+        settings.sync();
 
+        run({ u"-c"_s, u"greenhouse.xml"_s });
+        const VirtualDisplay display(m_environment);
+        QVERIFY(display.isRunning());
         QProcess program;
-        program.setProcessEnvironment(environment);
+        program.setProcessEnvironment(display.environment());
         program.setProcessChannelMode(QProcess::MergedChannels);
         program.start(u"" QUORVANE_PROGRAM ""_s, { m_folder.filePath(u"greenhouse.tt2pro"_s) });
         QByteArray output;
         while (!output.contains("Project Loaded.") && program.waitForReadyRead(60000))
             output += program.readAll();
         QVERIFY2(output.contains("Project Loaded."), output);
-        QVERIFY2(!program.waitForFinished(500), "the window closed by itself");
 
-        program.kill();
-        display.terminate();
-        QVERIFY(program.waitForFinished() && display.waitForFinished());
+        QVERIFY(display.focus(u" - Velmora Quorvane$"_s));
+        for (const QString &view : { u"ctrl+m"_s, u"ctrl+e"_s, u"ctrl+t"_s }) {
+            QVERIFY(display.press(view + " Down Right Down"_L1)); // through the tree
+            QVERIFY(display.press(u"alt+w Up Up Up Up Up Return"_s)); // "Window", "Attributes"
+        }
+        QVERIFY(display.press(u"ctrl+q"_s));
+        QVERIFY2(program.waitForFinished(60000), output + program.readAll());
+        QCOMPARE(program.exitStatus(), QProcess::NormalExit);
+        QCOMPARE(program.exitCode(), 0);
+
+        settings.sync();
+        for (const QString &key : docks)
+            QVERIFY2(!settings.value(key, true).toBool(), qPrintable(key));
     }
 
 private:
