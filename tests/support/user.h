@@ -136,13 +136,19 @@ private:
     bool m_bCame = false;
 };
 
+/// Answers a file dialog with this file.
+inline std::function<void(QFileDialog *)> choosingFile(const QString &path)
+{
+    return [path](QFileDialog *dialog) {
+        field<QLineEdit>(dialog, "fileNameEdit")->setText(path);
+        static_cast<QDialog *>(dialog)->accept();
+    };
+}
+
 /// Presses a button that opens a file dialog, and chooses a file there.
 inline void browse(QAbstractButton *button, const QString &path)
 {
-    const NextDialog<QFileDialog> next([&path](QFileDialog *dialog) {
-        field<QLineEdit>(dialog, "fileNameEdit")->setText(path);
-        static_cast<QDialog *>(dialog)->accept();
-    });
+    const NextDialog<QFileDialog> next(choosingFile(path));
     click(button);
 }
 
