@@ -104,6 +104,8 @@ protected:
     void disconnectNames();
     /// The BrowseName no longer follows the Name.
     void unlinkBrowseName();
+    /// Offers the data types that the VariableType allows. One of them that is chosen stays.
+    void followWithDataType(const ZuVideNode *type);
 
     /// Sets the document's own flag, and enables OK while the NodeId field is valid.
     virtual void sltModified();
@@ -187,7 +189,6 @@ private:
     void showDataType();
     void showParent();
     void followTypeDefinition(const UaNodeId &typeId);
-    void followWithDataType(const ZuVideNode *type);
     void followWithNodeId(quint16 namespaceIndex);
     void followWithBrowseName(quint16 namespaceIndex);
 

@@ -258,7 +258,6 @@ void AbstractNodeDocument::followTypeDefinition(const UaNodeId &typeId)
                                   isFolder ? tr("Children / Organized Instances") : tr("Children"));
 }
 
-/// A data type that the new type allows stays.
 void AbstractNodeDocument::followWithDataType(const ZuVideNode *type)
 {
     UaNodeId root = type->dataTypeId();

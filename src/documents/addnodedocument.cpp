@@ -37,6 +37,20 @@ void AddNodeDocument::inheritDataType(const ZuVideNode *supertype)
     form()->restrictValueRank(supertype->valueRank());
 }
 
+void AddNodeDocument::newParentNode(ZuVideNode *oldParent, ZuVideNode *newParent)
+{
+    AbstractNodeDocument::newParentNode(oldParent, newParent);
+    if (nodeClass() != ZuVideNode::VariableType)
+        return;
+    followWithDataType(newParent);
+    constexpr int anyRank = -2;
+    if (newParent->valueRank() != anyRank)
+        form()->valueRank->setValueRank(newParent->valueRank());
+    form()->valueRank->setEnabled(true);
+    form()->arrayDimensions->setEnabled(true);
+    form()->restrictValueRank(newParent->valueRank());
+}
+
 bool AddNodeDocument::checkBeforeAccept()
 {
     return checkName() && checkTypeName() && checkExistingNodeId();

@@ -17,6 +17,7 @@ private:
     void setNewType(ZuVideNode::NodeClass nodeClass);
     void inheritDataType(const ZuVideNode *supertype);
 
+    void newParentNode(ZuVideNode *oldParent, ZuVideNode *newParent) override;
     bool checkBeforeAccept() override;
     ZuVideNode *create() override;
 };

@@ -44,6 +44,21 @@ private slots:
         QCOMPARE(TestProject::takeModified(), QList{ TestProject::own() });
     }
 
+    void newVariableTypeFollowsAnotherSupertype()
+    {
+        ZuVideNode *speed = addType(u"SpeedType"_s, BaseDataVariableType);
+        speed->setDataTypeId(Double);
+        speed->setValueRank(-1);
+        Shown<AddNodeDocument> add(base(BaseDataVariableType));
+        add.type(add.form->name, u"RotationType"_s);
+        add.chooseNamespace(TestProject::own());
+        add.browse(add.form->parentNode, speed);
+        QVERIFY(!add.form->valueRank->isEnabled());
+        QCOMPARE(add.ok(), u"ok");
+        QVERIFY(named(u"RotationType"_s)->dataTypeId() == Double);
+        QCOMPARE(named(u"RotationType"_s)->valueRank(), -1);
+    }
+
     void variableTypeInheritsDataTypeAndRank()
     {
         Shown<AddNodeDocument> add(base({ 2373, 0 })); // TwoStateDiscreteType
