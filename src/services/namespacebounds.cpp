@@ -1,15 +1,34 @@
 #include "namespacebounds.h"
 
+#include "core/changevalues.h"
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
 #include "nodes/nodeclasses.h"
+
+/// Of the NodeIds and names in the value: a model file cannot hold those of a higher model.
+static quint16 highestNamespaceIn(UaValue value)
+{
+    quint16 highest = 0;
+    changeValues(value, [&highest](const UaValue &part) {
+        if (part.type() == UaValue::NodeId) {
+            for (const UaNodeId &id : part.listOfNodeIds())
+                highest = qMax(highest, id.namespaceIndex());
+        } else if (part.type() == UaValue::QualifiedName) {
+            for (const UaQualifiedName &name : part.listOfQualifiedNames())
+                highest = qMax(highest, name.namespaceIndex());
+        }
+        return false;
+    });
+    return highest;
+}
 
 static quint16 highestUsedNamespace(const ZuVideNode *part)
 {
     quint16 highest = part->typeDefinitionId().namespaceIndex();
     if (part->nodeClass() != ZuVideNode::Variable)
         return highest;
-    highest = qMax(highest, part->dataTypeId().namespaceIndex());
+    highest = std::max(
+        { highest, part->dataTypeId().namespaceIndex(), highestNamespaceIn(part->value()) });
     if (part->dataTypeId() == BaseNodeId::Argument && part->valueRank() == 1) {
         const UaValue value = part->value();
         for (const UaExtensionObject &argument : value.listOfExtensionObjects())

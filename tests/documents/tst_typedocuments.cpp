@@ -6,6 +6,7 @@
 #include "documents/modifymethoddocument.h"
 #include "documents/modifyreferencetypedocument.h"
 #include "services/instantiator.h"
+#include "services/namespacebounds.h"
 #include "support/messages.h"
 #include "support/tracelines.h"
 
@@ -214,6 +215,16 @@ private slots:
         QVERIFY(feeds->isAbstract() && feeds->symmetric());
         QCOMPARE(feeds->inverseName().text(), u"FedBy");
         QCOMPARE(feeds->superType(), base(NonHierarchicalReferences));
+    }
+
+    void typeStaysAboveWhatItsValuesName()
+    {
+        const quint16 model = TestProject::own(3);
+        ZuVideNode *type = BaseModel::add(ZuVideNode::ObjectType, { 1, model }, u"PumpType"_s);
+        ZuVideNode *part = BaseModel::add(ZuVideNode::Variable, { 2, model }, u"Name"_s);
+        part->setModelParent(type);
+        part->setValue(UaValue(UaQualifiedName(u"Pump"_s, TestProject::own(2))));
+        QCOMPARE(NamespaceBounds::of(type).lowest, TestProject::own(2));
     }
 
     void referencesFollowTheirMovedType()
