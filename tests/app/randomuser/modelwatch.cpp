@@ -1,0 +1,190 @@
+#include "modelwatch.h"
+
+#include "core/dafield.h"
+#include "core/dastructure.h"
+#include "core/uaargument.h"
+#include "core/uaextensionobject.h"
+#include "journal.h"
+#include "nodes/uadatatype.h"
+#include "nodeset/xmlwriternewschema.h"
+#include "project/modellocking.h"
+#include "project/projectmodel.h"
+#include "services/modifiednamespaces.h"
+#include "support/filecontent.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int stepsBetweenExports = 80;
+
+QList<UaNodeId> dataTypesNamedBy(const ZuVideNode *node)
+{
+    QList<UaNodeId> ids{ node->dataTypeId() };
+    if (const UaValue value = node->value(); value.type() == UaValue::ExtensionObject) {
+        for (const UaExtensionObject &object : value.listOfExtensionObjects()) {
+            if (object.type() == UaExtensionObject::Argument)
+                ids.append(object.argument().dataTypeId());
+        }
+    }
+    const auto *dataType = dynamic_cast<const UaDataType *>(node);
+    if (const auto *fields
+        = dynamic_cast<DaStructure *>(dataType ? dataType->definition() : nullptr)) {
+        for (int i = 0; i < fields->numChildren(); ++i)
+            ids.append(fields->child(i)->dataTypeId());
+    }
+    return ids;
+}
+
+/// The nodes that are named and not there, each with one that names it.
+QMap<QString, QString> missingNodes()
+{
+    QMap<QString, QString> missing;
+    for (const ZuVideNode *node : ZuVideNode::allNodes()) {
+        if (!node || node->nodeId().namespaceIndex() == 0)
+            continue;
+        QList<UaNodeId> ids = dataTypesNamedBy(node);
+        for (const UaReference *reference : node->references())
+            ids << reference->sourceNodeId() << reference->targetNodeId()
+                << reference->referenceType();
+        for (const UaNodeId &id : std::as_const(ids)) {
+            if (!id.isNull() && !ZuVideNode::findNode(id)) {
+                missing.insert(id.identifierString() + " of "_L1
+                                   + UaNodeId::namespaceUri(id.namespaceIndex()),
+                               node->nodeId().toString() + u' ' + node->symbolicName());
+            }
+        }
+    }
+    return missing;
+}
+
+QStringList modelUris()
+{
+    QStringList uris;
+    if (const ProjectModel *project = ProjectModel::current()) {
+        for (const ProjectModelNodeModel *model : project->models())
+            uris.append(model->namespaceUri());
+    }
+    return uris;
+}
+
+QString firstDifference(const QString &before, const QString &after)
+{
+    const QStringList old = before.split(u'\n');
+    const QStringList now = after.split(u'\n');
+    QString node;
+    for (qsizetype i = 0; i < std::max(old.size(), now.size()); ++i) {
+        if (old.value(i).contains(" NodeId="_L1))
+            node = old.at(i);
+        if (old.value(i) != now.value(i) && !old.value(i).startsWith("<UANodeSet"_L1))
+            return u"%1\n-%2\n+%3"_s.arg(node, old.mid(i, 3).join("\n-"_L1).left(600),
+                                         now.mid(i, 3).join("\n+"_L1).left(600));
+    }
+    return {};
+}
+
+} // namespace
+
+ModelWatch::ModelWatch(Journal &journal, const QString &scratchFile)
+    : m_journal(journal)
+    , m_strScratchFile(scratchFile)
+{}
+
+void ModelWatch::forget()
+{
+    m_lstUris.clear();
+    m_mapLocked.clear();
+}
+
+void ModelWatch::check()
+{
+    followLocks();
+    const ModifiedNamespaces *modified = ModifiedNamespaces::getInstance();
+    if (modified && (modified->revision() != m_revision || modelUris() != m_lstUris)) {
+        m_revision = modified->revision();
+        checkMissingNodes();
+        m_bLockedModelsWait = true;
+    }
+    if (m_bLockedModelsWait && m_journal.steps() >= m_iLockedModelsChecked + stepsBetweenExports)
+        checkLockedModels();
+}
+
+void ModelWatch::checkNow()
+{
+    checkMissingNodes();
+    checkLockedModels();
+}
+
+void ModelWatch::checkMissingNodes()
+{
+    const QStringList uris = modelUris();
+    // What a file lacks when it is loaded is nobody's fault.
+    const bool isNewlyLoaded = std::ranges::any_of(
+        uris, [this](const QString &uri) { return !m_lstUris.contains(uri); });
+    m_lstUris = uris;
+    const QMap<QString, QString> missing = missingNodes();
+    for (auto it = missing.begin(); it != missing.end(); ++it) {
+        if (!isNewlyLoaded && !m_setMissingNodes.contains(it.key()))
+            m_journal.fault(u"%1 names the node %2, which is gone"_s.arg(it.value(), it.key()));
+    }
+    m_setMissingNodes = QSet(missing.keyBegin(), missing.keyEnd());
+}
+
+void ModelWatch::checkLockedModels()
+{
+    m_bLockedModelsWait = false;
+    m_iLockedModelsChecked = m_journal.steps();
+    for (auto it = m_mapLocked.begin(); it != m_mapLocked.end(); ++it) {
+        const QString now = exported(it.key());
+        if (const QString change = it->changeIn(now); !change.isEmpty()) {
+            m_journal.fault(u"The locked model %1 changed: %2"_s.arg(it.key(), change));
+            *it = LockedExport(it.key(), now);
+        }
+    }
+}
+
+ModelWatch::Exports ModelWatch::exportWritableModels() const
+{
+    Exports exports;
+    for (const QString &uri : modelUris()) {
+        if (ProjectModel::current()->isWritableModel(uri))
+            exports.insert(uri, exported(uri));
+    }
+    return exports;
+}
+
+void ModelWatch::compareWith(const Exports &saved) const
+{
+    const Exports loaded = exportWritableModels();
+    for (auto it = saved.begin(); it != saved.end(); ++it) {
+        if (!loaded.contains(it.key()))
+            m_journal.fault(u"%1 was saved, and does not load completely"_s.arg(it.key()));
+        else if (loaded.value(it.key()) != it.value())
+            m_journal.fault(u"%1 is not what was saved:\n%2"_s.arg(
+                it.key(), firstDifference(it.value(), loaded.value(it.key()))));
+    }
+}
+
+void ModelWatch::followLocks()
+{
+    QMap<QString, LockedExport> locked;
+    for (const quint16 index : ModelLocking::createInstace()->lockedModels()) {
+        const QString uri = UaNodeId::namespaceUri(index);
+        const auto known = m_mapLocked.constFind(uri);
+        locked.insert(uri, known != m_mapLocked.cend() ? *known : LockedExport(uri, exported(uri)));
+    }
+    m_mapLocked = locked;
+}
+
+QString ModelWatch::exported(const QString &uri) const
+{
+    if (!XmlWriterNewSchema().saveFile(m_strScratchFile, uri))
+        m_journal.fault(u"%1 cannot be exported"_s.arg(uri));
+    // The texts of the dictionaries, which "Export XML" renews without that being a change, and
+    // the hash, which would hide where a difference lies.
+    static const QRegularExpression derived(
+        uR"re((?<=ByteString>)(PG9wYzpUeXBlRGljdGlvbmFy|PHhzOnNjaGVt)[^<]*| Hash="[^"]*")re"_s);
+    return QString::fromUtf8(fileContent(m_strScratchFile)).remove(derived);
+}
