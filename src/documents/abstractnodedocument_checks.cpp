@@ -33,9 +33,18 @@ quint16 AbstractNodeDocument::defaultUnlockedNamespace()
 
 quint16 AbstractNodeDocument::namespaceForNewRows() const
 {
-    return ModelLocking::createInstace()->canEditModel(currentNamespace())
-        ? currentNamespace()
-        : defaultUnlockedNamespace();
+    const ModelLocking *locking = ModelLocking::createInstace();
+    const quint16 own = currentNamespace();
+    if (locking->canEditModel(own))
+        return own;
+    // The reference to a child in a lower model would be stored in the locked one.
+    if (const quint16 preferred = defaultUnlockedNamespace(); preferred > own)
+        return preferred;
+    for (int index = UaNodeId::namespaceNumber() - 1; index > own; --index) {
+        if (locking->canEditModel(quint16(index)))
+            return quint16(index);
+    }
+    return own;
 }
 
 void AbstractNodeDocument::showNamespace(quint16 namespaceIndex)

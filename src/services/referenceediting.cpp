@@ -1,6 +1,7 @@
 #include "referenceediting.h"
 
 #include "core/trace.h"
+#include "project/modellocking.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 
@@ -12,6 +13,19 @@ quint16 storingModel(const UaReference *reference)
 {
     return qMax(reference->sourceNodeId().namespaceIndex(),
                 reference->targetNodeId().namespaceIndex());
+}
+
+/// Says why not.
+bool mayChangeReference(const UaNodeId &source, const UaNodeId &target)
+{
+    const quint16 model = qMax(source.namespaceIndex(), target.namespaceIndex());
+    if (ModelLocking::createInstace()->canEditModel(model))
+        return true;
+    Trace::writeLine(
+        u"Ignoring the change of a reference from %1 to %2. It belongs to the locked model %3."_s
+            .arg(source.toString(), target.toString(), UaNodeId::namespaceUri(model)),
+        Trace::Error);
+    return false;
 }
 
 void markModel(quint16 namespaceIndex)
@@ -32,6 +46,8 @@ UaReference *ReferenceEditing::add(ZuVideNode *source, ZuVideNode *target,
                          Trace::Info);
         return nullptr;
     }
+    if (!mayChangeReference(source->nodeId(), target->nodeId()))
+        return nullptr;
     const quint8 eventNotifier = source->eventNotifier();
     if (!Instantiator::addReference(source, target, referenceType))
         return nullptr;
@@ -45,7 +61,7 @@ UaReference *ReferenceEditing::add(ZuVideNode *source, ZuVideNode *target,
 
 void ReferenceEditing::remove(UaReference *reference)
 {
-    if (!reference)
+    if (!reference || !mayChangeReference(reference->sourceNodeId(), reference->targetNodeId()))
         return;
     const quint16 model = storingModel(reference);
     delete reference;

@@ -43,7 +43,9 @@ Qt::ItemFlags ModelNode::enabledFlag() const
     const ModelLocking *locking = ModelLocking::createInstace();
     const bool unlocked = locking->canEditModel(m_attributes.namespaceIndex)
         && (!m_pBaseNode || locking->canEditNode(m_pBaseNode));
-    const bool enabled = unlocked || (isLast() && !locking->allModelsLocked());
+    const auto lowest = qMax(m_attributes.namespaceIndex, quint16(1));
+    const bool enabled
+        = unlocked || (isLast() && !locking->allModelsLockedWithEqualOrHigherNamespace(lowest));
     return enabled ? Qt::ItemIsEnabled : Qt::NoItemFlags;
 }
 

@@ -5,8 +5,10 @@
 #include "documents/modifyinstancedeclarationdocument.h"
 #include "documents/modifymethoddocument.h"
 #include "documents/modifyreferencetypedocument.h"
+#include "project/modellocking.h"
 #include "services/instantiator.h"
 #include "services/namespacebounds.h"
+#include "services/referenceediting.h"
 #include "support/messages.h"
 #include "support/tracelines.h"
 
@@ -175,6 +177,19 @@ private slots:
         QVERIFY(!modify.form->description->isEnabled());
         modify.document.setOtherTypeNode(free);
         QVERIFY(modify.form->name->isEnabled() && modify.form->modellingRule->isEnabled());
+    }
+
+    void lockedTypeGetsNothingFromLowerModels()
+    {
+        const quint16 model = TestProject::own(3);
+        ZuVideNode *type = BaseModel::add(ZuVideNode::ObjectType, { 1, model }, u"PumpType"_s);
+        base(BaseObjectType)->addReference(type, HasSubtype);
+        ModelLocking::createInstace()->lockModel(model);
+        Shown<ModifyNodeDocument> modify(type);
+        const QTreeView *table = modify.form->childrenTable;
+        const QModelIndex newRow = table->model()->index(0, 0, table->rootIndex());
+        QVERIFY(newRow.isValid() && !newRow.flags().testFlag(Qt::ItemIsEnabled));
+        QVERIFY(!ReferenceEditing::add(type, addType(u"EventType"_s), GeneratesEvent));
     }
 
     void methodTakesItsArgumentsAlong()
