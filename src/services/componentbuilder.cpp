@@ -131,6 +131,12 @@ void ComponentBuilder::copyTypeAndRule(ZuVideNode *copy, const ZuVideNode *sourc
         Instantiator::addReference(copy, rule, BaseNodeId::HasModellingRule);
 }
 
+/// The file of the copy's model could hold neither its name nor its type.
+static bool liesInHigherModel(const ZuVideNode *node, const ZuVideNode *copy)
+{
+    return node->nodeId().namespaceIndex() > copy->nodeId().namespaceIndex();
+}
+
 void ComponentBuilder::copyComponentsRecursive(ZuVideNode *copy, ZuVideNode *source)
 {
     QHash<ZuVideNode *, ZuVideNode *> copies{ { source, copy } };
@@ -141,7 +147,7 @@ void ComponentBuilder::copyComponentsRecursive(ZuVideNode *copy, ZuVideNode *sou
     for (ZuVideNode *original : std::as_const(sources)) {
         for (const QPointer<UaReference> &reference : original->outgoingReferences()) {
             ZuVideNode *target = reference->target();
-            if (target && reference->createsAddressSpace()) {
+            if (target && reference->createsAddressSpace() && !liesInHigherModel(target, copy)) {
                 Instantiator::addReference(copies.value(original), copies.value(target, target),
                                            reference->referenceType());
             }
@@ -155,7 +161,7 @@ void ComponentBuilder::copyChildren(ZuVideNode *source, QHash<ZuVideNode *, ZuVi
     ZuVideNode *parent = copies.value(source);
     for (const auto &reference : referencesInView(source, ReferenceView::Children)) {
         ZuVideNode *child = reference->target();
-        if (copies.contains(child))
+        if (copies.contains(child) || liesInHigherModel(child, parent))
             continue;
         ZuVideNode *copy = createCopy(child, parent, parent->nodeId().namespaceIndex(),
                                       child->browseName().name());

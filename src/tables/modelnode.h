@@ -140,6 +140,8 @@ public:
     void setModelData(QWidget *editor, const QModelIndex &index) override;
 
 protected:
+    /// Whether the row's model or a higher one can take new nodes.
+    [[nodiscard]] bool hasRoomAbove() const;
     /// An empty row of this row's own class.
     [[nodiscard]] virtual ModelNode *createRow() const;
     [[nodiscard]] virtual bool browseNameFollowsNamespace() const;

@@ -38,14 +38,18 @@ QString ModelNode::dataType() const
     return text.isEmpty() ? tr("No DataType") : text;
 }
 
+bool ModelNode::hasRoomAbove() const
+{
+    return !ModelLocking::createInstace()->allModelsLockedWithEqualOrHigherNamespace(
+        qMax(m_attributes.namespaceIndex, quint16(1)));
+}
+
 Qt::ItemFlags ModelNode::enabledFlag() const
 {
     const ModelLocking *locking = ModelLocking::createInstace();
     const bool unlocked = locking->canEditModel(m_attributes.namespaceIndex)
         && (!m_pBaseNode || locking->canEditNode(m_pBaseNode));
-    const auto lowest = qMax(m_attributes.namespaceIndex, quint16(1));
-    const bool enabled
-        = unlocked || (isLast() && !locking->allModelsLockedWithEqualOrHigherNamespace(lowest));
+    const bool enabled = unlocked || (isLast() && hasRoomAbove());
     return enabled ? Qt::ItemIsEnabled : Qt::NoItemFlags;
 }
 

@@ -118,8 +118,7 @@ Qt::ItemFlags ModelNodeInstance::flags(const QModelIndex &index) const
     case DataTypeColumn:
         return ModelNode::flags(index);
     case CopyColumn:
-        return ModelLocking::createInstace()->allModelsLocked() ? Qt::NoItemFlags
-                                                                : Qt::ItemIsEnabled;
+        return hasRoomAbove() ? Qt::ItemIsEnabled : Qt::NoItemFlags;
     case RemoveColumn:
         return isRemovable() ? Qt::ItemIsEnabled : Qt::NoItemFlags;
     default:
