@@ -36,7 +36,7 @@ FileLocationFields::FileLocationFields(const Texts &texts, QWidget *parent)
 
 QString FileLocationFields::name() const
 {
-    return m_pName->text();
+    return m_pName->text().trimmed(); // as a project file gives it back
 }
 
 void FileLocationFields::setName(const QString &name)
