@@ -92,7 +92,7 @@ Document *DocumentFactory::makeForTypeWithChildren(ZuVideNode *node, Slot slot)
 {
     auto *document = new Document(node);
     connect(document, &Document::typeModified, this, [this, document, slot](ZuVideNode *changed) {
-        (m_pChanges->*slot)(changed, document->removedChildNames());
+        std::invoke(slot, m_pChanges, changed, document->removedChildNames());
     });
     return document;
 }
