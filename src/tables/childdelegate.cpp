@@ -7,6 +7,7 @@
 #include "widgets/fieldstyle.h"
 
 #include <QComboBox>
+#include <QHeaderView>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QTreeView>
@@ -18,6 +19,16 @@ static const ModelNode *ownerOfValueRow(const QModelIndex &index)
 {
     const auto *row = AbstractModelNode::of<PropertyNode>(index);
     return row && row->type() == PropertyNode::Value ? row->child() : nullptr;
+}
+
+/// The cell after or before this one in reading order; invalid at the ends of the table.
+static QModelIndex neighbour(const QTreeView *view, const QModelIndex &cell, bool forward)
+{
+    const int lastColumn = view->header()->count() - 1;
+    if (cell.column() != (forward ? lastColumn : 0))
+        return cell.siblingAtColumn(cell.column() + (forward ? 1 : -1));
+    const QModelIndex row = cell.siblingAtColumn(0);
+    return forward ? view->indexBelow(row) : view->indexAbove(row).siblingAtColumn(lastColumn);
 }
 
 ChildDelegate::ChildDelegate(bool editable, QTreeView *view)
@@ -33,9 +44,12 @@ QWidget *ChildDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem
     if (!editor)
         return nullptr;
     editor->setAutoFillBackground(true);
-    connect(new OpenCell(editor), &OpenCell::sigLeft, this,
-            std::bind_front(&ChildDelegate::sltEditorLeft, const_cast<ChildDelegate *>(this),
-                            editor, QPersistentModelIndex(index)));
+    auto *self = const_cast<ChildDelegate *>(this);
+    const auto *cell = new OpenCell(editor);
+    connect(
+        cell, &OpenCell::sigLeft, self,
+        std::bind_front(&ChildDelegate::sltEditorLeft, self, editor, QPersistentModelIndex(index)));
+    connect(cell, &OpenCell::sigTabbedOut, self, &ChildDelegate::sltTabbedOut);
     return editor;
 }
 
@@ -46,6 +60,20 @@ void ChildDelegate::sltEditorLeft(QWidget *editor, const QModelIndex &index)
         return;
     emit commitData(editor);
     emit closeEditor(editor);
+}
+
+// A tree would go on to the next row.
+void ChildDelegate::sltTabbedOut(bool forward)
+{
+    view()->setFocus(); // writes and closes the editor
+    for (QModelIndex cell = neighbour(view(), view()->currentIndex(), forward); cell.isValid();
+         cell = neighbour(view(), cell, forward)) {
+        if (view()->isColumnHidden(cell.column()) || !cell.flags().testFlag(Qt::ItemIsEnabled))
+            continue;
+        view()->setCurrentIndex(cell);
+        if (view()->indexWidget(cell))
+            return;
+    }
 }
 
 void ChildDelegate::setEditorData(QWidget *editor, const QModelIndex &index) const
@@ -115,6 +143,10 @@ bool ChildDelegate::eventFilter(QObject *editor, QEvent *event)
         OpenCell *cell = OpenCell::of(editor);
         if (cell && (key == Qt::Key_Return || key == Qt::Key_Enter))
             cell->confirm();
+        if (cell && (key == Qt::Key_Tab || key == Qt::Key_Backtab)) {
+            sltTabbedOut(key == Qt::Key_Tab);
+            return true;
+        }
     }
     return AbstractNodeDelegate::eventFilter(editor, event);
 }

@@ -27,6 +27,7 @@ protected:
     bool eventFilter(QObject *editor, QEvent *event) override;
 
 private:
+    void sltTabbedOut(bool forward);
     void sltEditorLeft(QWidget *editor, const QModelIndex &index);
     /// Widens the column where the editor needs that, and returns how many lines the row takes.
     [[nodiscard]] int makeRoomForValue(const ChildAttributes &child) const;

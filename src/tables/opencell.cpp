@@ -13,6 +13,7 @@
 #include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QSpinBox>
 
@@ -58,6 +59,19 @@ static QList<Field *> fieldsOf(QWidget *editor)
     return editor->findChildren<Field *>();
 }
 
+/// Whether Tab, or Shift+Tab, finds another field of the editor behind this one.
+static bool hasFurtherField(const QWidget *editor, const QWidget *field, bool forward)
+{
+    const auto step = forward ? &QWidget::nextInFocusChain : &QWidget::previousInFocusChain;
+    for (const QWidget *next = (field->*step)(); editor->isAncestorOf(next);
+         next = (next->*step)()) {
+        if ((next->focusPolicy() & Qt::TabFocus) && !next->focusProxy() && next->isVisible()
+            && next->isEnabled() && next != editor)
+            return true;
+    }
+    return false;
+}
+
 OpenCell::OpenCell(QWidget *editor)
     : QObject(editor)
     , m_pEditor(editor)
@@ -67,6 +81,21 @@ OpenCell::OpenCell(QWidget *editor)
     for (const QComboBox *field : fieldsOf<QComboBox>(editor))
         connect(field, &QComboBox::activated, this, &OpenCell::confirm);
     connect(qApp, &QApplication::focusChanged, this, &OpenCell::sltFocusChanged);
+    for (QWidget *field : editor->findChildren<QWidget *>())
+        field->installEventFilter(this);
+}
+
+bool OpenCell::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() != QEvent::KeyPress || watched != QApplication::focusWidget())
+        return false;
+    const int key = static_cast<QKeyEvent *>(event)->key();
+    const bool forward = key == Qt::Key_Tab;
+    if ((!forward && key != Qt::Key_Backtab)
+        || hasFurtherField(m_pEditor, QApplication::focusWidget(), forward))
+        return false;
+    emit sigTabbedOut(forward);
+    return true;
 }
 
 void OpenCell::sltFocusChanged(const QWidget *old, const QWidget *now)

@@ -31,6 +31,12 @@ public:
 signals:
     /// The focus went to another widget of the window. The editor's lists and dialogs don't count.
     void sigLeft();
+    /// Tab in the last field of an editor that is a widget around its fields, or Shift+Tab in the
+    /// first.
+    void sigTabbedOut(bool forward);
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     void sltFocusChanged(const QWidget *old, const QWidget *now);

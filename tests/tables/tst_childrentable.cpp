@@ -111,6 +111,24 @@ private slots:
         QCOMPARE(m_pTable->childrenCount(), 3);
     }
 
+    void tabGoesFromCellToCell()
+    {
+        showRows({});
+        QVERIFY(openCell(view(), cell(view(), 0)));
+        // An empty text leaves the cell as it is.
+        for (const QString &text : { u"V"_s, u"Level"_s, u"PropertyType"_s, QString() }) {
+            QTest::keyClicks(view()->focusWidget(), text);
+            if (QWidget *completions = QApplication::activePopupWidget())
+                completions->hide();
+            show(view());
+            QTest::keyClick(view()->focusWidget(), Qt::Key_Tab);
+        }
+        QCOMPARE(rowText(cell(view(), 0)), u"Variable|Level|PropertyType|Mandatory|Double");
+        QCOMPARE(view()->currentIndex(), cell(view(), 0, 4));
+        QTest::keyClick(view()->focusWidget(), Qt::Key_Backtab);
+        QCOMPARE(view()->currentIndex(), cell(view(), 0, 3));
+    }
+
     void attributeCells_data()
     {
         QTest::addColumn<QString>("title");
