@@ -20,6 +20,7 @@
 
 #include <QApplication>
 #include <QHashSeed>
+#include <QLoggingCategory>
 #include <QTemporaryDir>
 
 /// Runs the groups that the arguments name, or all.
@@ -53,6 +54,7 @@ int main(int argc, char *argv[])
         qputenv(variable, QFile::encodeName(home.path()));
     qputenv("QT_QPA_PLATFORM", "offscreen");
     const QApplication application(argc, argv);
+    QLoggingCategory::setFilterRules(QStringLiteral("default.debug=false")); // the trace
     const QStringList names = QApplication::arguments().mid(1);
     for (const auto &[name, run] : groups) {
         if (names.isEmpty() || names.contains(QLatin1StringView(name)))

@@ -1,5 +1,6 @@
 #include "app/engineer.h"
 #include "core/quorvanesettings.h"
+#include "project/loadedmodels.h"
 #include "support/filecontent.h"
 #include "tables/enumerateddatatypemodel.h"
 #include "tables/modelnode.h"
@@ -52,7 +53,11 @@ private slots:
         m_bLost = m_bLost || QTest::currentTestFailed() || !messages.isEmpty();
         QVERIFY2(messages.isEmpty(), qPrintable(messages.join(u'\n')));
     }
-    void cleanupTestCase() { m_user.reset(); }
+    void cleanupTestCase()
+    {
+        m_user.reset();
+        clearLoadedModels();
+    }
 
     void newProject()
     {

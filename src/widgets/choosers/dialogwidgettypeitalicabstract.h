@@ -2,8 +2,8 @@
 
 #include "widgets/choosers/dialogwidgettype.h"
 
-/// A type chooser that leaves abstract types out of the recent ones. Its tree shows them in italics,
-/// and asks before it takes one.
+/// A type chooser that leaves abstract types out of the recent ones. Its tree shows them in
+/// italics, and asks before it takes one.
 class DialogWidgetTypeItalicAbstract : public DialogWidgetType
 {
     Q_OBJECT
