@@ -1,10 +1,10 @@
 #include "bench/datatypes.h"
 
 #include "bench/measure.h"
+#include "documents/datatypes/modifyenumerateddatatypedocument.h"
+#include "documents/datatypes/modifysimpledatatypedocument.h"
+#include "documents/datatypes/modifystructuredocument.h"
 #include "documents/formfields.h"
-#include "documents/modifyenumerateddatatypedocument.h"
-#include "documents/modifysimpledatatypedocument.h"
-#include "documents/modifystructuredocument.h"
 #include "nodes/uadatatype.h"
 #include "services/enumerations.h"
 #include "services/nodeedit.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "documents/abstractstructureddatatypedocument.h"
+#include "documents/datatypes/abstractstructureddatatypedocument.h"
 #include "services/fieldentry.h"
 
 /// Edits a structure or union, and keeps its VariableType in step.

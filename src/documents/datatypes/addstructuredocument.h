@@ -1,6 +1,6 @@
 #pragma once
 
-#include "documents/abstractstructureddatatypedocument.h"
+#include "documents/datatypes/abstractstructureddatatypedocument.h"
 
 /// Adds a structure or union with its encodings and, if the user wants one, a VariableType.
 class AddStructureDocument final : public AbstractStructuredDataTypeDocument

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "documents/abstractdatatypedocument.h"
+#include "documents/datatypes/abstractdatatypedocument.h"
 
 /// Edits a data type that is no enumeration, option set or structure.
 class ModifySimpleDataTypeDocument final : public AbstractDataTypeDocument

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "documents/abstractbitfielddocument.h"
+#include "documents/datatypes/abstractbitfielddocument.h"
 
 /// Edits an option set.
 class ModifyBitfieldDocument final : public AbstractBitfieldDocument

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "documents/abstractenumerateddatatypedocument.h"
+#include "documents/datatypes/abstractenumerateddatatypedocument.h"
 
 /// Adds an enumeration.
 class AddEnumeratedDataTypeDocument final : public AbstractEnumeratedDataTypeDocument

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "documents/abstractbitfielddocument.h"
+#include "documents/datatypes/abstractbitfielddocument.h"
 
 /// Adds an option set.
 class AddBitfieldDocument final : public AbstractBitfieldDocument

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "documents/abstractdatatypedocument.h"
+#include "documents/datatypes/abstractdatatypedocument.h"
 
 /// Adds a data type that has neither values nor fields.
 class AddSimpleDataTypeDocument final : public AbstractDataTypeDocument

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "documents/abstractdatatypedocument.h"
+#include "documents/datatypes/abstractdatatypedocument.h"
 
 class StructuredTypeModel;
 struct FieldEntry;

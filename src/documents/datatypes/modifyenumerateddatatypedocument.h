@@ -1,6 +1,6 @@
 #pragma once
 
-#include "documents/abstractenumerateddatatypedocument.h"
+#include "documents/datatypes/abstractenumerateddatatypedocument.h"
 
 /// Edits an enumeration.
 class ModifyEnumeratedDataTypeDocument final : public AbstractEnumeratedDataTypeDocument
