@@ -55,8 +55,11 @@ private slots:
         User::show(example.window());
 
         Journal journal;
-        RandomUser(example.window(), example.path(), seed, journal).run(steps);
+        RandomUser user(example.window(), example.path(), seed, journal);
+        user.run(steps);
         QCOMPARE(journal.faults(), QStringList());
+        // One who no longer finds the way through the window finds no faults either.
+        QVERIFY(user.tally().counts().value(u"all"_s) >= journal.steps() / 100);
     }
 
 private:

@@ -7,6 +7,10 @@
 class Dice
 {
 public:
+    /// Choices, each with its weight.
+    template <typename T>
+    using Odds = QList<std::pair<T, int>>;
+
     explicit Dice(quint32 seed)
         : m_generator(seed)
     {}
@@ -19,6 +23,15 @@ public:
     T oneOf(const QList<T> &choices)
     {
         return choices.isEmpty() ? T() : choices.at(below(choices.size()));
+    }
+
+    template <typename T>
+    T oneOf(const Odds<T> &odds)
+    {
+        QList<T> lots;
+        for (const auto &[choice, weight] : odds)
+            lots.insert(0, weight, choice);
+        return oneOf(lots);
     }
 
 private:

@@ -2,10 +2,14 @@
 
 #include "dice.h"
 #include "journal.h"
+#include "nodes/modelnodes.h"
+#include "tree/uainformationmodel.h"
+#include "widgets/choosers/typecompletermodel.h"
 
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QComboBox>
+#include <QCompleter>
 #include <QContextMenuEvent>
 #include <QFileDialog>
 #include <QGraphicsItem>
@@ -28,7 +32,7 @@ using namespace Qt::StringLiterals;
 namespace {
 
 /// The classes that are used, and how often: a hundred check boxes must not hide one table.
-const std::pair<const char *, int> usedClasses[]{
+const Dice::Odds<const char *> usedClasses{
     { "QHeaderView", 0 },     { "QAbstractItemView", 8 }, { "QGraphicsView", 8 },
     { "QLineEdit", 6 },       { "QComboBox", 4 },         { "QPushButton", 2 },
     { "QAbstractButton", 3 }, { "QAbstractSpinBox", 1 },  { "QTextEdit", 1 },
@@ -39,6 +43,11 @@ bool isUsable(const QWidget *widget, const QWidget *area)
 {
     return widget->isVisible() && widget->isEnabled() && !widget->property("readOnly").toBool()
         && widget->window() == area->window();
+}
+
+bool holdsValue(const QWidget *field)
+{
+    return field && (field->inherits("DialogWidgetValue2") || holdsValue(field->parentWidget()));
 }
 
 QString plain(QString text)
@@ -58,7 +67,7 @@ void scrollTo(QWidget *widget, QPoint position)
 }
 
 /// What lies outside the window is not clicked.
-void click(QWidget *widget, QPoint position, int times = 1)
+void clickAt(QWidget *widget, QPoint position, int times = 1)
 {
     scrollTo(widget, position);
     const QPointer window = widget->window()->windowHandle();
@@ -73,13 +82,19 @@ void click(QWidget *widget, QPoint position, int times = 1)
     }
 }
 
+/// In place of what the field with the focus holds.
 void type(const QString &text)
 {
-    for (const QChar character : text) {
-        QKeyEvent press(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, character);
+    const auto send = [](int key, Qt::KeyboardModifiers modifiers, const QString &character) {
+        QKeyEvent press(QEvent::KeyPress, key, modifiers, character);
         if (QWidget *focus = QApplication::focusWidget())
             QApplication::sendEvent(focus, &press);
-    }
+    };
+    send(Qt::Key_A, Qt::ControlModifier, {});
+    if (text.isEmpty())
+        send(Qt::Key_Backspace, {}, {});
+    for (const QChar character : text)
+        send(Qt::Key_unknown, {}, character);
 }
 
 QPoint pointIn(const QAbstractItemView *view, const QModelIndex &index, bool atCheckBox)
@@ -186,7 +201,7 @@ void Hands::clickItem(QAbstractItemView *view, const QModelIndex &index)
     const int times = !atCheckBox && m_dice.percent(25) ? 2 : 1;
     tell((times == 2 ? "double-click "_L1 : "click "_L1) + describe(index), view);
     view->scrollTo(index);
-    click(view->viewport(), pointIn(view, index, atCheckBox), times);
+    clickAt(view->viewport(), pointIn(view, index, atCheckBox), times);
 }
 
 void Hands::openContextMenu(QWidget *widget, QPoint position)
@@ -219,31 +234,36 @@ void Hands::useButton(QAbstractButton *button)
     const auto *tool = qobject_cast<QToolButton *>(button);
     if (tool && tool->defaultAction() && shiesAwayFrom(tool->defaultAction()))
         return;
-    if (plain(button->text()) == "Cancel"_L1 && m_dice.percent(60))
+    if (plain(button->text()) == "Cancel"_L1 && m_dice.percent(80))
         return;
+    click(button);
+}
+
+void Hands::click(QAbstractButton *button)
+{
     tell(u"click \"%1\""_s.arg(plain(button->text())), button);
-    click(button, QPoint(std::min(8, button->width() / 2), button->height() / 2));
+    clickAt(button, QPoint(std::min(8, button->width() / 2), button->height() / 2));
 }
 
 void Hands::useTextField(QWidget *field)
 {
-    const QString text = anyText(field->property("text").toString());
+    const QString text = anyText(field);
     tell(u"type \"%1\""_s.arg(text), field);
     const QPointer<QWidget> guard(field);
     field->setFocus(Qt::MouseFocusReason);
     if (!guard || !field->hasFocus())
         return;
-    QWindow *window = field->window()->windowHandle();
-    QTest::keyClick(window, Qt::Key_A, Qt::ControlModifier);
-    if (text.isEmpty())
-        QTest::keyClick(window, Qt::Key_Backspace);
     type(text);
+    // A field may look for its completions only when the first character is typed.
+    const auto *line = qobject_cast<QLineEdit *>(guard);
+    if (line && line->completer() && m_dice.percent(90))
+        type(anyCompletion(line->completer()));
 }
 
 void Hands::useComboBox(QComboBox *box)
 {
     tell(u"open \"%1\""_s.arg(box->currentText()), box);
-    click(box, QPoint(box->width() - 8, box->height() / 2));
+    clickAt(box, QPoint(box->width() - 8, box->height() / 2));
 }
 
 void Hands::useTabBar(QTabBar *bar)
@@ -252,14 +272,14 @@ void Hands::useTabBar(QTabBar *bar)
         return;
     const int tab = m_dice.below(bar->count());
     tell(u"click \"%1\""_s.arg(bar->tabText(tab)), bar);
-    click(bar, bar->tabRect(tab).center());
+    clickAt(bar, bar->tabRect(tab).center());
 }
 
 void Hands::useMenuBar(QMenuBar *bar)
 {
     QAction *menu = m_dice.oneOf(bar->actions());
     tell(u"open \"%1\""_s.arg(plain(menu->text())), bar);
-    click(bar, bar->actionGeometry(menu).center());
+    clickAt(bar, bar->actionGeometry(menu).center());
 }
 
 void Hands::useMenu(QMenu *menu)
@@ -269,13 +289,20 @@ void Hands::useMenu(QMenu *menu)
         return entry->isSeparator() || !entry->isVisible() || !entry->isEnabled()
             || shiesAwayFrom(entry);
     });
-    QAction *entry = m_dice.oneOf(entries);
-    if (!entry)
-        return press(menu, Qt::Key_Escape);
+    if (!takeFromMenu(m_dice.oneOf(entries)))
+        press(menu, Qt::Key_Escape);
+}
+
+bool Hands::takeFromMenu(QAction *entry)
+{
+    auto *menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+    if (!menu || !menu->actions().contains(entry) || !entry->isVisible() || !entry->isEnabled())
+        return false;
     tell(u"take \"%1\""_s.arg(plain(entry->text())), menu);
     menu->setActiveAction(entry);
     if (!entry->menu()) // that one is open now
         QTest::keyClick(menu->windowHandle(), Qt::Key_Return);
+    return true;
 }
 
 void Hands::useItemView(QAbstractItemView *view)
@@ -302,12 +329,19 @@ void Hands::useGraphicsView(QGraphicsView *view)
         return openContextMenu(view, view->mapFromScene(target));
     const int times = m_dice.percent(30) ? 2 : 1;
     tell(times == 2 ? u"double-click an item"_s : u"click an item"_s, view);
-    click(view->viewport(), view->mapFromScene(target), times);
+    clickAt(view->viewport(), view->mapFromScene(target), times);
 }
 
-/// Goes down a tree, opening it on the way. Likes last rows: there tables get new ones.
 QModelIndex Hands::anyIndex(QAbstractItemView *view)
 {
+    // Going down at random would hardly ever leave the base model.
+    auto *nodes = qobject_cast<UaInformationModel *>(view->model());
+    for (int attempt = 0; nodes && attempt < 4; ++attempt) {
+        ZuVideNode *node = m_dice.oneOf(modelNodes(m_dice.below(UaNodeId::namespaceNumber())));
+        if (const QModelIndex row = node ? nodes->provideRow(node) : QModelIndex(); row.isValid())
+            return row;
+    }
+
     const QAbstractItemModel *model = view->model();
     auto *tree = qobject_cast<QTreeView *>(view);
     QModelIndex index = view->rootIndex();
@@ -323,23 +357,41 @@ QModelIndex Hands::anyIndex(QAbstractItemView *view)
 }
 
 /// Mostly of the kind that the field holds, so that forms can be accepted.
-QString Hands::anyText(const QString &present)
+QString Hands::anyText(const QWidget *field)
 {
     static const QStringList oddTexts
         = u"|0|-1|2|3,4|1.5|1e99|4294967296|true| |a b|Größe %1 %2|"
           "<a b='&'>|<a>b</a>|\"|1:Name|ns=1;i=5001|i=85|Int32|Double|"
           "String|BaseObjectType|FolderType|PropertyType|Range|"
           "Identification|InputArguments|<Name>|urn:other|other.ua"_s.split(u'|');
-    if (m_dice.percent(30))
+    if (m_dice.percent(15))
         return m_dice.oneOf(oddTexts);
+    const QString present = field->property("text").toString();
     bool isNumber = false;
     present.toDouble(&isNumber);
-    if (isNumber)
+    if (isNumber || (present.isEmpty() && holdsValue(field)))
         return QString::number(m_dice.below(m_dice.percent(50) ? 5 : 7000));
-    const QString name = u"Name%1"_s.arg(m_dice.below(40));
+    const QString name = u"Name%1"_s.arg(m_dice.below(100));
     if (present.startsWith(u'/'))
         return m_folder.filePath(m_dice.percent(50) ? QString() : name);
     return present.contains(u':') ? "urn:"_L1 + name : name;
+}
+
+/// Often a type that is not of the base model.
+QString Hands::anyCompletion(const QCompleter *completer)
+{
+    const QAbstractItemModel *model = completer->model();
+    QStringList all;
+    QStringList own;
+    for (int row = 0; model && row < model->rowCount(); ++row) {
+        const QModelIndex index = model->index(row, 0);
+        all.append(index.data().toString());
+        if (index.data(TypeCompleterModel::NodeIdRole).toString().startsWith("ns="_L1))
+            own.append(all.last());
+    }
+    const QString text = m_dice.oneOf(!own.isEmpty() && m_dice.percent(65) ? own : all);
+    m_journal.step(u"type \"%1\" instead"_s.arg(text));
+    return text;
 }
 
 bool Hands::shiesAwayFrom(const QAction *action)

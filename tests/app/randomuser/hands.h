@@ -8,6 +8,7 @@ class QAbstractButton;
 class QAbstractItemView;
 class QAction;
 class QComboBox;
+class QCompleter;
 class QFileDialog;
 class QGraphicsView;
 class QMenu;
@@ -16,8 +17,8 @@ class QModelIndex;
 class QTabBar;
 class QWidget;
 
-/// Does one thing at random with a widget, knowing nothing of it but its Qt class. Clicks and keys
-/// go through its window, as those of a display do. Each function is one step of the journal.
+/// Does one thing at random with a widget, knowing little more of it than its Qt class. Clicks and
+/// keys go through its window, as those of a display do. Each function is one step of the journal.
 class Hands
 {
 public:
@@ -28,8 +29,13 @@ public:
     [[nodiscard]] QWidget *anyWidgetIn(QWidget *area);
     /// The "OK", "Next", "Finish" or "Close" of the area; null when none can be pressed.
     [[nodiscard]] QAbstractButton *confirmingButtonIn(const QWidget *area);
+    /// Goes down a tree, opening it on the way. Likes last rows: there tables get new ones.
+    [[nodiscard]] QModelIndex anyIndex(QAbstractItemView *view);
 
     void use(QWidget *widget);
+    void click(QAbstractButton *button);
+    /// False when the open menu does not offer it; then that stays open.
+    bool takeFromMenu(QAction *entry);
     void usePopup(QWidget *popup);
     void chooseFile(QFileDialog *dialog);
     void clickItem(QAbstractItemView *view, const QModelIndex &index);
@@ -47,8 +53,8 @@ private:
     void useItemView(QAbstractItemView *view);
     void useGraphicsView(QGraphicsView *view);
 
-    [[nodiscard]] QModelIndex anyIndex(QAbstractItemView *view);
-    [[nodiscard]] QString anyText(const QString &present);
+    [[nodiscard]] QString anyText(const QWidget *field);
+    [[nodiscard]] QString anyCompletion(const QCompleter *completer);
     /// Mostly true for what ends the work on the project or hides a part of the window.
     [[nodiscard]] bool shiesAwayFrom(const QAction *action);
     void tell(const QString &deed, const QWidget *widget);

@@ -8,7 +8,7 @@ using namespace Qt::StringLiterals;
 static constexpr unsigned secondsUntilHang = 240;
 static constexpr int outputLinesPerStep = 5;
 
-static void print(const QString &line)
+void Journal::print(const QString &line)
 {
     std::puts(qUtf8Printable(line));
     std::fflush(stdout);

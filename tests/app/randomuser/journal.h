@@ -11,6 +11,7 @@ public:
     ~Journal();
     Q_DISABLE_COPY_MOVE(Journal)
 
+    static void print(const QString &line);
     void step(const QString &text);
     void fault(const QString &text);
 

@@ -18,6 +18,15 @@ static bool followsOtherModel(const ZuVideNode *node, quint16 model)
         || followsOtherModel(node->overridedNode(), model);
 }
 
+/// With NodeIds in place of the aliases, which any other model can take away.
+static QString withoutAliases(QString nodeSet)
+{
+    static const QRegularExpression alias(u"<Alias Alias=(\"[^\"]*\")>([^<]*)"_s);
+    for (const QRegularExpressionMatch &match : alias.globalMatch(QString(nodeSet)))
+        nodeSet.replace("Type="_L1 + match.captured(1), u"Type=\"%1\""_s.arg(match.captured(2)));
+    return nodeSet;
+}
+
 LockedExport::LockedExport(const QString &uri, const QString &nodeSet)
     : m_strNodeSet(nodeSet)
 {
@@ -65,7 +74,7 @@ QMap<QString, QStringList> LockedExport::fixedLines(const QString &nodeSet) cons
 
     QMap<QString, QStringList> nodes;
     QString id;
-    for (QString line : nodeSet.split(u'\n')) {
+    for (QString line : withoutAliases(nodeSet).split(u'\n')) {
         if (const QRegularExpressionMatch match = start.match(line); match.hasMatch())
             id = match.captured(1);
         if (id.isEmpty() || m_setCopies.contains(id) || line.startsWith("</UANodeSet"_L1)

@@ -18,7 +18,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr int stepsBetweenExports = 80;
+constexpr int stepsBetweenExports = 60;
 
 QList<UaNodeId> dataTypesNamedBy(const ZuVideNode *node)
 {
@@ -96,19 +96,47 @@ void ModelWatch::forget()
 {
     m_lstUris.clear();
     m_mapLocked.clear();
+    m_mapSaved.clear();
 }
 
 void ModelWatch::check()
 {
     followLocks();
     const ModifiedNamespaces *modified = ModifiedNamespaces::getInstance();
-    if (modified && (modified->revision() != m_revision || modelUris() != m_lstUris)) {
-        m_revision = modified->revision();
-        checkMissingNodes();
-        m_bLockedModelsWait = true;
+    const bool hasSameModels = modelUris() == m_lstUris;
+    if (!modified || (modified->revision() == m_revision && hasSameModels))
+        return;
+    m_revision = modified->revision();
+    if (hasSameModels)
+        m_tally.countChanges();
+    else
+        m_tally.restart();
+    checkMissingNodes();
+    m_mapSaved.removeIf([modified](Exports::iterator model) {
+        return modified->isNamespaceModified(quint16(UaNodeId::namespaceIndex(model.key())));
+    });
+}
+
+bool ModelWatch::isExportDue() const
+{
+    return m_journal.steps() >= m_iLastExport + stepsBetweenExports;
+}
+
+bool ModelWatch::checkExports()
+{
+    checkNow();
+    const QStringList uris = modelUris();
+    return std::ranges::any_of(uris, [this](const QString &uri) {
+        return m_mapSaved.contains(uri) && m_mapSaved.value(uri) != exported(uri);
+    });
+}
+
+void ModelWatch::noteSavedModels()
+{
+    for (const QString &uri : modelUris()) {
+        if (!m_mapSaved.contains(uri) && ProjectModel::current()->isWritableModel(uri))
+            m_mapSaved.insert(uri, exported(uri));
     }
-    if (m_bLockedModelsWait && m_journal.steps() >= m_iLockedModelsChecked + stepsBetweenExports)
-        checkLockedModels();
 }
 
 void ModelWatch::checkNow()
@@ -134,8 +162,7 @@ void ModelWatch::checkMissingNodes()
 
 void ModelWatch::checkLockedModels()
 {
-    m_bLockedModelsWait = false;
-    m_iLockedModelsChecked = m_journal.steps();
+    m_iLastExport = m_journal.steps();
     for (auto it = m_mapLocked.begin(); it != m_mapLocked.end(); ++it) {
         const QString now = exported(it.key());
         if (const QString change = it->changeIn(now); !change.isEmpty()) {
@@ -155,9 +182,9 @@ ModelWatch::Exports ModelWatch::exportWritableModels() const
     return exports;
 }
 
-void ModelWatch::compareWith(const Exports &saved) const
+void ModelWatch::compareWith(const Exports &saved)
 {
-    const Exports loaded = exportWritableModels();
+    const Exports loaded = m_mapSaved = exportWritableModels();
     for (auto it = saved.begin(); it != saved.end(); ++it) {
         if (!loaded.contains(it.key()))
             m_journal.fault(u"%1 was saved, and does not load completely"_s.arg(it.key()));

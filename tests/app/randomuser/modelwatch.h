@@ -1,6 +1,7 @@
 #pragma once
 
 #include "lockedexport.h"
+#include "tally.h"
 
 #include <QMap>
 #include <QSet>
@@ -25,8 +26,17 @@ public:
     /// Nothing names a node that is gone, and locked models are what they were.
     void checkNow();
 
+    /// Exports take too long for every step.
+    [[nodiscard]] bool isExportDue() const;
+    /// Checks the locked models. True when one that counts as saved no longer exports what it did
+    /// then. It may only follow a lower model: opening the project again will tell.
+    [[nodiscard]] bool checkExports();
+    void noteSavedModels();
+
     [[nodiscard]] Exports exportWritableModels() const;
-    void compareWith(const Exports &saved) const;
+    void compareWith(const Exports &saved);
+
+    [[nodiscard]] const Tally &tally() const { return m_tally; }
 
 private:
     void followLocks();
@@ -40,6 +50,7 @@ private:
     QSet<QString> m_setMissingNodes;
     QMap<QString, LockedExport> m_mapLocked;
     std::optional<quint32> m_revision;
-    bool m_bLockedModelsWait = false;
-    int m_iLockedModelsChecked = 0; ///< at that step
+    Exports m_mapSaved;
+    int m_iLastExport = 0; ///< at that step
+    Tally m_tally;
 };

@@ -4,22 +4,18 @@
 #include "app/modelsaving.h"
 #include "app/projectlifecycle.h"
 #include "journal.h"
-#include "nodes/modelnodes.h"
-#include "nodes/zuvidenode.h"
-#include "project/modellocking.h"
-#include "project/treeviewproject.h"
-#include "support/user.h"
-#include "tree/treeview.h"
-#include "tree/uainformationmodel.h"
+#include "project/projectmodel.h"
 
 #include <QAbstractEventDispatcher>
+#include <QApplication>
 #include <QDockWidget>
+#include <QFileDialog>
 #include <QMenuBar>
 #include <QToolBar>
 
 using namespace Qt::StringLiterals;
 
-static constexpr int stepsBetweenReopenings = 300;
+static constexpr int stepsBetweenReopenings = 400;
 /// For what a step leaves to timers and posted events: layouts, painting, focus.
 static constexpr int idleRoundsBetweenSteps = 3;
 
@@ -28,6 +24,7 @@ RandomUser::RandomUser(MainWindow *window, const QDir &folder, quint32 seed, Jou
     , m_journal(journal)
     , m_dice(seed)
     , m_hands(m_dice, journal, folder)
+    , m_errands(window, m_dice, m_hands, journal)
     , m_watch(journal, folder.filePath(u"watched.export"_s))
     , m_strFirstProject(ProjectModel::current()->projectFile())
 {
@@ -44,6 +41,7 @@ void RandomUser::run(int steps)
                   this, &RandomUser::sltIdle, Qt::QueuedConnection);
     m_loop.exec();
     disconnect(idle);
+    Journal::print("Steps that changed nodes - "_L1 + tally().summary());
 }
 
 void RandomUser::sltIdle()
@@ -76,10 +74,12 @@ void RandomUser::act()
         m_pWindow->lifeCycle()->loadProject(m_strFirstProject);
     }
     m_watch.check();
+    if (m_errands.goOnIn(m_pWindow))
+        return;
     if (m_journal.steps() >= m_iNextReopening)
         saveAndReopen();
-    else if (m_next)
-        std::exchange(m_next, {})();
+    else if (m_watch.isExportDue())
+        checkExports();
     else
         actInWindow();
 }
@@ -88,24 +88,26 @@ void RandomUser::actInDialog(QWidget *dialog)
 {
     if (auto *files = qobject_cast<QFileDialog *>(dialog))
         m_hands.chooseFile(files);
-    else if (m_dice.percent(isTired() ? 50 : 3))
+    else if (m_dice.percent(isTired() ? 50 : 2))
         m_hands.press(dialog, Qt::Key_Escape);
-    else
-        actInArea(dialog, 25);
+    else if (!m_errands.goOnIn(dialog))
+        actInArea(dialog, 30);
 }
 
 void RandomUser::actInWindow()
 {
     const int roll = m_dice.below(100);
-    if (roll < 9)
-        goToNode();
-    else if (roll < 11)
-        goToModel();
-    else if (roll < 13)
+    if (roll < 45)
+        m_errands.workOnNode();
+    else if (roll < 52)
+        m_errands.visitNode();
+    else if (roll < 58)
+        m_errands.visitModel();
+    else if (roll < 62)
         m_hands.use(m_pWindow->menuBar());
-    else if (roll < 15)
+    else if (roll < 66)
         m_hands.use(m_hands.anyWidgetIn(m_dice.oneOf(m_pWindow->findChildren<QToolBar *>())));
-    else if (roll < 17)
+    else if (roll < 70)
         m_hands.use(
             m_hands.anyWidgetIn(m_dice.oneOf(m_pWindow->findChildren<QDockWidget *>())->widget()));
     else
@@ -114,55 +116,33 @@ void RandomUser::actInWindow()
 
 void RandomUser::actInArea(QWidget *area, int confirmPercent)
 {
-    QWidget *focus = area->window()->focusWidget();
-    // The editor of a cell is gone after a click elsewhere.
-    for (QWidget *part = focus; part && !part->isWindow(); part = part->parentWidget()) {
-        const auto *view = qobject_cast<QAbstractItemView *>(part->parentWidget()->parentWidget());
-        if (view && view->viewport() == part->parentWidget() && m_dice.percent(60))
-            return m_hands.use(m_hands.anyWidgetIn(part));
-    }
     QWidget *button = m_dice.percent(confirmPercent) ? m_hands.confirmingButtonIn(area) : nullptr;
     if (button)
         m_hands.use(button);
     else if (m_dice.percent(10))
         m_hands.pressAnyKey(area->window());
+    else if (m_dice.percent(60))
+        m_errands.editIn(area);
     else
         m_hands.use(m_hands.anyWidgetIn(area));
 }
 
-/// Clicking through the tree at random would hardly ever leave the base model.
-void RandomUser::goToNode()
+/// An unmarked change is only found while no other change has marked that model.
+void RandomUser::checkExports()
 {
-    const auto anyModel
-        = [this] { return quint16(m_dice.below(std::max(UaNodeId::namespaceNumber(), 1))); };
-    quint16 model = anyModel();
-    if (!ModelLocking::createInstace()->canEditModel(model))
-        model = anyModel();
-    QList<ZuVideNode *> nodes = modelNodes(model);
-    if (m_dice.percent(50)) // most nodes are parts of others
-        nodes.removeIf([](const ZuVideNode *node) { return node->hasModelParent(); });
-    ZuVideNode *node = m_dice.oneOf(nodes);
-    auto *tree = User::field<TreeView>(m_pWindow, "tvInformationModel");
-    if (!node || !tree->isVisible())
-        return;
-    m_journal.step(u"go to %1 %2 %3"_s.arg(ZuVideNode::nodeClassToString(node->nodeClass()),
-                                           node->nodeId().toString(), node->symbolicName()));
-    tree->setFocus();
-    if (tree->showNode(node) && m_dice.percent(60))
-        m_next = [this, tree] { m_hands.openContextMenu(tree, {}); };
+    if (m_watch.checkExports())
+        saveAndReopen();
+    else if (save())
+        m_watch.noteSavedModels();
 }
 
-void RandomUser::goToModel()
+bool RandomUser::save()
 {
-    auto *tree = User::field<TreeViewProject>(m_pWindow);
-    const QAbstractItemModel *project = tree->model();
-    if (!project || !tree->isVisible())
-        return;
-    const QModelIndex models = project->index(0, 0, project->index(0, 0));
-    const QModelIndex model
-        = project->index(m_dice.below(project->rowCount(models) + 1), 0, models);
-    m_next = [this, tree] { m_hands.openContextMenu(tree, {}); };
-    m_hands.clickItem(tree, model.isValid() ? model : models);
+    m_journal.step(u"save"_s);
+    m_pWindow->commands().action(Command::SaveAll)->trigger();
+    const ProjectModel *project = ProjectModel::current();
+    // The user may have chosen a place that cannot be written.
+    return project && !project->isModified() && ModelSaving::unsavedModels().isEmpty();
 }
 
 void RandomUser::saveAndReopen()
@@ -171,13 +151,10 @@ void RandomUser::saveAndReopen()
         ? m_iLastStep + 1
         : std::min(m_journal.steps() + stepsBetweenReopenings, m_iLastStep);
     m_watch.checkNow();
-    m_journal.step(u"save"_s);
-    m_pWindow->commands().action(Command::SaveAll)->trigger();
-    const ProjectModel *project = ProjectModel::current();
-    if (!project || project->isModified() || !ModelSaving::unsavedModels().isEmpty())
-        return; // the user chose a place that cannot be written
+    if (!save())
+        return;
     const ModelWatch::Exports saved = m_watch.exportWritableModels();
-    const QString file = project->projectFile();
+    const QString file = ProjectModel::current()->projectFile();
     m_journal.step(u"open the project again"_s);
     m_pWindow->lifeCycle()->clearProject(false);
     m_pWindow->lifeCycle()->loadProject(file);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "dice.h"
+#include "errands.h"
 #include "hands.h"
 #include "modelwatch.h"
 
@@ -20,6 +21,7 @@ public:
 
     /// Ends sooner when the user quits.
     void run(int steps);
+    [[nodiscard]] const Tally &tally() const { return m_watch.tally(); }
 
 private:
     void sltIdle();
@@ -27,8 +29,8 @@ private:
     void actInDialog(QWidget *dialog);
     void actInWindow();
     void actInArea(QWidget *area, int confirmPercent);
-    void goToNode();
-    void goToModel();
+    void checkExports();
+    bool save();
     void saveAndReopen();
     [[nodiscard]] bool isTired() const;
 
@@ -36,6 +38,7 @@ private:
     Journal &m_journal;
     Dice m_dice;
     Hands m_hands;
+    Errands m_errands;
     ModelWatch m_watch;
     QEventLoop m_loop;
     QString m_strFirstProject;
@@ -43,6 +46,4 @@ private:
     int m_iNextReopening = 0;
     int m_iIdleRounds = 0;
     int m_iUnfinishedSteps = 0;
-    /// What the last step began, and the next one goes on with.
-    std::function<void()> m_next;
 };
