@@ -2,6 +2,7 @@
 
 #include "core/trace.h"
 #include "core/usermessage.h"
+#include "modelfiles/abstractimporter.h"
 #include "modelfiles/binaryexporter.h"
 #include "modelfiles/ctbsdwriter.h"
 #include "modelfiles/nodeidsexporter.h"
@@ -58,6 +59,7 @@ bool ModelOutput::saveModel(ProjectModelNodeModel *model)
 ModelOutput::Result ModelOutput::saveModelAs(ProjectModelNodeModel *model, const QString &fileName)
 {
     const auto index = quint16(model->namespaceIndex());
+    AbstractImporter::checkAndUpdateDictionaryUris(index); // else loading would change the model
     const bool hasDictionaries = saveDictionariesBeside(fileName, index);
     if (!BinaryExporter().saveFile(fileName, model->namespaceUri())) {
         Trace::writeLine(u"Model %1 could not be saved"_s.arg(fileName), Trace::Error);

@@ -1,0 +1,32 @@
+#include "nodes/complexdatautils.h"
+#include "project/modeloutput.h"
+#include "support/testproject.h"
+
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+class tst_ModelOutput : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    /// As loading does, so that the model comes back as it was saved.
+    void savingRestoresTheUrisOfDictionaries()
+    {
+        const TestProject project({ .copies = { u"Opc.Ua.Di.NodeSet2.ua"_s } });
+        const UaQualifiedName uri(u"NamespaceUri"_s, 0);
+        const ZuVideNode *binary = ComplexDataUtils::getBinaryDictionary(1);
+        ZuVideNode *xmlUri = ComplexDataUtils::getXmlDictionary(1)->getProperty(uri);
+        const UaValue loaded = xmlUri->value();
+        xmlUri->setValue(UaValue(u"urn:other"_s));
+        delete binary->getProperty(uri);
+
+        QVERIFY(ModelOutput::saveModel(project.model()->models().last()));
+        QCOMPARE(xmlUri->value(), loaded);
+        QVERIFY(binary->getProperty(uri));
+    }
+};
+
+QTEST_MAIN(tst_ModelOutput)
+#include "tst_modeloutput.moc"
