@@ -200,7 +200,7 @@ void MainWindow::createDocks()
     overview->setAllowedAreas(left | right);
     m_pViews->setDocks(attributes, overview);
 
-    resizeDocks({ model, attributes }, { 240, 270 }, Qt::Horizontal);
+    resizeDocks({ model, attributes }, { 300, 270 }, Qt::Horizontal);
     resizeDocks({ project, model, attributes, overview, output }, { 170, 500, 470, 200, 110 },
                 Qt::Vertical);
 }

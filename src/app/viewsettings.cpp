@@ -5,6 +5,14 @@ using namespace Qt::StringLiterals;
 static constexpr auto attributesKey = "AttributesWindow"_L1;
 static constexpr auto smallWindowKey = "SmallViewWindow"_L1;
 
+ViewSettings ViewSettings::withoutDocks()
+{
+    ViewSettings settings;
+    settings.setViewAttributes(false);
+    settings.setViewSmallWindow(false);
+    return settings;
+}
+
 void writeViewSettings(QSettings &settings, const QString &group, const ViewSettings &value)
 {
     settings.beginGroup(group);

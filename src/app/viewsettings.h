@@ -6,6 +6,8 @@
 class ViewSettings
 {
 public:
+    [[nodiscard]] static ViewSettings withoutDocks();
+
     [[nodiscard]] bool viewAttributes() const { return m_bViewAttributes; }
     void setViewAttributes(bool visible) { m_bViewAttributes = visible; }
     /// The small window with an overview of the model.

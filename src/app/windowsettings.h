@@ -24,10 +24,10 @@ public:
 
     QString lastModelFile;
     QString lastProjectFile;
-    // The docks of each central view.
+    // The docks of each central view. A form shows the attributes itself, and needs the width.
     ViewSettings modelView;
-    ViewSettings typesView;
-    ViewSettings extensionsView;
+    ViewSettings typesView = ViewSettings::withoutDocks();
+    ViewSettings extensionsView = ViewSettings::withoutDocks();
     ViewSettings templatesView;
 
 private:

@@ -14,6 +14,7 @@ TreeView::TreeView(QWidget *parent)
     : QTreeView(parent)
 {
     setHeaderHidden(true);
+    setIndentation(14); // types stand seven levels deep, and more
     setUniformRowHeights(true); // a folder may hold thousands of nodes
     m_fitTimer.setSingleShot(true);
     connect(&m_fitTimer, &QTimer::timeout, this, &TreeView::sltFitColumn);

@@ -86,14 +86,15 @@ private slots:
     void eachViewHasItsDocksAfterARestart()
     {
         const auto overview = [this] { return User::field(m_pWindow.get(), "View"); };
-        action(Command::ViewTypes)->trigger();
         overview()->close();
+        action(Command::ViewTypes)->trigger();
+        overview()->show();
         QVERIFY(m_pWindow->close());
         cleanup();
         init();
-        QVERIFY(overview()->isVisible());
-        action(Command::ViewTypes)->trigger();
         QVERIFY(!overview()->isVisible());
+        action(Command::ViewTypes)->trigger();
+        QVERIFY(overview()->isVisible());
     }
 
 private:

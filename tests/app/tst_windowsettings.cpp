@@ -27,8 +27,8 @@ private slots:
         settings.read(&window);
         QCOMPARE(window.saveState(), state);
         QVERIFY(settings.recentProjects().isEmpty());
-        QVERIFY(settings.typesView.viewAttributes());
-        QVERIFY(settings.typesView.viewSmallWindow());
+        QVERIFY(settings.modelView.viewAttributes() && settings.modelView.viewSmallWindow());
+        QCOMPARE(settings.typesView, ViewSettings::withoutDocks());
     }
 
     void nextStart()
@@ -43,6 +43,7 @@ private slots:
             WindowSettings settings;
             settings.lastProjectFile = u"/p/a.tt2pro"_s;
             settings.modelView.setViewAttributes(false);
+            settings.typesView.setViewAttributes(true);
             settings.addRecentProject(project.fileName());
             settings.addRecentProject(u"/gone.tt2pro"_s);
             settings.write(&window);
