@@ -10,6 +10,7 @@
 #include "nodes/uadatatype.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
+#include "services/valuefit.h"
 
 #include <algorithm>
 #include <functional>
@@ -51,6 +52,12 @@ QMap<UaNodeId, QList<ZuVideNode *>> variablesByDataType()
     return variables;
 }
 
+void clearValue(ZuVideNode *node)
+{
+    node->setValue(UaValue());
+    Trace::writeLine(u"Value of node %1 is cleared."_s.arg(describe(node)), Trace::Info);
+}
+
 void clearVariables(const QList<ZuVideNode *> &variables, const UaNodeId &dataTypeId,
                     const UaNodeId &newDataTypeId)
 {
@@ -60,13 +67,10 @@ void clearVariables(const QList<ZuVideNode *> &variables, const UaNodeId &dataTy
 
     ModifiedNamespaceList modified;
     for (ZuVideNode *node : variables) {
-        const QString name = node->browseName().name();
-        const QString id = node->nodeId().toString();
-        node->setValue(UaValue());
-        Trace::writeLine(u"Value of node %1 (%2) is cleared."_s.arg(name, id), Trace::Info);
+        clearValue(node);
         if (retype) {
             node->setDataTypeId(newDataTypeId);
-            Trace::writeLine(u"DataType of node %1 (%2) is set to %3"_s.arg(name, id, newType),
+            Trace::writeLine(u"DataType of node %1 is set to %2"_s.arg(describe(node), newType),
                              Trace::Info);
         }
         modified.addNamespace(node->nodeId().namespaceIndex());
@@ -101,6 +105,23 @@ public:
         const QList<UaNodeId> subtypes = ZuVideNode::allSubTypesOf(dataTypeId, false);
         for (const UaNodeId &subtype : subtypes)
             clear(subtype);
+    }
+
+    /// After run(): variables and fields of a supertype may hold those structures, too.
+    void clearOtherHolders() const
+    {
+        std::set<UaNodeId> outdated;
+        for (const auto &visited : m_setVisited)
+            outdated.insert(visited.first);
+        QList<ZuVideNode *> holders;
+        for (const QList<ZuVideNode *> &variables : m_mapVariables) {
+            for (ZuVideNode *node : variables) {
+                if (holdsStructureOf(node->value(), outdated))
+                    holders.append(node);
+            }
+        }
+        std::ranges::for_each(holders, clearValue);
+        markModified(holders);
     }
 
 private:
@@ -230,7 +251,9 @@ void Instantiator::clearValues(const UaNodeId &dataTypeId, const UaNodeId &newDa
 
 void Instantiator::updateStructures(const UaNodeId &dataTypeId, const UaNodeId &newDataTypeId)
 {
-    StructureUpdate().run(dataTypeId, newDataTypeId);
+    StructureUpdate update;
+    update.run(dataTypeId, newDataTypeId);
+    update.clearOtherHolders();
 }
 
 void Instantiator::replaceDataTypes(const QList<UaNodeId> &dataTypeIds,
@@ -242,6 +265,7 @@ void Instantiator::replaceDataTypes(const QList<UaNodeId> &dataTypeIds,
     StructureUpdate update;
     for (const UaNodeId &id : dataTypeIds)
         update.run(id, newDataTypeId);
+    update.clearOtherHolders();
 }
 
 void Instantiator::clearStructureValues(ZuVideNode *dataType)

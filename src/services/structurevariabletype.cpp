@@ -39,11 +39,9 @@ ZuVideNode *findVariableType(const ZuVideNode *dataType, const ZuVideNode *start
 
 ZuVideNode *findComponent(const ZuVideNode *variableType, const QString &fieldName)
 {
-    for (const QPointer<UaReference> &reference : variableType->outgoingReferences()) {
-        ZuVideNode *target = reference->target();
-        if (reference->referenceType() == BaseNodeId::HasComponent && target
-            && target->browseName().name() == fieldName)
-            return target;
+    for (ZuVideNode *component : forwardTargets(variableType, BaseNodeId::HasComponent)) {
+        if (component->browseName().name() == fieldName)
+            return component;
     }
     return nullptr;
 }
@@ -99,8 +97,12 @@ void addChildToType(ZuVideNode *variableType, const FieldEntry &field, NodeEdit 
 
 void updateChild(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
 {
-    const bool isNewType = component->dataTypeId() != field.dataTypeId;
     const bool isNewRank = component->valueRank() != field.valueRank;
+    // The VariableType of a structure, with a part for each field, does not fit a list of them.
+    const ZuVideNode *dataType = ZuVideNode::findNode(field.dataTypeId);
+    const bool isNewType = component->dataTypeId() != field.dataTypeId
+        || findVariableType(dataType, nullptr, component->valueRank() > 0)
+            != findVariableType(dataType, nullptr, field.isArray());
     if (isNewType || isNewRank)
         component->setValue({});
     if (isNewRank) {

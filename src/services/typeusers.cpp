@@ -8,6 +8,7 @@
 #include "nodes/complexdatautils.h"
 #include "nodes/nodeclasses.h"
 #include "services/instantiator.h"
+#include "services/valuefit.h"
 
 namespace {
 
@@ -75,7 +76,8 @@ void TypeUsers::findDataTypeUsers()
     for (ZuVideNode *node : ZuVideNode::allNodes()) {
         if (node->nodeClass() & NodeClasses::Values) {
             UaValue value = node->value();
-            if (outdated.contains(node->dataTypeId()) || retypeArguments(value))
+            if (outdated.contains(node->dataTypeId()) || holdsStructureOf(value, outdated)
+                || retypeArguments(value))
                 add(node);
         } else if (node->nodeClass() == ZuVideNode::DataType
                    && hasFieldOf(node->nodeId(), m_setDataTypes)) {

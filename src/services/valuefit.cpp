@@ -1,5 +1,6 @@
 #include "valuefit.h"
 
+#include "core/changevalues.h"
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
@@ -50,6 +51,13 @@ bool fitsValueRank(const UaValue &value, int valueRank)
                            : valueRank < 0 || value.arrayType() == UaValue::Array;
 }
 
+/// Null when it is not loaded.
+const UaDataType *dataTypeOf(const UaExtensionObject &value)
+{
+    const UaDataType *dataType = UaDataType::findDataType(value.identifier());
+    return dataType ? dataType : ComplexDataUtils::dataTypeFromEncoding(value.identifier());
+}
+
 } // namespace
 
 bool isSignedInteger(UaValue::ValueType type)
@@ -64,18 +72,45 @@ bool isUnsignedInteger(UaValue::ValueType type)
         || type == UaValue::UInt64;
 }
 
+bool rankFits(int valueRank, int bound)
+{
+    enum : int { ScalarOrOneDimension = -3, Any, Scalar, OneOrMoreDimensions, OneDimension };
+    switch (bound) {
+    case Any:
+        return true;
+    case ScalarOrOneDimension:
+        return valueRank == bound || valueRank == Scalar || valueRank == OneDimension;
+    case OneOrMoreDimensions:
+        return valueRank >= OneOrMoreDimensions;
+    default:
+        return valueRank == bound;
+    }
+}
+
 bool valueFitsVariable(const UaValue &value, const ZuVideNode *variable)
 {
-    return fitsValueRank(value, variable->valueRank())
-        && fitsDataType(value, variable->dataTypeId());
+    return valueFits(value, variable->dataTypeId(), variable->valueRank());
+}
+
+bool valueFits(const UaValue &value, const UaNodeId &dataTypeId, int valueRank)
+{
+    return fitsValueRank(value, valueRank) && fitsDataType(value, dataTypeId);
 }
 
 bool hasStructureOf(const UaExtensionObject &value, const UaNodeId &dataTypeId)
 {
-    const UaNodeId id = value.identifier();
-    const UaDataType *dataType = UaDataType::findDataType(id);
-    if (!dataType)
-        dataType = ComplexDataUtils::dataTypeFromEncoding(id);
+    const UaDataType *dataType = dataTypeOf(value);
     return dataType
         && (ZuVideNode::isTypeOrSubtype(dataType->nodeId(), dataTypeId) || dataType->isBitfield());
+}
+
+bool holdsStructureOf(UaValue value, const std::set<UaNodeId> &dataTypeIds)
+{
+    bool isFound = false;
+    changeExtensionObjects(value, [&](const UaExtensionObject &object) {
+        const UaDataType *dataType = dataTypeOf(object);
+        isFound |= dataType && dataTypeIds.contains(dataType->nodeId());
+        return false;
+    });
+    return isFound;
 }

@@ -331,6 +331,31 @@ private slots:
         QVERIFY(keys->value().isNull());
     }
 
+    void valuesGoWhateverTypeIsDeclared()
+    {
+        const TestProject project({ .own = 2 });
+        UaDataType *key = addStructure(u"Key"_s, { u"X"_s, u"Y"_s }, false);
+        const UaDataType *other = addStructure(u"Other"_s, { u"X"_s }, false);
+        const auto addHolder = [](const UaNodeId &declared, const UaDataType *held) {
+            ZuVideNode *holder = addChild(base(BaseNodeId::ObjectsFolder), u"Holder"_s,
+                                          BaseNodeId::BaseDataVariableType);
+            holder->setDataTypeId(declared);
+            holder->setValue(UaGenericValue::defaultValue(held->nodeId(), -1));
+            return holder;
+        };
+        const ZuVideNode *ofStructure = addHolder(BaseNodeId::Structure, key);
+        const ZuVideNode *ofAnything = addHolder(BaseNodeId::BaseDataType, key);
+        const ZuVideNode *ofOther = addHolder(BaseNodeId::Structure, other);
+        TestProject::takeModified();
+
+        ShownType<ModifyStructureDocument> shown(key);
+        shown.click(1, DefinitionModel::Up);
+        shown.ok();
+        QVERIFY(ofStructure->value().isNull() && ofAnything->value().isNull());
+        QVERIFY(!ofOther->value().isNull());
+        QVERIFY(TestProject::takeModified().contains(TestProject::own()));
+    }
+
     void variableTypeFollows()
     {
         const TestProject project({ .own = 1 });
@@ -371,6 +396,8 @@ private slots:
         QVERIFY(shown.form->addVariableType->isChecked());
         shown.append({ u"Remark"_s });
         shown.tick(2, Field::Writeable);
+        QCOMPARE(shown.column(Field::Readable), u"true true false"); // HasStructuredComponent
+        shown.tick(0, Field::Optional);
         shown.ok();
         QCOMPARE(childNames(variableType),
                  u"ReducedResultContent Remark ResultContent ResultMetaData"_s);
