@@ -80,6 +80,11 @@ UaValue DialogWidgetValue2::value() const
     return m_pEditor->value();
 }
 
+bool DialogWidgetValue2::isValid() const
+{
+    return !m_pEditor || m_pEditor->isValid();
+}
+
 void DialogWidgetValue2::setValue(const UaValue &value)
 {
     // isNull() alone also says so of an empty list of structures.

@@ -34,6 +34,8 @@ public:
     /// Null while nothing was set or entered, while "Null" is ticked, and without an editor.
     /// Includes what is being typed into a cell.
     [[nodiscard]] UaValue value() const;
+    /// False while the text is none of a value of the data type.
+    [[nodiscard]] bool isValid() const;
     /// Ticks "Null" for the Null value, but never unticks it.
     void setValue(const UaValue &value);
     /// The length of the edited array; none unless the value rank is above 0.

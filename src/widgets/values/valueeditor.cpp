@@ -198,6 +198,7 @@ public:
         m_widget.setValueType(subject.valueType);
         m_widget.setValueRank(subject.valueRank);
     }
+    bool isValid() const override { return m_widget.isValid(); }
     QList<quint32> arrayDimensions() const override { return m_widget.arrayDimensions(); }
 };
 

@@ -28,6 +28,7 @@ public:
 
     [[nodiscard]] virtual QWidget *widget() = 0;
     [[nodiscard]] virtual UaValue value() const = 0;
+    [[nodiscard]] virtual bool isValid() const { return true; }
     /// False for a value that the editor cannot show, which changes nothing.
     virtual bool setValue(const UaValue &value) = 0;
     /// Shows that nothing was entered.
