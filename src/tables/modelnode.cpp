@@ -11,6 +11,7 @@
 #include "nodes/nodeclasses.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
+#include "services/valuefit.h"
 #include "tables/argumentsnode.h"
 #include "tables/propertynode.h"
 
@@ -185,6 +186,9 @@ void ModelNode::setTypeDefinitionId(const UaNodeId &id)
     if (type->nodeClass() == ZuVideNode::VariableType
         && !ZuVideNode::isTypeOrSubtype(m_attributes.dataTypeId, type->dataTypeId()))
         setDataType(type->dataTypeId());
+    if (type->nodeClass() == ZuVideNode::VariableType
+        && !rankFits(m_attributes.valueRank, type->valueRank()))
+        setValueRank(type->valueRank());
     if (!m_bNamesSet)
         nameAfterType(type->displayName().text());
 }
