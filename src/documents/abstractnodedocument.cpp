@@ -194,7 +194,7 @@ ZuVideNode *AbstractNodeDocument::applyEdits()
         m_pForm->showAndFocus(m_pForm->nodeNamespace);
         return nullptr;
     }
-    return checkBeforeAccept() ? create() : nullptr;
+    return checkValue() && checkBeforeAccept() ? create() : nullptr;
 }
 
 FormChanges AbstractNodeDocument::changes() const
@@ -230,6 +230,8 @@ void AbstractNodeDocument::applyParent(NodeEdit &edit)
     m_pParentReference = edit.addReference(parent, m_pNode, type);
     if (isNewParent && m_pNode->hasModelParent())
         m_pNode->setModelParent(parent);
+    if (isNewParent && (m_pNode->nodeClass() & NodeClasses::InstanceTypes))
+        edit.renewOverrides(m_pNode);
 }
 
 void AbstractNodeDocument::readType(NodeEdit &edit)

@@ -104,8 +104,6 @@ protected:
     void disconnectNames();
     /// The BrowseName no longer follows the Name.
     void unlinkBrowseName();
-    /// Offers the data types that the VariableType allows. One of them that is chosen stays.
-    void followWithDataType(const ZuVideNode *type);
 
     /// Sets the document's own flag, and enables OK while the NodeId field is valid.
     virtual void sltModified();
@@ -189,8 +187,15 @@ private:
     void showDataType();
     void showParent();
     void followTypeDefinition(const UaNodeId &typeId);
+    void followSupertype(ZuVideNode *supertype);
+    // Both keep what is chosen where the VariableType allows it.
+    void followWithDataType(const ZuVideNode *type);
+    void followWithValueRank(const ZuVideNode *type);
     void followWithNodeId(quint16 namespaceIndex);
     void followWithBrowseName(quint16 namespaceIndex);
+
+    /// That the text of a value that is to be written can be read.
+    [[nodiscard]] bool checkValue() const;
 
     void sltAddOptionalChanged();
     void sltAddPlaceholder();

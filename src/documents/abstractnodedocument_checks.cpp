@@ -167,6 +167,15 @@ bool AbstractNodeDocument::checkName() const
     return !lacksDisplayName && !lacksBrowseName;
 }
 
+bool AbstractNodeDocument::checkValue() const
+{
+    if (!(nodeClass() & NodeClasses::Values) || m_pForm->value->isValid()
+        || !changes().has(&FormValues::value))
+        return true;
+    m_pForm->showAndFocus(m_pForm->value);
+    return false;
+}
+
 bool AbstractNodeDocument::checkTypeName() const
 {
     enum Mode { SameNamespace, AllNamespaces, NoCheck };

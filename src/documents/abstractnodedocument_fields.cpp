@@ -1,10 +1,15 @@
+#include "core/trace.h"
 #include "documents/abstractnodedocument.h"
 #include "documents/childrows.h"
 #include "documents/fieldrules.h"
 #include "documents/formfields.h"
+#include "documents/rowdialogs.h"
 #include "nodes/nodeclasses.h"
 #include "services/childreferences.h"
 #include "services/instantiator.h"
+#include "services/valuefit.h"
+
+using namespace Qt::StringLiterals;
 
 // How a node gets into the form, and how the choosers follow each other.
 
@@ -47,7 +52,6 @@ void AbstractNodeDocument::connectNames()
                 &Self::sltNamespaceChanged),
         connect(m_pForm->typeDefinition, chosen, this, &Self::sltTypeDefinitionChanged),
         connect(m_pForm->referenceType, chosen, this, &Self::disableNamespaces),
-        connect(m_pForm->dataType, chosen, m_pForm->value, &DialogWidgetValue2::setDataType),
         connect(m_pForm->dataType, chosen, this, &Self::disableNamespaces),
     };
 }
@@ -134,9 +138,11 @@ ZuVideNode *AbstractNodeDocument::parentNode() const
     return m_pForm->parentNode->parentNode();
 }
 
-void AbstractNodeDocument::newParentNode(ZuVideNode * /*oldParent*/, ZuVideNode * /*newParent*/)
+void AbstractNodeDocument::newParentNode(ZuVideNode * /*oldParent*/, ZuVideNode *newParent)
 {
     disableNamespaces();
+    if (nodeClass() & NodeClasses::InstanceTypes)
+        followSupertype(newParent);
 }
 
 void AbstractNodeDocument::setChildrenModel(AbstractNodeDocumentModel *model)
@@ -245,8 +251,10 @@ void AbstractNodeDocument::sltTypeDefinitionChanged(const UaNodeId &typeId)
 
     (nodeClass() == ZuVideNode::Variable ? m_variableType : m_objectType) = typeId;
     const ZuVideNode *type = ZuVideNode::findNode(typeId);
-    if (type && nodeClass() == ZuVideNode::Variable)
+    if (type && nodeClass() == ZuVideNode::Variable) {
         followWithDataType(type);
+        followWithValueRank(type);
+    }
     disableNamespaces();
 }
 
@@ -258,6 +266,18 @@ void AbstractNodeDocument::followTypeDefinition(const UaNodeId &typeId)
                                   isFolder ? tr("Children / Organized Instances") : tr("Children"));
 }
 
+void AbstractNodeDocument::followSupertype(ZuVideNode *supertype)
+{
+    followWithOverrides(m_pForm->childrenTable, supertype);
+    if (nodeClass() != ZuVideNode::VariableType)
+        return;
+    followWithDataType(supertype);
+    followWithValueRank(supertype);
+    m_pForm->valueRank->setEnabled(true);
+    m_pForm->arrayDimensions->setEnabled(true);
+    m_pForm->restrictValueRank(supertype->valueRank());
+}
+
 void AbstractNodeDocument::followWithDataType(const ZuVideNode *type)
 {
     UaNodeId root = type->dataTypeId();
@@ -265,10 +285,22 @@ void AbstractNodeDocument::followWithDataType(const ZuVideNode *type)
     if (narrowed && ZuVideNode::isTypeOrSubtype(narrowed->dataTypeId(), root))
         root = narrowed->dataTypeId();
 
-    const UaNodeId before = m_pForm->dataType->nodeId();
+    const ZuVideNode *before = ZuVideNode::findNode(m_pForm->dataType->nodeId());
+    const bool stays = before && ZuVideNode::isTypeOrSubtype(before->nodeId(), root);
     setRoots(m_pForm->dataType, root);
-    if (ZuVideNode::isTypeOrSubtype(before, root))
-        m_pForm->dataType->setNodeId(before);
-    else
-        m_pForm->value->setDataType(m_pForm->dataType->nodeId());
+    m_pForm->dataType->setNodeId(stays ? before->nodeId() : root);
+    if (m_pFieldRules)
+        m_pFieldRules->sltDataTypeChanged();
+    if (const ZuVideNode *now = ZuVideNode::findNode(root); before && now && !stays) {
+        Trace::writeLine(u"%1 does not allow the DataType %2. The DataType is set to %3."_s.arg(
+                             type->displayName().text(), before->displayName().text(),
+                             now->displayName().text()),
+                         Trace::Info);
+    }
+}
+
+void AbstractNodeDocument::followWithValueRank(const ZuVideNode *type)
+{
+    if (!rankFits(m_pForm->valueRank->valueRank(), type->valueRank()))
+        m_pForm->valueRank->setValueRank(type->valueRank());
 }

@@ -10,7 +10,8 @@ AddNodeDocument::AddNodeDocument(ZuVideNode *supertype, QWidget *parent)
 {
     setParentNode(supertype);
     form()->referenceType->setRootNode(ZuVideNode::findNode(BaseNodeId::HasSubtype));
-    setNewType(supertype ? supertype->nodeClass() : ZuVideNode::ObjectType);
+    form()->nodeId->setIdentifierTypeEnabled(false);
+    setNodeClass(supertype ? supertype->nodeClass() : ZuVideNode::ObjectType);
     if (nodeClass() == ZuVideNode::VariableType)
         inheritDataType(supertype);
     selectDefaultNamespace();
@@ -18,12 +19,6 @@ AddNodeDocument::AddNodeDocument(ZuVideNode *supertype, QWidget *parent)
     childRows().showType(nullptr, nodeClass(), currentNamespace(), true);
     form()->referencesTable->setReferencesModel(new ReferencesModel(currentNamespace()));
     clearModified();
-}
-
-void AddNodeDocument::setNewType(ZuVideNode::NodeClass nodeClass)
-{
-    setNodeClass(nodeClass);
-    form()->nodeId->setIdentifierTypeEnabled(false);
 }
 
 void AddNodeDocument::inheritDataType(const ZuVideNode *supertype)
@@ -35,20 +30,6 @@ void AddNodeDocument::inheritDataType(const ZuVideNode *supertype)
     }
     form()->valueRank->setValueRank(supertype->valueRank());
     form()->restrictValueRank(supertype->valueRank());
-}
-
-void AddNodeDocument::newParentNode(ZuVideNode *oldParent, ZuVideNode *newParent)
-{
-    AbstractNodeDocument::newParentNode(oldParent, newParent);
-    if (nodeClass() != ZuVideNode::VariableType)
-        return;
-    followWithDataType(newParent);
-    constexpr int anyRank = -2;
-    if (newParent->valueRank() != anyRank)
-        form()->valueRank->setValueRank(newParent->valueRank());
-    form()->valueRank->setEnabled(true);
-    form()->arrayDimensions->setEnabled(true);
-    form()->restrictValueRank(newParent->valueRank());
 }
 
 bool AddNodeDocument::checkBeforeAccept()

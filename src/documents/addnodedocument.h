@@ -14,10 +14,8 @@ signals:
     void typeAdded(ZuVideNode *supertype, ZuVideNode *newType);
 
 private:
-    void setNewType(ZuVideNode::NodeClass nodeClass);
     void inheritDataType(const ZuVideNode *supertype);
 
-    void newParentNode(ZuVideNode *oldParent, ZuVideNode *newParent) override;
     bool checkBeforeAccept() override;
     ZuVideNode *create() override;
 };

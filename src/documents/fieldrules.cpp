@@ -2,6 +2,7 @@
 
 #include "core/symbolicnamevalidator.h"
 #include "documents/formfields.h"
+#include "services/valuefit.h"
 
 static bool saysSame(const QString &text, const QString &name)
 {
@@ -10,6 +11,7 @@ static bool saysSame(const QString &text, const QString &name)
 
 FieldRules::FieldRules(NodeForm *form)
     : m_pForm(form)
+    , m_value(form->value->value())
     , m_strDisplayText(form->displayName->text())
     , m_bDisplayNameFollows(saysSame(m_strDisplayText, form->name->text()))
     , m_bBrowseNameFollows(saysSame(form->browseName->name(), form->name->text()))
@@ -19,6 +21,8 @@ FieldRules::FieldRules(NodeForm *form)
             &FieldRules::sltDisplayNameEdited);
     connect(form->browseName, &DialogWidgetQualifiedName::textEdited, this,
             &FieldRules::unlinkBrowseName);
+    connect(form->dataType, &DialogWidgetType::sigNodeIdChanged, this,
+            &FieldRules::sltDataTypeChanged);
     connect(form->valueRank, &QComboBox::currentIndexChanged, this,
             &FieldRules::sltValueRankChanged);
     connect(form->arrayDimensions, &DialogWidgetArrayDimensions::sigArrayDimensionsChanged, this,
@@ -44,10 +48,17 @@ void FieldRules::sltDisplayNameEdited(const QString &text)
         m_bDisplayNameFollows = false;
 }
 
+void FieldRules::sltDataTypeChanged()
+{
+    m_pForm->value->setDataType(m_pForm->dataType->nodeId());
+    carryValueOver();
+}
+
 void FieldRules::sltValueRankChanged()
 {
     const int rank = m_pForm->valueRank->valueRank();
     m_pForm->value->setValueRank(rank);
+    carryValueOver();
     const QList<quint32> dimensions = m_pForm->arrayDimensions->arrayDimensions();
     if (dimensions.size() > qMax(rank, 0))
         m_pForm->arrayDimensions->setArrayDimensions(dimensions.first(qMax(rank, 0)));
@@ -61,9 +72,21 @@ void FieldRules::sltArrayDimenstionChanged(const QList<quint32> &dimensions)
 
 void FieldRules::sltValueChanged()
 {
+    m_value = m_pForm->value->value();
     // The editor knows only one length.
     const QList<quint32> length = m_pForm->value->arrayDimensions();
     if (m_pForm->valueRank->valueRank() == 1
         && length != m_pForm->arrayDimensions->arrayDimensions())
         m_pForm->arrayDimensions->setArrayDimensions(length);
+}
+
+/// An editor that stays keeps its text, which may make no sense now; a new one starts empty.
+void FieldRules::carryValueOver()
+{
+    DialogWidgetValue2 *editor = m_pForm->value;
+    if (m_value.type() != UaValue::Null
+        && valueFits(m_value, m_pForm->dataType->nodeId(), m_pForm->valueRank->valueRank()))
+        editor->setValue(m_value);
+    else if (!editor->isValid())
+        editor->setValue({});
 }

@@ -1,11 +1,14 @@
 #pragma once
 
+#include "core/uavalue.h"
+
 #include <QObject>
 
 class NodeForm;
 
 /// While it lives, the fields of a form follow each other: DisplayName and BrowseName the Name,
-/// value, ValueRank and ArrayDimensions one another, and UserAccessLevel the AccessLevel.
+/// the value the DataType; value, ValueRank and ArrayDimensions one another; and UserAccessLevel
+/// the AccessLevel.
 class FieldRules final : public QObject
 {
 public:
@@ -13,6 +16,8 @@ public:
     explicit FieldRules(NodeForm *form);
 
     void unlinkBrowseName() { m_bBrowseNameFollows = false; }
+    /// The chooser signals only what the user chooses.
+    void sltDataTypeChanged();
 
 private:
     void sltNameEdited(const QString &text);
@@ -20,8 +25,10 @@ private:
     void sltValueRankChanged();
     void sltArrayDimenstionChanged(const QList<quint32> &dimensions);
     void sltValueChanged();
+    void carryValueOver();
 
     NodeForm *m_pForm;
+    UaValue m_value; ///< as it was loaded or entered
     QString m_strDisplayText; ///< tells edits of the text from those of the locale
     bool m_bDisplayNameFollows;
     bool m_bBrowseNameFollows;

@@ -94,10 +94,13 @@ void FormChanges::writeValue(ZuVideNode *node, NodeEdit &edit) const
     const bool isNewRank = write(&FormValues::valueRank, node, &ZuVideNode::setValueRank);
     write(&FormValues::arrayDimensions, node, &ZuVideNode::setArrayDimensions);
 
-    const bool isNewValue = write(&FormValues::value, node, &ZuVideNode::setValue);
-    if (!isNewValue && (isNewType || isNewRank) && !valueFitsVariable(node->value(), node))
+    // For some types and ranks there is no editor: its Null is not the user's.
+    const bool isNewShape = isNewType || isNewRank;
+    const bool isNewValue = !(isNewShape && m_now.value.type() == UaValue::Null)
+        && write(&FormValues::value, node, &ZuVideNode::setValue);
+    if (!isNewValue && isNewShape && !valueFitsVariable(node->value(), node))
         node->setValue({});
-    if (isNewType || isNewRank || isNewValue)
+    if (isNewShape || isNewValue)
         edit.touchWithFollowers(node);
 }
 

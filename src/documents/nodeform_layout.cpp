@@ -323,4 +323,9 @@ void NodeForm::connectFields()
         const int result = SymbolicNameValidator().validate(text);
         FieldStyle::showValidity(name, result == SymbolicNameValidator::Valid);
     });
+    connect(minimumSamplingInterval, &QLineEdit::textChanged, this, [this](const QString &text) {
+        bool isNumber = false;
+        text.toDouble(&isNumber);
+        FieldStyle::showValidity(minimumSamplingInterval, isNumber || text.isEmpty());
+    });
 }

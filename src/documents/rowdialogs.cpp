@@ -88,3 +88,17 @@ void chooseOverrides(ChildrenTable *table, ZuVideNode *supertype, quint16 namesp
         table->insertRow(row, position++);
     }
 }
+
+void followWithOverrides(ChildrenTable *table, ZuVideNode *supertype)
+{
+    const Instantiator::TypeComponents inherited = Instantiator::findTypeComponents(supertype);
+    for (ModelNode *row : table->rows()) {
+        if (!row->isOverride())
+            continue;
+        ZuVideNode *declaration = inherited.value(row->attributes().browseName);
+        const bool overrides = declaration && row->isOfClass(declaration->nodeClass());
+        row->setOverridedNode(overrides ? declaration : nullptr);
+        if (overrides)
+            row->setInitialTypeDefinition(declaration->typeDefinitionId());
+    }
+}

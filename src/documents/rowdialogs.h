@@ -11,3 +11,7 @@ class ZuVideNode;
 void choosePlaceholders(ChildrenTable *table, ZuVideNode *type, quint16 namespaceIndex);
 /// For the declarations of the supertype that a type overrides.
 void chooseOverrides(ChildrenTable *table, ZuVideNode *supertype, quint16 namespaceIndex);
+
+/// Without a dialog, for a type that gets another supertype: a row that overrides something goes on
+/// doing so only where that one has a declaration of its name. Else it becomes an ordinary row.
+void followWithOverrides(ChildrenTable *table, ZuVideNode *supertype);

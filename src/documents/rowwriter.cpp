@@ -66,20 +66,27 @@ ZuVideNode *RowWriter::createChild(ModelNode *row)
     ZuVideNode *node = baseNodeFromModelNode(row);
     referencesFromModelNode(node, row);
 
-    UaNodeId typeId = row->typeForCreation();
-    ZuVideNode *declaration = ZuVideNode::findNode(typeId);
-    if (declaration && (declaration->nodeClass() & NodeClasses::Members)
-        && !node->overridedNode()) {
-        node->setInstanceDeclarationNode(declaration);
-        if (declaration->typeDefinitionId() != node->typeDefinitionId())
-            typeId = node->typeDefinitionId();
-    }
+    ZuVideNode *source = ZuVideNode::findNode(row->typeForCreation());
+    if (source && (source->nodeClass() & NodeClasses::Members) && !node->overridedNode())
+        node->setInstanceDeclarationNode(source);
     if (node->nodeClass() == ZuVideNode::Method)
-        writeArguments(node, row, declaration);
-    else
-        ComponentBuilder(m_bTypeMode).createComponents(node, typeId);
+        writeArguments(node, row, source);
+    else if (source)
+        createParts(node, source);
     row->setBaseNodeWithoutCopy(node);
     return node;
+}
+
+/// The source is the node's type, or the declaration that it is made from or overrides.
+void RowWriter::createParts(ZuVideNode *node, const ZuVideNode *source) const
+{
+    const bool hasOtherType = (source->nodeClass() & NodeClasses::Members)
+        && source->typeDefinitionId() != node->typeDefinitionId();
+    ComponentBuilder builder(m_bTypeMode);
+    if (!hasOtherType || node->overridedNode())
+        builder.createComponents(node, source->nodeId());
+    if (hasOtherType)
+        builder.createComponents(node, node->typeDefinitionId());
 }
 
 ZuVideNode *RowWriter::copyNodeAndChildren(const ModelNode *row, ZuVideNode *source)

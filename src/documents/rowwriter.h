@@ -28,6 +28,7 @@ public:
 private:
     [[nodiscard]] ZuVideNode *baseNodeFromModelNode(const ModelNode *row);
     void referencesFromModelNode(ZuVideNode *node, const ModelNode *row);
+    void createParts(ZuVideNode *node, const ZuVideNode *source) const;
     void writeAttributes(ZuVideNode *node, const ModelNode *row);
 
     void writeArguments(ZuVideNode *method, const ModelNode *row, const ZuVideNode *declaration);

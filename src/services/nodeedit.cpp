@@ -47,6 +47,16 @@ UaNodeId nodeIdIn(quint16 namespaceIndex, const ZuVideNode *node)
                                                 node->browseName().name());
 }
 
+/// The parts of the declaration follow what those of the former one were made from.
+void detachParts(const ZuVideNode *declaration, const ZuVideNode *former)
+{
+    for (const QPointer<ZuVideNode> &part : declaration->modelChildrenAll()) {
+        const ZuVideNode *original = part->instanceDeclarationNode();
+        if (original && former->isParentOf(original))
+            part->setInstanceDeclarationNode(original->instanceDeclarationNode());
+    }
+}
+
 } // namespace
 
 void NodeEdit::touch(const ZuVideNode *node)
@@ -148,6 +158,25 @@ void NodeEdit::moveToNamespace(ZuVideNode *node, quint16 namespaceIndex)
         child->setBrowseName({ child->browseName().name(), namespaceIndex });
         child->setSymbolicName(symbolicName);
         touchWithFollowers(child);
+    }
+}
+
+void NodeEdit::renewOverrides(const ZuVideNode *type)
+{
+    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), true)) {
+        ZuVideNode *subtype = ZuVideNode::findNode(id);
+        if (!subtype)
+            continue;
+        for (const QPointer<ZuVideNode> &declaration : subtype->modelChildren()) {
+            const ZuVideNode *former = declaration->overridedNode();
+            ZuVideNode *inherited = Instantiator::overrideNode(subtype, declaration->browseName());
+            if (inherited == former || !isInEditableModel(declaration))
+                continue;
+            if (former)
+                detachParts(declaration, former);
+            declaration->setOverridedNode(inherited);
+            touch(declaration);
+        }
     }
 }
 

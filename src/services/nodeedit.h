@@ -40,6 +40,9 @@ public:
     /// Gives the node, and what stands below it, NodeIds in that namespace. Nodes of locked models
     /// stay.
     void moveToNamespace(ZuVideNode *node, quint16 namespaceIndex);
+    /// For a type that got another supertype: its declarations, and those of its subtypes,
+    /// override what they inherit now, and no longer follow what they inherited before.
+    void renewOverrides(const ZuVideNode *type);
     /// With what only it holds, unless that lies in a locked model, and with its instances.
     void deleteBaseNode(ZuVideNode *node);
 

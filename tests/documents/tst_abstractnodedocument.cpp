@@ -158,6 +158,35 @@ private slots:
         QCOMPARE(speed->value(), UaValue());
     }
 
+    void noValueIsMadeUpOrLost()
+    {
+        ZuVideNode *curve = addChild(base(ObjectsFolder), u"Curve"_s, BaseDataVariableType);
+        UaValue points;
+        points.toListOfDouble({ 1, 2 });
+        curve->setValueRank(1);
+        curve->setValue(points);
+        Shown<ModifyInstanceDocument> modify(curve);
+        const auto choose
+            = [&](BaseNodeId type) { modify.browse(modify.form->dataType, base(type)); };
+        choose(DateTime);
+        choose(Double);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(curve->value(), points);
+        choose(Number); // has no editor
+        Messages messages;
+        messages.answers = { UserMessage::Answer::Ignore };
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(curve->value(), points);
+
+        choose(Double);
+        QCOMPARE(modify.ok(), u"ok");
+        User::choose(modify.form->valueRank, u"Scalar"_s); // "1,2" is no number
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(curve->value(), UaValue());
+        modify.type(modify.form->value, u"1,5"_s);
+        QCOMPARE(modify.ok(), u"");
+    }
+
     void newInstanceMovesWithItsRowsButNotTheirNames()
     {
         Shown<AddInstanceDocument> add(base(ObjectsFolder));

@@ -5,6 +5,7 @@
 #include "documents/modifyinstancedeclarationdocument.h"
 #include "documents/modifymethoddocument.h"
 #include "documents/modifyreferencetypedocument.h"
+#include "documents/rowfactory.h"
 #include "project/modellocking.h"
 #include "services/instantiator.h"
 #include "services/namespacebounds.h"
@@ -60,6 +61,64 @@ private slots:
         QCOMPARE(add.ok(), u"ok");
         QVERIFY(named(u"RotationType"_s)->dataTypeId() == Double);
         QCOMPARE(named(u"RotationType"_s)->valueRank(), -1);
+    }
+
+    void existingVariableTypeFollowsAnotherSupertype()
+    {
+        ZuVideNode *curve = addType(u"CurveType"_s, BaseDataVariableType);
+        curve->setDataTypeId(Double);
+        curve->setValueRank(1);
+        ZuVideNode *label = addType(u"LabelType"_s, BaseDataVariableType);
+        label->setDataTypeId(String);
+        label->setValueRank(-1);
+        label->setValue(UaValue(u"none"_s));
+        TraceLines trace;
+        Shown<ModifyNodeDocument> modify(label);
+        modify.browse(modify.form->parentNode, curve);
+        QVERIFY(trace.take().contains(u"CurveType does not allow the DataType String."));
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(label->dataTypeId() == Double);
+        QCOMPARE(label->valueRank(), 1);
+        QVERIFY(label->value().isNull());
+    }
+
+    void overridesFollowAnotherSupertype()
+    {
+        ZuVideNode *a = addType(u"A"_s);
+        ZuVideNode *b = addType(u"B"_s);
+        ZuVideNode *type = addType(u"Sub"_s, a->nodeId());
+        ZuVideNode *onlyInA = addChild(a, u"Own"_s, BaseObjectType, Optional);
+        addChild(a, u"Both"_s, BaseObjectType, Optional);
+        const ZuVideNode *ofB = addChild(b, u"Both"_s, BaseObjectType, Optional);
+        ZuVideNode *own = addChild(type, u"Own"_s, BaseObjectType, Mandatory);
+        own->setOverridedNode(onlyInA);
+        const ZuVideNode *both = addChild(type, u"Both"_s, BaseObjectType, Mandatory);
+
+        Shown<ModifyNodeDocument> modify(type);
+        modify.browse(modify.form->parentNode, b);
+        QVERIFY(modify.cell(u"Own"_s, ModelNode::NameColumn).flags() & Qt::ItemIsEditable);
+        QVERIFY(!(modify.cell(u"Both"_s, ModelNode::NameColumn).flags() & Qt::ItemIsEditable));
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(both->overridedNode(), ofB);
+        onlyInA->setBrowseName({ u"Renamed"_s, TestProject::own() });
+        QCOMPARE(childNames(type), u"Both Own");
+    }
+
+    void overrideOfANarrowerTypeGetsItsParts()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        addChild(addType(u"ServoType"_s, motor->nodeId()), u"Angle"_s, PropertyType, Mandatory);
+        ZuVideNode *a = addType(u"A"_s);
+        ZuVideNode *drive = addChild(a, u"Drive"_s, motor->nodeId(), Mandatory);
+        addChild(drive, u"Place"_s, PropertyType, Mandatory);
+        ZuVideNode *type = addType(u"Sub"_s, a->nodeId());
+        Shown<ModifyNodeDocument> modify(type);
+        ModelNode *row = RowFactory::repetitionOf(drive, TestProject::own());
+        row->setOverridedNode(drive);
+        modify.form->childrenTable->appendRow(row);
+        modify.enter(u"Drive"_s, ModelNode::TypeDefinitionColumn, u"ServoType"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(type->modelChildren().first()), u"Angle Place");
     }
 
     void variableTypeInheritsDataTypeAndRank()
