@@ -1,5 +1,5 @@
-#include "bench/addressspace.h"
-
+#include "bench/comparison.h"
+#include "bench/groups.h"
 #include "bench/measure.h"
 #include "nodes/zuvidenode.h"
 
@@ -57,24 +57,19 @@ void buildFolder(quint32 count)
     }
 }
 
-void benchNodes(quint32 count)
+void deleteEveryThird(quint32 count)
 {
-    std::printf("Address space of %u nodes\n", count);
-    QElapsedTimer total;
-    total.start();
-    QElapsedTimer lap;
-    lap.start();
-    buildNodes(count);
-    printLap("  build", lap);
     for (quint32 i = 0; i < count; i += 3)
         delete node(i);
-    printLap("  delete a third", lap);
-    ZuVideNode::deleteAll();
-    printLap("  delete the rest", lap);
-    printLap("  in all", total);
-    lap.start();
-    buildFolder(count);
-    printLap("  all of them in one folder", lap);
+}
+
+void benchNodes(Comparison &figures)
+{
+    const auto count = quint32(figures.nodes());
+    figures.add("build", timeOf([count] { buildNodes(count); }));
+    figures.add("delete a third", timeOf([count] { deleteEveryThird(count); }));
+    figures.add("delete the rest", timeOf(ZuVideNode::deleteAll));
+    figures.add("all of them in one folder", timeOf([count] { buildFolder(count); }));
     ZuVideNode::deleteAll();
 }
 
@@ -82,6 +77,5 @@ void benchNodes(quint32 count)
 
 void benchAddressSpace()
 {
-    benchNodes(20'000);
-    benchNodes(60'000);
+    Comparison::print("The address space alone", benchNodes);
 }

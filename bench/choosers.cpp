@@ -1,77 +1,94 @@
-#include "bench/choosers.h"
-
 #include "app/browsetrees.h"
+#include "bench/comparison.h"
+#include "bench/groups.h"
+#include "bench/largeproject.h"
 #include "bench/measure.h"
 #include "dialogs/node/dialogaddadditionalreferences.h"
 #include "dialogs/node/dialogaddoptional.h"
 #include "dialogs/node/dialogaggregates.h"
 #include "dialogs/node/dialogcheckchildren.h"
 #include "dialogs/node/dialogoverride.h"
-#include "services/instantiator.h"
-#include "tests/support/testproject.h"
 #include "widgets/choosers/dialogbrowsenodedoubleitalic.h"
 #include "widgets/choosers/dialogbrowsenodeitalicabstract.h"
 #include "widgets/choosers/dialogbrowseparent.h"
 #include "widgets/choosers/dialogwidgettypedoubleitalic.h"
 #include "widgets/choosers/typecompletermodel.h"
 
-#include <QApplication>
-
 using enum BaseNodeId;
 
-static ZuVideNode *node(const UaNodeId &id)
+namespace {
+
+template <typename Chooser, typename... Roots>
+double timeOfChooser(Roots... roots)
 {
-    return ZuVideNode::findNode(id);
+    return meanTimeOf([=] { keep(Chooser(roots...)); });
 }
 
 /// Until it is drawn, with a tree that is built anew.
 template <typename Dialog, typename... Arguments>
-static void measureOpening(const char *name, const Arguments &...arguments)
+double timeOfDialog(const Arguments &...arguments)
 {
-    measure(name, [&] {
+    return meanTimeOf([&] {
         clearBrowseTrees();
         Dialog dialog(arguments...);
         dialog.show();
-        QApplication::processEvents();
+        paint();
     });
 }
 
-static void benchWith(qsizetype nodes)
+void benchTypeChoosers(Comparison &figures)
 {
-    const TestProject project({ .own = 1 });
-    ZuVideNode *instance = nullptr;
-    while (ZuVideNode::allNodes().size() < nodes) {
-        instance = Instantiator::createInstance(
-            node(ObjectsFolder), HistoricalDataConfigurationType, TestProject::own(), false, {});
-    }
-    std::printf("Choosing among %lld nodes\n", nodes);
-    measure("  chooser on BaseObjectType", [] { DialogWidgetType{ node(BaseObjectType) }; });
-    measure("  chooser on BaseVariableType", [] { DialogWidgetType{ node(BaseVariableType) }; });
-    measure("  chooser on two roots", [] {
-        DialogWidgetTypeDoubleItalic{ node(BaseDataVariableType), node(PropertyType) };
-    });
-    measure("  names to complete", [] {
-        TypeCompleterModel().setRootNodes({ node(BaseObjectType), node(BaseVariableType) }, 1);
-    });
-
+    ZuVideNode *objectType = LargeProject::node(BaseObjectType);
+    ZuVideNode *variableType = LargeProject::node(BaseVariableType);
+    ZuVideNode *dataVariableType = LargeProject::node(BaseDataVariableType);
+    ZuVideNode *propertyType = LargeProject::node(PropertyType);
     const quint16 limit = TestProject::own();
-    ZuVideNode *alarmType = node({ 10368, 0 });
-    measureOpening<DialogBrowseNode>("  browse dialog", node(BaseObjectType), limit);
-    measureOpening<DialogBrowseNodeItalicAbstract>("  ... italic", node(BaseVariableType), limit);
-    measureOpening<DialogBrowseNodeDoubleItalic>("  ... two roots", node(BaseDataVariableType),
-                                                 node(PropertyType), limit);
-    measureOpening<DialogBrowseParent>("  parent of a type", alarmType, nullptr, UaNodeId());
-    measureOpening<DialogBrowseParent>("  parent of an instance", instance, nullptr, UaNodeId());
-    measureOpening<DialogAddOptional>("  optional parts", alarmType, QList<UaBrowsePath>());
-    measureOpening<DialogOverride>("  overrides", alarmType, QList<UaQualifiedName>());
-    measureOpening<DialogCheckChildren>("  children", instance);
-    measureOpening<DialogAggregates>("  aggregates", instance);
-    measureOpening<DialogAddAdditionalReferences>("  additional references", instance);
+
+    figures.add("chooser on BaseObjectType", timeOfChooser<DialogWidgetType>(objectType));
+    figures.add("chooser on BaseVariableType", timeOfChooser<DialogWidgetType>(variableType));
+    figures.add("chooser on two roots",
+                timeOfChooser<DialogWidgetTypeDoubleItalic>(dataVariableType, propertyType));
+    const auto listNames = [&] {
+        TypeCompleterModel().setRootNodes({ objectType, variableType }, limit);
+    };
+    figures.add("names to complete", meanTimeOf(listNames));
+    figures.add("browse object types", timeOfDialog<DialogBrowseNode>(objectType, limit));
+    figures.add("browse variable types",
+                timeOfDialog<DialogBrowseNodeItalicAbstract>(variableType, limit));
+    figures.add("browse two roots",
+                timeOfDialog<DialogBrowseNodeDoubleItalic>(dataVariableType, propertyType, limit));
+}
+
+void benchNodeDialogs(Comparison &figures)
+{
+    ZuVideNode *alarmType = LargeProject::node(UaNodeId(10368, 0));
+    ZuVideNode *pump = LargeProject::lastPump();
+    ZuVideNode *folder = LargeProject::node(LargeProject::Signals);
+
+    figures.add("parent of a type",
+                timeOfDialog<DialogBrowseParent>(alarmType, nullptr, UaNodeId()));
+    figures.add("parent of an instance",
+                timeOfDialog<DialogBrowseParent>(pump, nullptr, UaNodeId()));
+    figures.add("optional parts",
+                timeOfDialog<DialogAddOptional>(alarmType, QList<UaBrowsePath>()));
+    figures.add("overrides", timeOfDialog<DialogOverride>(alarmType, QList<UaQualifiedName>()));
+    figures.add("children of an instance", timeOfDialog<DialogCheckChildren>(pump));
+    figures.add("aggregates of an instance", timeOfDialog<DialogAggregates>(pump));
+    figures.add("aggregates of a large folder", timeOfDialog<DialogAggregates>(folder));
+    figures.add("additional references", timeOfDialog<DialogAddAdditionalReferences>(pump));
+}
+
+void benchAll(Comparison &figures)
+{
+    const LargeProject project(figures.nodes());
+    benchTypeChoosers(figures);
+    benchNodeDialogs(figures);
     clearBrowseTrees();
 }
 
+} // namespace
+
 void benchChoosers()
 {
-    benchWith(20'000);
-    benchWith(60'000);
+    Comparison::print("Choosers and their dialogs", benchAll);
 }

@@ -1,5 +1,4 @@
-#include "bench/fields.h"
-
+#include "bench/groups.h"
 #include "bench/measure.h"
 #include "support/testproject.h"
 #include "widgets/fields/dialogwidgetarraydimensions.h"
@@ -27,51 +26,51 @@
 /// Each line makes, fills and deletes one editor.
 static void benchAttributeFields(const ZuVideNode *node)
 {
-    measure("Field: namespace", [] { DialogWidgetNamespace().setNamespaceIndex(0); });
-    measure("Field: NodeId", [&] { DialogWidgetNodeId().setNodeId(node->nodeId()); });
-    measure("Field: identifier", [&] { DialogWidgetNodeIdIdentifier().setNodeId(node->nodeId()); });
-    measure("Field: qualified name",
-            [&] { DialogWidgetQualifiedName().setQualifiedName(node->browseName()); });
-    measure("Field: localized text",
-            [&] { DialogWidgetLocalizedText().setLocalizedText(node->displayName()); });
-    measure("Field: node class", [&] { DialogWidgetNodeClass().setNodeClass(node->nodeClass()); });
-    measure("Field: modelling rule",
-            [] { DialogWidgetModellingRule().setModellingRule(BaseNodeId::Mandatory); });
-    measure("Field: value rank", [] { DialogWidgetValueRank().setValueRank(1); });
-    measure("Field: dimensions", [] { DialogWidgetArrayDimensions().setArrayDimensions({ 3 }); });
-    measure("Field: write mask", [] { DialogWidgetUserWriteMask(0, 0).sltSetWriteMask(7); });
-    measure("Field: access level", [] { DialogWidgetUserAccessLevel(0, 0).setNewMask(3); });
-    measure("Field: access rights",
-            [] { keep(DialogWidgetNodeAccessInfo(DialogWidgetNodeAccessInfo::RoleRole)); });
-    measure("Field: documentation",
-            [&] { DialogWidgetDocumentationEdit().setDocumentation(node->documentation()); });
+    printMeanTime("namespace", [] { DialogWidgetNamespace().setNamespaceIndex(0); });
+    printMeanTime("NodeId", [&] { DialogWidgetNodeId().setNodeId(node->nodeId()); });
+    printMeanTime("identifier", [&] { DialogWidgetNodeIdIdentifier().setNodeId(node->nodeId()); });
+    printMeanTime("qualified name",
+                  [&] { DialogWidgetQualifiedName().setQualifiedName(node->browseName()); });
+    printMeanTime("localized text",
+                  [&] { DialogWidgetLocalizedText().setLocalizedText(node->displayName()); });
+    printMeanTime("node class", [&] { DialogWidgetNodeClass().setNodeClass(node->nodeClass()); });
+    printMeanTime("modelling rule",
+                  [] { DialogWidgetModellingRule().setModellingRule(BaseNodeId::Mandatory); });
+    printMeanTime("value rank", [] { DialogWidgetValueRank().setValueRank(1); });
+    printMeanTime("dimensions", [] { DialogWidgetArrayDimensions().setArrayDimensions({ 3 }); });
+    printMeanTime("write mask", [] { DialogWidgetUserWriteMask(0, 0).sltSetWriteMask(7); });
+    printMeanTime("access level", [] { DialogWidgetUserAccessLevel(0, 0).setNewMask(3); });
+    printMeanTime("access rights",
+                  [] { keep(DialogWidgetNodeAccessInfo(DialogWidgetNodeAccessInfo::RoleRole)); });
+    printMeanTime("documentation",
+                  [&] { DialogWidgetDocumentationEdit().setDocumentation(node->documentation()); });
 }
 
 static void benchValueFields()
 {
-    measure("Field: number",
-            [] { DialogWidgetNumericValues(UaValue::Double, -1).setValue(UaValue(0.1)); });
-    measure("Field: bytes", [] { DialogWidgetByteString().setByteString("abc"); });
-    measure("Field: GUID", [] { DialogWidgetGuid().setValue({}); });
-    measure("Field: date", [] { keep(DialogWidgetDateTime(QDateTime::currentDateTimeUtc())); });
-    measure("Field: range", [] { DialogWidgetRange().setRange({ 0, 100 }); });
-    measure("Field: unit", [] { DialogWidgetEUInformation().setEUInformation({}); });
-    measure("Field: bits", [] { DialogWidgetBitfield({ 347, 0 }).setUInt32(0xFFFF); });
-    measure("Field: enumeration", [] { DialogWidgetEnum({ 257, 0 }).setValue(64); });
+    printMeanTime("number",
+                  [] { DialogWidgetNumericValues(UaValue::Double, -1).setValue(UaValue(0.1)); });
+    printMeanTime("bytes", [] { DialogWidgetByteString().setByteString("abc"); });
+    printMeanTime("GUID", [] { DialogWidgetGuid().setValue({}); });
+    printMeanTime("date", [] { keep(DialogWidgetDateTime(QDateTime::currentDateTimeUtc())); });
+    printMeanTime("range", [] { DialogWidgetRange().setRange({ 0, 100 }); });
+    printMeanTime("unit", [] { DialogWidgetEUInformation().setEUInformation({}); });
+    printMeanTime("bits", [] { DialogWidgetBitfield({ 347, 0 }).setUInt32(0xFFFF); });
+    printMeanTime("enumeration", [] { DialogWidgetEnum({ 257, 0 }).setValue(64); });
 }
 
 void benchFields()
 {
     const TestProject project({ .installed = TestProject::companionModels(), .own = 1 });
+    std::puts("Fields");
     const ZuVideNode *schema = ZuVideNode::findNode({ 8252, 0 });
     benchAttributeFields(schema);
     benchValueFields();
 
     DialogWidgetByteString field;
     field.show();
-    QElapsedTimer timer;
-    timer.start();
+    const Stopwatch watch;
     field.setByteString(schema->value().getByteString());
     keep(field.grab());
-    printLap("Field: show the 342,853 bytes of a schema", timer);
+    printTime("show the 342,853 bytes of a schema", watch.milliseconds());
 }

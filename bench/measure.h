@@ -1,9 +1,27 @@
 #pragma once
 
-#include <QElapsedTimer>
+#include <QString>
 
-#include <chrono>
 #include <cstdio>
+#include <functional>
+
+using Work = std::function<void()>;
+
+/// Runs from its construction on.
+class Stopwatch
+{
+public:
+    /// From now on all count the processor time of the program and its finished child processes.
+    static void countProcessorTime() { ms_bProcessorTime = true; }
+
+    [[nodiscard]] double milliseconds() const { return now() - m_dStart; }
+
+private:
+    [[nodiscard]] static double now();
+
+    static inline bool ms_bProcessorTime = false;
+    double m_dStart = now();
+};
 
 /// Keeps the compiler from leaving out work whose result nobody reads.
 template <typename T>
@@ -12,27 +30,37 @@ inline void keep(const T &value)
     asm volatile("" : : "g"(&value) : "memory");
 }
 
-/// Repeats the work for a fifth of a second and prints the nanoseconds that one run takes.
-template <typename Work>
-void measure(const char *name, Work work)
-{
-    using Clock = std::chrono::steady_clock;
-    constexpr std::chrono::duration<double, std::nano> enough = std::chrono::milliseconds(200);
+// All times are in milliseconds.
 
+[[nodiscard]] double timeOf(const Work &work);
+/// The shortest of three runs. What prepares each run does not count.
+[[nodiscard]] double bestTimeOf(const Work &work, const Work &prepare = {});
+/// For short work: the mean of as many runs as fit into a fifth of a second.
+template <typename ShortWork>
+[[nodiscard]] double meanTimeOf(ShortWork work)
+{
+    constexpr double enough = 200;
     long runs = 0;
-    const Clock::time_point start = Clock::now();
-    std::chrono::duration<double, std::nano> spent{};
-    for (long batch = 1; spent < enough; batch *= 2) {
+    const Stopwatch watch;
+    for (long batch = 1; watch.milliseconds() < enough; batch *= 2) {
         for (long i = 0; i < batch; ++i)
             work();
         runs += batch;
-        spent = Clock::now() - start;
     }
-    std::printf("%-48s %12.1f ns\n", name, spent.count() / static_cast<double>(runs));
+    return watch.milliseconds() / double(runs);
 }
 
-/// Prints the seconds since the last call and starts the next lap.
-inline void printLap(const char *name, QElapsedTimer &timer)
+/// What reading these files takes at least: the yardstick for loading, on any machine.
+[[nodiscard]] double timeOfXmllint(const QStringList &files);
+
+/// A line with the time in a unit that suits it.
+void printTime(const char *name, double milliseconds);
+
+template <typename ShortWork>
+void printMeanTime(const char *name, ShortWork work)
 {
-    std::printf("%-48s %12.3f s\n", name, static_cast<double>(timer.restart()) / 1000.0);
+    printTime(name, meanTimeOf(work));
 }
+
+/// Lets the program do what is waiting, until its windows are painted.
+void paint();

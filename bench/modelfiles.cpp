@@ -1,62 +1,34 @@
-#include "bench/modelfiles.h"
-
+#include "bench/groups.h"
+#include "bench/measure.h"
+#include "core/filepaths.h"
 #include "modelfiles/binaryexporter.h"
 #include "modelfiles/binaryimporter.h"
-#include "nodes/usermanagerment.h"
 #include "nodes/zuvidenode.h"
+#include "project/loadedmodels.h"
 
 #include <QCoreApplication>
 #include <QDir>
-#include <QElapsedTimer>
 #include <QProcess>
 #include <QTemporaryDir>
 
-#include <cstdio>
-#include <limits>
 #include <sys/resource.h>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 
-const QString BaseModel = u"Opc.Ua.NodeSet2"_s;
-
-/// The shortest of three runs in milliseconds.
-template <typename Work>
-double shortest(Work work)
-{
-    double best = std::numeric_limits<double>::max();
-    for (int i = 0; i < 3; ++i) {
-        QElapsedTimer timer;
-        timer.start();
-        work();
-        best = std::min(best, double(timer.nsecsElapsed()) / 1e6);
-    }
-    return best;
-}
-
-void clear()
-{
-    ZuVideNode::deleteAll();
-    UaNodeId::deleteNamespaces();
-    UserManagerment::deleteInstances();
-}
+const QString s_baseModel = u"Opc.Ua.NodeSet2"_s;
 
 /// Loads the models into an empty address space, where they stay.
 double load(const QStringList &files)
 {
-    double best = std::numeric_limits<double>::max();
-    for (int i = 0; i < 3; ++i) {
-        clear();
-        QElapsedTimer timer;
-        timer.start();
+    const auto readAll = [&files] {
         for (const QString &file : files) {
             if (!BinaryImporter().readFile(file))
-                std::printf("%s can't be read\n", qPrintable(file));
+                qFatal("%s can't be read.", qPrintable(file));
         }
-        best = std::min(best, double(timer.nsecsElapsed()) / 1e6);
-    }
-    return best;
+    };
+    return bestTimeOf(readAll, clearLoadedModels);
 }
 
 /// The models of the folder, each behind those that it needs.
@@ -82,12 +54,12 @@ QStringList inLoadOrder(const QDir &folder)
 }
 
 /// In a process of its own, as the user and the build do it.
-void benchConversion(double checkXml)
+void benchConversion(double xmllint)
 {
     const QTemporaryDir folder;
-    const QString copy = folder.filePath(BaseModel + ".xml"_L1);
-    QFile::copy(QUORVANE_NODESETS "/"_L1 + BaseModel + ".xml"_L1, copy);
-    const double convert = shortest([&copy] {
+    const QString copy = folder.filePath(s_baseModel + ".xml"_L1);
+    QFile::copy(QUORVANE_NODESETS "/"_L1 + s_baseModel + ".xml"_L1, copy);
+    const double convert = bestTimeOf([&copy] {
         QProcess program;
         program.setStandardErrorFile(QProcess::nullDevice());
         program.start(QCoreApplication::applicationDirPath() + "/quorvane"_L1, { u"-c"_s, copy });
@@ -95,43 +67,38 @@ void benchConversion(double checkXml)
     });
     rusage children{};
     getrusage(RUSAGE_CHILDREN, &children);
-    std::printf("convert the base model %29.1f ms, %.2f of the time of xmllint, %ld MB\n", convert,
-                convert / checkXml, children.ru_maxrss / 1024);
+    printTime("convert the base model", convert);
+    std::printf("    %.2f of the time of xmllint, %ld MB\n", convert / xmllint,
+                children.ru_maxrss / 1024);
+}
+
+void benchSaving()
+{
+    const QTemporaryDir folder;
+    const QString file = folder.filePath(s_baseModel + ".ua"_L1);
+    const auto save = [&file] { keep(BinaryExporter().saveFile(file, UaNodeId::namespaceUri(0))); };
+    // A file that has the content already is not written.
+    printTime("save the base model", bestTimeOf(save, [&file] { QFile::remove(file); }));
 }
 
 } // namespace
 
 void benchModelFiles()
 {
-    const QDir folder(QCoreApplication::applicationDirPath() + "/models"_L1);
-    const QString base = folder.filePath(BaseModel + ".ua"_L1);
-    if (!QFile::exists(base)) {
-        std::puts("No official models are there to be loaded");
-        return;
-    }
-    const double checkXml = shortest([] {
-        QProcess::execute(u"xmllint"_s,
-                          { u"--noout"_s, QUORVANE_NODESETS "/"_L1 + BaseModel + ".xml"_L1 });
-    });
-    benchConversion(checkXml);
-    const double loadBase = load({ base });
-    const qsizetype baseNodes = ZuVideNode::allNodes().size();
-    std::printf("load the base model, %lld nodes %20.1f ms, %.2f of the time of xmllint\n",
-                qlonglong(baseNodes), loadBase, loadBase / checkXml);
+    std::puts("Model files");
+    const double xmllint = timeOfXmllint({ QUORVANE_NODESETS "/"_L1 + s_baseModel + ".xml"_L1 });
+    benchConversion(xmllint);
 
-    const QTemporaryDir target;
-    const double save = shortest([&target] {
-        const QString file = target.filePath(BaseModel + ".ua"_L1);
-        QFile::remove(file); // a file that has the content already is not written
-        BinaryExporter().saveFile(file, UaNodeId::namespaceUri(0));
-    });
-    std::printf("save the base model %32.1f ms\n", save);
+    const QDir folder(FilePaths::installedModels());
+    const double loadBase = load({ folder.filePath(s_baseModel + ".ua"_L1) });
+    const double perBaseNode = loadBase / double(ZuVideNode::allNodes().size());
+    printTime("load the base model", loadBase);
+    std::printf("    %.2f of the time of xmllint\n", loadBase / xmllint);
+    benchSaving();
 
-    const QStringList files = inLoadOrder(folder);
-    const double loadAll = load(files);
-    const qsizetype nodes = ZuVideNode::allNodes().size();
-    std::printf("load all %lld models, %lld nodes %17.1f ms, per node %.2f of the base model\n",
-                qlonglong(files.size()), qlonglong(nodes), loadAll,
-                loadAll / double(nodes) / (loadBase / double(baseNodes)));
-    clear();
+    const double loadAll = load(inLoadOrder(folder));
+    printTime("load all official models", loadAll);
+    std::printf("    for each node %.2f of the time in the base model\n",
+                loadAll / double(ZuVideNode::allNodes().size()) / perBaseNode);
+    clearLoadedModels();
 }

@@ -1,11 +1,8 @@
-#include "valueeditors.h"
-
+#include "bench/groups.h"
 #include "bench/measure.h"
 #include "core/uaenumvaluetype.h"
 #include "support/testproject.h"
 #include "widgets/values/dialogwidgetvalue2.h"
-
-#include <QCoreApplication>
 
 static void benchEnumValues(int count)
 {
@@ -14,21 +11,21 @@ static void benchEnumValues(int count)
         entries.append({ number, UaLocalizedText(QString::number(number), {}), {} });
     const UaValue list(entries);
 
-    QElapsedTimer timer;
-    timer.start();
+    const Stopwatch watch;
     DialogWidgetValue2 editor(BaseNodeId::EnumValueType, 1);
     editor.setValue(list);
     editor.show();
-    QCoreApplication::processEvents();
+    paint();
     keep(editor.value());
-    printLap(QByteArray("show and read back EnumValues: " + QByteArray::number(count)), timer);
+    printTime(QByteArray("show and read back EnumValues: " + QByteArray::number(count)),
+              watch.milliseconds());
 }
 
 void benchValueEditors()
 {
     const TestProject project({ .installed = TestProject::companionModels() });
-    QElapsedTimer timer;
-    timer.start();
+    std::puts("The editor of values");
+    const Stopwatch watch;
     for (const ZuVideNode *node : ZuVideNode::allNodes()) {
         if (node->nodeClass() != ZuVideNode::Variable)
             continue;
@@ -36,7 +33,7 @@ void benchValueEditors()
         editor.setValue(node->value());
         keep(editor.value());
     }
-    printLap("all official values through their editor", timer);
+    printTime("all official values through their editor", watch.milliseconds());
 
     for (const int count : { 2500, 10000 })
         benchEnumValues(count);

@@ -1,98 +1,71 @@
-#include "bench/views.h"
-
+#include "bench/comparison.h"
+#include "bench/groups.h"
+#include "bench/largeproject.h"
 #include "bench/measure.h"
-#include "support/basemodel.h"
-#include "support/testproject.h"
 #include "views/attributesmodel.h"
 #include "views/modelview.h"
 #include "views/treeviewattributes.h"
 
 #include <QScrollBar>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
-void addProperties(qsizetype nodesInAll)
+void benchPages(Comparison &figures, ModelView &view)
 {
-    ZuVideNode *parent = nullptr;
-    for (quint32 id = 1; ZuVideNode::allNodes().size() < nodesInAll; ++id) {
-        const UaNodeId nodeId(id, TestProject::own());
-        if (id % 20 == 1) {
-            parent = BaseModel::add(ZuVideNode::Object, nodeId, u"Object"_s);
-            continue;
-        }
-        BaseModel::addChild(parent, ZuVideNode::Variable, nodeId, u"Property%1"_s.arg(id),
-                            BaseNodeId::PropertyType)
-            ->setModellingRule(BaseNodeId::Mandatory);
-    }
-}
-
-void benchNeighbours(ModelView &view, BaseNodeId id)
-{
-    ZuVideNode *node = ZuVideNode::findNode(id);
-    std::printf("%s, %d references\n", qPrintable(node->browseName().name()),
-                int(node->references().size()));
-    QElapsedTimer lap;
-    lap.start();
-    view.sltReceivedBaseNode(node);
-    printLap("  show", lap);
-    view.turnPage(view.node(id), GraphicsMoreReferences::Next);
+    view.sltReceivedBaseNode(LargeProject::node(BaseNodeId::PropertyType));
+    const Stopwatch watch;
+    view.turnPage(view.node(BaseNodeId::PropertyType), GraphicsMoreReferences::Next);
     view.finishAnimations();
-    printLap("  next page", lap);
+    figures.add("next page of the neighbours of PropertyType", watch.milliseconds());
 }
 
-void benchLayout(ModelView &view)
+void benchLayout(Comparison &figures, ModelView &view)
 {
     view.clear();
     NodeGraph graph(&view);
     SpringLayout layout(graph);
-    QElapsedTimer lap;
-    lap.start();
-    Neighbourhood::browseRecursive(graph, ZuVideNode::findNode(BaseNodeId::BaseObjectType),
+    const Stopwatch watch;
+    Neighbourhood::browseRecursive(graph, LargeProject::node(BaseNodeId::BaseObjectType),
                                    BaseNodeId::HasSubtype);
-    std::printf("All object types, %d boxes\n", int(graph.nodes().size()));
-    printLap("  browse", lap);
-    for (int tick = 0; tick < 10; ++tick)
-        layout.sltTick();
-    printLap("  ten ticks of the layout", lap);
-    graph.clear();
-    printLap("  clear", lap);
+    figures.add("browse all object types", watch.milliseconds());
+    figures.add("one tick of their layout", bestTimeOf([&layout] { layout.sltTick(); }));
+    figures.add("clear them", timeOf([&graph] { graph.clear(); }));
 }
 
-void benchAttributes(quint32 id)
+void benchGraphicalView(Comparison &figures)
+{
+    const LargeProject project(figures.nodes());
+    ModelView view;
+    view.show();
+    benchPages(figures, view);
+    benchLayout(figures, view);
+}
+
+void benchAttributes(const char *title, quint32 dictionary)
 {
     AttributesModel model;
     TreeViewAttributes view;
     view.setModel(&model);
     view.resize(300, 600);
     view.show();
-    std::printf("Attributes of the type dictionary %u\n", id);
-    QElapsedTimer lap;
-    lap.start();
-    model.sltSetNodeData(ZuVideNode::findNode({ id, 0 }));
-    keep(view.grab());
-    printLap("  select", lap);
-    view.resize(900, 600);
-    keep(view.grab());
-    printLap("  resize", lap);
-    view.verticalScrollBar()->setValue(20000);
-    keep(view.grab());
-    printLap("  scroll", lap);
+    const auto print = [&view](const char *name, const Work &work) {
+        const Stopwatch watch;
+        work();
+        keep(view.grab());
+        printTime(name, watch.milliseconds());
+    };
+    std::puts(title);
+    print("select", [&] { model.sltSetNodeData(ZuVideNode::findNode({ dictionary, 0 })); });
+    print("resize", [&] { view.resize(900, 600); });
+    print("scroll", [&] { view.verticalScrollBar()->setValue(20'000); });
 }
 
 } // namespace
 
 void benchViews()
 {
-    const TestProject project({ .installed = TestProject::companionModels(), .own = 1 });
-    addProperties(60000);
-    ModelView view;
-    view.show();
-    view.sltReceivedBaseNode(ZuVideNode::findNode(BaseNodeId::RootFolder)); // loads the fonts
-    benchNeighbours(view, BaseNodeId::PropertyType);
-    benchNeighbours(view, BaseNodeId::Mandatory);
-    benchLayout(view);
-    benchAttributes(7617);
-    benchAttributes(8252);
+    Comparison::print("The graphical view", benchGraphicalView);
+    const TestProject project({});
+    benchAttributes("Attributes of the binary type dictionary", 7617);
+    benchAttributes("Attributes of the XML type dictionary", 8252);
 }

@@ -1,103 +1,104 @@
-#include "bench/window.h"
-
-#include "app/mainwindow.h"
-#include "app/projectlifecycle.h"
-#include "bench/measure.h"
+#include "app/centralviews.h"
+#include "app/recoveryfolder.h"
+#include "bench/comparison.h"
+#include "bench/groups.h"
+#include "bench/largeproject.h"
+#include "bench/largewindow.h"
 #include "documents/abstractnodedocument.h"
-#include "documents/childrentable.h"
-#include "services/instantiator.h"
-#include "support/basemodel.h"
-#include "support/testproject.h"
-#include "tree/treeview.h"
-#include "tree/uainformationmodel.h"
+#include "project/modeloutput.h"
+#include "support/user.h"
 
-#include <QApplication>
+#include <QDockWidget>
+#include <QElapsedTimer>
+#include <QRandomGenerator>
+#include <QThread>
 
 using namespace Qt::StringLiterals;
+using enum BaseNodeId;
 
 namespace {
 
-ZuVideNode *addProperty(ZuVideNode *parent, quint32 id)
+void benchOpening(Comparison &figures, LargeWindow &window)
 {
-    return BaseModel::addChild(parent, ZuVideNode::Variable, { id, 1 }, u"Property%1"_s.arg(id),
-                               BaseNodeId::PropertyType);
+    const double open = bestTimeOf([&] { window.open(); }, [&] { window.close(); });
+
+    const ProjectModelNodeModel *model = LargeProject::largeModel();
+    keep(ModelOutput::exportXml(model));
+    QStringList files{ ModelOutput::exportFile(model) };
+    for (const QFileInfo &file : QDir(QUORVANE_NODESETS ""_L1).entryInfoList({ u"*.xml"_s }))
+        files.append(file.filePath());
+    const double xmllint = timeOfXmllint(files);
+
+    figures.add("open the project", open);
+    figures.add("xmllint on the same models", xmllint);
+    figures.addRatio("opening against xmllint", open / xmllint, 1.5);
 }
 
-/// A type with three properties and its instances in the Objects folder; other nodes make up
-/// 60,000.
-ZuVideNode *buildModel(int instances)
+/// Of all models, but only those that have a place in the tree.
+QList<ZuVideNode *> randomNodes(int count)
 {
-    ZuVideNode *type
-        = BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 100'000, 1 }, u"PumpType"_s);
-    for (const quint32 id : { 100'001, 100'002, 100'003 })
-        addProperty(type, id)->setModellingRule(BaseNodeId::Mandatory);
-    ZuVideNode *objects = ZuVideNode::findNode(BaseNodeId::ObjectsFolder);
-    for (int count = 0; count < instances; ++count)
-        Instantiator::createInstance(objects, type->nodeId(), 1, false, {});
-    ZuVideNode *parent = nullptr;
-    for (quint32 id = 200'000; ZuVideNode::allNodes().size() < 60'000; ++id) {
-        if (id % 20 == 0)
-            parent = BaseModel::add(ZuVideNode::Object, { id, 1 }, u"Object"_s);
-        else
-            addProperty(parent, id);
+    QList<ZuVideNode *> nodes = LargeProject::node(RootFolder)->hierarchicalReferencedNodes();
+    std::ranges::sort(nodes, std::less(), &ZuVideNode::nodeId);
+    std::ranges::shuffle(nodes, QRandomGenerator(1));
+    return nodes.first(count);
+}
+
+void benchClicks(Comparison &figures, LargeWindow &window, double medianLimit, double limit)
+{
+    User::field<QDockWidget>(window.window(), "AttributesWidow")->show();
+    QList<double> times;
+    for (ZuVideNode *node : randomNodes(200))
+        times.append(window.click(node));
+    std::ranges::sort(times);
+    figures.add("  median of 200 nodes", times.at(times.size() / 2), medianLimit);
+    figures.add("  slowest of them", times.constLast());
+
+    double slowest = 0;
+    for (ZuVideNode *node : { LargeProject::node(PropertyType), LargeProject::node(Mandatory),
+                              LargeProject::node(HasComponent), LargeProject::node(Double),
+                              LargeProject::node(LargeProject::PumpType) }) {
+        const double time = window.click(node);
+        figures.add(qPrintable(u"    "_s + node->browseName().name()), time);
+        slowest = std::max(slowest, time);
     }
-    return type;
+    figures.add("  slowest of these five", slowest, limit);
 }
 
-void paint()
+void benchRecoveryCopy(Comparison &figures)
 {
-    QApplication::processEvents();
-    QApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    constexpr int patience = 60'000;
+    double longestBlock = 0;
+    QElapsedTimer waited;
+    waited.start();
+    while (!RecoveryFolder(RecoveryFolder::root()).hasCopies() && !waited.hasExpired(patience)) {
+        QThread::msleep(10);
+        longestBlock = std::max(longestBlock, timeOf(paint));
+    }
+    figures.add("  the recovery copy is there after", double(waited.elapsed()), 10'000);
+    figures.add("  it blocks the window for", longestBlock);
 }
 
-void click(TreeView *tree, ZuVideNode *node)
+void benchLimits(Comparison &figures)
 {
-    QElapsedTimer lap;
-    lap.start();
-    tree->showNode(node);
-    paint();
-    printLap(qPrintable(u"  click on "_s + node->browseName().name()), lap);
-}
+    LargeWindow window(figures.nodes());
+    benchOpening(figures, window);
 
-void benchType(int instances)
-{
-    const QTemporaryDir folder;
-    MainWindow window;
-    window.lifeCycle()->loadProject(
-        TestProject::writeProject(folder.path(), { .copies = { u"Opc.Ua.Di.NodeSet2.ua"_s } }));
-    auto *tree = window.findChild<TreeView *>(u"tvInformationModel"_s);
-    tree->showNode(ZuVideNode::findNode(BaseNodeId::BaseObjectType));
-    ZuVideNode *type = buildModel(instances);
-    UaInformationModel *model = window.lifeCycle()->informationModel();
-    model->reset();
-    const QModelIndex objects = model->index(0, 0);
-    model->fetchMore(objects);
-    tree->expandRecursively(objects, 1);
-    window.show();
-    paint();
+    figures.addHeading("click in the tree until the document stands");
+    benchClicks(figures, window, 50, 200);
 
-    std::printf("60,000 nodes, %d open instances\n", instances);
-    for (const BaseNodeId id :
-         { BaseNodeId::PropertyType, BaseNodeId::Structure, BaseNodeId::HasProperty,
-           BaseNodeId::Server, BaseNodeId::ObjectsFolder })
-        click(tree, ZuVideNode::findNode(id));
-    click(tree, type);
+    window.click(LargeProject::lastPump());
+    User::type(User::field(window.document(), "description"), "text", u"Drains the cellar"_s);
+    figures.add("OK for the Description of an instance", window.pressOk(), 200);
+    benchRecoveryCopy(figures);
 
-    auto *table = window.findChild<ChildrenTable *>();
-    table->addChild(table->model()->index(0, 0, table->rootIndex()));
-    QElapsedTimer lap;
-    lap.start();
-    window.findChild<AbstractNodeDocument *>()->saveDocument();
-    paint();
-    printLap(qPrintable(u"  OK, which adds %1 nodes"_s.arg(ZuVideNode::allNodes().size() - 60'000)),
-             lap);
-    window.lifeCycle()->clearProject(false);
+    window.trigger(Command::ViewModel);
+    figures.addHeading("click in the tree until the graphical view stands");
+    benchClicks(figures, window, 100, 100);
 }
 
 } // namespace
 
 void benchWindow()
 {
-    benchType(2'500);
-    benchType(5'000);
+    Comparison::print("The window, beside all official models", benchLimits);
 }

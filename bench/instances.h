@@ -1,4 +1,0 @@
-#pragma once
-
-/// A type that gets a new part, which thousands of instances follow.
-void benchInstances();

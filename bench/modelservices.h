@@ -1,4 +1,0 @@
-#pragma once
-
-/// Models that come and go below thirty others.
-void benchModelServices();
