@@ -131,6 +131,7 @@ private slots:
         const QByteArray symbol = "DisplayName";
         QTest::newRow("symbol") << standard << symbol << u"°C"_s << u"4408652|°C|degree Celsius"_s;
         QTest::newRow("shared symbol") << standard << symbol << u"V"_s << u"5655636|V|volt"_s;
+        QTest::newRow("prefix") << standard << symbol << u"kvar"_s << u"4937298|kvar|kilovar"_s;
         QTest::newRow("unknown symbol") << standard << symbol << u"KG"_s << u"0|KG|"_s;
         QTest::newRow("no symbol") << standard << symbol << QString() << u"0||"_s;
         QTest::newRow("id") << standard << "UnitId"_ba << u"12871"_s << u"12871|V|volt AC"_s;
@@ -190,6 +191,15 @@ private slots:
         QTest::keyClick(text, Qt::Key_End);
         QTest::keyClicks(text, u"x"_s);
         QCOMPARE(reported, "abcx"_ba);
+    }
+
+    void bytesComeFromAFile()
+    {
+        const QString path = m_project.path(u"key.bin"_s);
+        QCOMPARE(saveFile(path, "a\0\xff"_ba), QString());
+        DialogWidgetByteString field;
+        User::browse(User::button(&field, u"..."_s), path);
+        QCOMPARE(field.byteString(), "a\0\xff"_ba);
     }
 
     void datesStayInUtc()
