@@ -23,4 +23,12 @@ QPixmap WindowStyle::generatedIconPixmap(QIcon::Mode mode, const QPixmap &pixmap
     return mode == QIcon::Disabled ? faded(generated) : generated;
 }
 
+int WindowStyle::styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
+                           QStyleHintReturn *returnData) const
+{
+    if (hint == SH_ComboBox_AllowWheelScrolling)
+        return 0;
+    return QProxyStyle::styleHint(hint, option, widget, returnData);
+}
+
 #include "moc_windowstyle.cpp"

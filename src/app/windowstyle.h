@@ -14,4 +14,7 @@ public:
 
     [[nodiscard]] QPixmap generatedIconPixmap(QIcon::Mode mode, const QPixmap &pixmap,
                                               const QStyleOption *option) const override;
+    /// The wheel scrolls a form, and changes none of the combo boxes that pass below the pointer.
+    [[nodiscard]] int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
+                                QStyleHintReturn *returnData) const override;
 };

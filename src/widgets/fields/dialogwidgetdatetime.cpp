@@ -1,6 +1,7 @@
 #include "dialogwidgetdatetime.h"
 
 #include <QScopedValueRollback>
+#include <QWheelEvent>
 
 using namespace Qt::StringLiterals;
 
@@ -16,6 +17,7 @@ DialogWidgetDateTime::DialogWidgetDateTime(QWidget *parent)
 DialogWidgetDateTime::DialogWidgetDateTime(const QDateTime &dateTime, QWidget *parent)
     : QDateTimeEdit(parent)
 {
+    setFocusPolicy(Qt::StrongFocus);
     setTimeSpec(Qt::UTC);
     setDisplayFormat(u"yyyy-MM-dd HH:mm:ss.zzz"_s);
     setDateTimeRange(earliest(), QDateTime(QDate(9999, 12, 31), QTime(23, 59, 59, 999), Qt::UTC));
@@ -38,6 +40,14 @@ void DialogWidgetDateTime::setDateTime(const QDateTime &dateTime)
         QDateTimeEdit::setDateTime(QDateTime(dateTime.date(), dateTime.time(), Qt::UTC));
     else
         QDateTimeEdit::setDateTime(dateTime.toUTC());
+}
+
+void DialogWidgetDateTime::wheelEvent(QWheelEvent *event)
+{
+    if (hasFocus())
+        QDateTimeEdit::wheelEvent(event);
+    else
+        event->ignore(); // the user scrolls the form
 }
 
 void DialogWidgetDateTime::sltDateTimeChanged()

@@ -22,6 +22,9 @@ public:
     /// The null date is shown as the earliest one of OPC UA.
     void setDateTime(const QDateTime &dateTime);
 
+protected:
+    void wheelEvent(QWheelEvent *event) override;
+
 private:
     void sltDateTimeChanged();
 
