@@ -1,5 +1,7 @@
 #include "xmleditor.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 
 using namespace Qt::StringLiterals;
@@ -64,8 +66,9 @@ QString XmlEditor::tagName(bool &isOpening) const
     const QString before = toPlainText().left(textCursor().position() - 1);
     const qsizetype start = before.lastIndexOf(u'<');
     const QString tag = before.mid(start + 1);
-    isOpening = start > before.lastIndexOf(u'>') && !tag.isEmpty() && !tag.startsWith(u'/')
-        && !tag.endsWith(u'/');
+    // Neither an end tag nor a declaration or comment, nor an empty element.
+    isOpening = start > before.lastIndexOf(u'>') && !tag.isEmpty()
+        && !"/?!"_L1.contains(tag.front()) && !tag.endsWith(u'/');
     if (!isOpening)
         return {};
     return tag.left(std::ranges::find_if(tag, [](QChar c) { return c.isSpace(); }) - tag.begin());
@@ -74,9 +77,10 @@ QString XmlEditor::tagName(bool &isOpening) const
 void XmlEditor::insertDefaultNamespace()
 {
     const QString text = toPlainText();
-    const auto tagEnd = int(text.indexOf(u'>'));
+    const qsizetype firstElement = text.indexOf(QRegularExpression(u"<[^?!]"_s));
+    const auto tagEnd = int(text.indexOf(u'>', firstElement));
     if (m_strDefaultNamespace.isEmpty() || textCursor().position() != tagEnd + 1
-        || text.contains("xmlns=\""_L1))
+        || text.contains("xmlns="_L1))
         return;
     QTextCursor cursor(document());
     cursor.setPosition(tagEnd);

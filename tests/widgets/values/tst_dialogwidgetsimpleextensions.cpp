@@ -3,8 +3,7 @@
 #include "support/tracelines.h"
 #include "support/user.h"
 #include "widgets/values/dialogwidgetsimpleextensions.h"
-
-#include <QPlainTextEdit>
+#include "widgets/values/xmleditor.h"
 
 using namespace Qt::StringLiterals;
 
@@ -29,6 +28,10 @@ private slots:
         QTest::newRow("nested") << uR"(<a><b c="1">x)"_s
                                 << uR"(<a xmlns="urn:a&amp;b"><b c="1">x</b></a>)"_s;
         QTest::newRow("own namespace") << uR"(<a xmlns="u">)"_s << uR"(<a xmlns="u"></a>)"_s;
+        QTest::newRow("single quotes") << u"<a xmlns='u'>"_s << u"<a xmlns='u'></a>"_s;
+        QTest::newRow("declaration and comment")
+            << uR"(<?xml version="1.0"?><!-- c --><a>)"_s
+            << uR"(<?xml version="1.0"?><!-- c --><a xmlns="urn:a&amp;b"></a>)"_s;
         QTest::newRow("empty element") << u"<a/>"_s << u"<a/>"_s;
     }
     void closesElements()
@@ -38,6 +41,15 @@ private slots:
         QTEST(add(extensions, typed)->toPlainText(), "text");
         QVERIFY(extensions.isModified());
         QVERIFY(extensions.allValid());
+    }
+
+    void marksTheTagAroundTheCursor()
+    {
+        XmlEditor editor;
+        QTest::keyClicks(&editor, u"<a><bc/>"_s);
+        QTest::keyClick(&editor, Qt::Key_Left);
+        editor.highlightTag();
+        QCOMPARE(editor.extraSelections().value(0).cursor.selectedText(), u"<bc/"_s);
     }
 
     void givesBackWhatWasLoaded()
