@@ -81,6 +81,7 @@ void DialogWidgetType::setRoots(ZuVideNode *first, ZuVideNode *second)
 {
     if (m_pRootNode)
         m_recentTypes.save();
+    m_missingType = {};
     m_pRootNode = first;
     m_pSecondRootNode = second;
     const RecentTypes::Preset rootsPreset = first ? preset() : RecentTypes::Preset();
@@ -166,13 +167,14 @@ void DialogWidgetType::setMaxNamespaceIndex(quint16 namespaceIndex)
 
 UaNodeId DialogWidgetType::nodeId() const
 {
-    return m_recentTypes.current();
+    return m_missingType.isNull() ? m_recentTypes.current() : m_missingType;
 }
 
 void DialogWidgetType::setNodeId(const UaNodeId &id)
 {
     if (!findType(id))
         return;
+    m_missingType = {};
     const bool wasListed = m_recentTypes.listed().contains(id);
     if (wasListed || fits(id))
         m_recentTypes.setCurrent(id);
@@ -183,11 +185,19 @@ void DialogWidgetType::setNodeId(const UaNodeId &id)
         emit sigNodeIdChanged(id);
 }
 
+void DialogWidgetType::setMissingType(const UaNodeId &id)
+{
+    m_missingType = id;
+    showEntries();
+}
+
 void DialogWidgetType::takeChoice(const UaNodeId &id)
 {
     const UaNodeId former = nodeId();
-    if (fits(id))
+    if (fits(id)) {
+        m_missingType = {};
         m_recentTypes.setCurrent(id);
+    }
     showEntries();
     if (nodeId() != former)
         emit sigNodeIdChanged(id);
@@ -205,6 +215,10 @@ void DialogWidgetType::showEntries()
     }
     m_pComboBox->addItem(m_strBrowseText, QString(browseNodeEntry));
     m_pComboBox->setCurrentIndex(qMax(0, int(m_recentTypes.listed().indexOf(nodeId()))));
+    if (!m_missingType.isNull()) {
+        m_pComboBox->setCurrentIndex(-1);
+        m_pComboBox->setEditText(m_missingType.toXmlString());
+    }
     m_pComboBox->lineEdit()->setCursorPosition(0); // of a long name the start tells most
 }
 

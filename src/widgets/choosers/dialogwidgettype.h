@@ -33,6 +33,9 @@ public:
     /// Signals a type that was not listed, and no other. For a node that is not below a root the
     /// first entry becomes current; a NodeId without a node changes nothing.
     void setNodeId(const UaNodeId &id);
+    /// For a type that cannot be offered, like one that is not loaded: its NodeId is shown, and is
+    /// nodeId() until another type is set or chosen. Signals nothing.
+    void setMissingType(const UaNodeId &id);
 
 signals:
     /// Once for each choice of the user that changes nodeId().
@@ -71,6 +74,7 @@ private:
     QPointer<ZuVideNode> m_pSecondRootNode;
     quint16 m_iMaxNamespaceIndex = 65535;
     RecentTypes m_recentTypes;
+    UaNodeId m_missingType;
     QString m_strBrowseText;
     QComboBox *m_pComboBox;
     TypeCompleterModel *m_pCompleterModel;

@@ -26,10 +26,11 @@ void ArgumentFields::setArgument(const UaArgument &argument)
     name->setText(argument.name());
     description->setLocalizedText(argument.description());
     dataType->setNodeId(argument.dataTypeId());
+    if (dataType->nodeId() != argument.dataTypeId())
+        dataType->setMissingType(argument.dataTypeId());
     valueRank->setValueRank(argument.valueRank());
     arrayDimensions->setArrayDimensions(argument.arrayDimensions());
     m_argument = argument;
-    m_shownDataType = dataType->nodeId();
 }
 
 UaArgument ArgumentFields::argument() const
@@ -37,8 +38,7 @@ UaArgument ArgumentFields::argument() const
     UaArgument argument = m_argument;
     argument.setName(name->text());
     argument.setDescription(description->localizedText());
-    if (dataType->nodeId() != m_shownDataType || argument.dataTypeId().isNull())
-        argument.setDataTypeId(dataType->nodeId());
+    argument.setDataTypeId(dataType->nodeId());
     argument.setValueRank(valueRank->valueRank());
     if (arrayDimensions->isValid())
         argument.setArrayDimensions(arrayDimensions->arrayDimensions());

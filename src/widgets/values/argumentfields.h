@@ -17,8 +17,8 @@ public:
     explicit ArgumentFields(QWidget *parent);
 
     void setArgument(const UaArgument &argument);
-    /// The argument that was set, with the fields that were edited since. The others stay as they
-    /// were even when they cannot be shown, like a data type that is not loaded.
+    /// Keeps the documentation of the argument that was set, and its dimensions while their text
+    /// is not valid.
     [[nodiscard]] UaArgument argument() const;
     [[nodiscard]] QList<QWidget *> widgets() const;
 
@@ -30,5 +30,4 @@ public:
 
 private:
     UaArgument m_argument;
-    UaNodeId m_shownDataType;
 };

@@ -3,6 +3,7 @@
 #include "documentation/nodedocumentation.h"
 #include "support/testproject.h"
 #include "support/user.h"
+#include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/fields/dialogwidgetarraydimensions.h"
 #include "widgets/values/dialogextensionobject.h"
 #include "widgets/values/dialogwidgetargumentline.h"
@@ -74,6 +75,8 @@ private slots:
             NodeDocumentation::NodeDocumentation::fromString(u"Explains it."_s).release());
         const QString documentation = argument.documentation()->toString();
         DialogExtensionObject dialog({ UaExtensionObject(argument) });
+        QCOMPARE(User::field<QComboBox>(User::field<DialogWidgetType>(&dialog))->currentText(),
+                 u"i=999999"_s);
         User::type(name(&dialog), u"b"_s);
         User::click(&dialog, u"Next"_s);
         User::click(&dialog, u"OK"_s);
