@@ -1,5 +1,6 @@
 #include "core/changevalues.h"
 #include "core/dastructure.h"
+#include "core/structurelevel.h"
 #include "core/trace.h"
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
@@ -274,7 +275,8 @@ void Instantiator::clearStructureValues(ZuVideNode *dataType)
     if (!type || !type->isStructure())
         return;
     UaExtensionObject object;
-    if (type->definition() && type->definition()->type() == DaAbstractEncoding::Structure)
+    if (type->definition() && type->definition()->type() == DaAbstractEncoding::Structure
+        && StructureLevel::hasBoundedValues(type))
         object.setGenericValue(UaGenericValue(type->nodeId()));
     else if (type->definition() && type->definition()->type() == DaAbstractEncoding::Union)
         object.setUnion(UaUnion(type->nodeId()));

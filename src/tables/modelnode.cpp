@@ -1,6 +1,7 @@
 #include "modelnode.h"
 
 #include "core/dastructure.h"
+#include "core/structurelevel.h"
 #include "core/uaenumvaluetype.h"
 #include "core/uaeuinformation.h"
 #include "core/uaextensionobject.h"
@@ -9,6 +10,7 @@
 #include "core/uaunion.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/uadatatype.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
 #include "services/valuefit.h"
@@ -219,7 +221,7 @@ static UaExtensionObject emptyStructure(const UaNodeId &dataTypeId)
     const DaStructure *definition = ComplexDataUtils::structureFromDataTypeId(dataTypeId);
     if (definition && definition->type() == DaAbstractEncoding::Union)
         object.setUnion(UaUnion(dataTypeId));
-    else
+    else if (StructureLevel::hasBoundedValues(UaDataType::findDataType(dataTypeId)))
         object.setGenericValue(UaGenericValue(dataTypeId));
     return object;
 }

@@ -1,9 +1,11 @@
 #include "genericvaluenodefactory.h"
 
 #include "core/dafield.h"
+#include "core/structurelevel.h"
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
 #include "core/uaunion.h"
+#include "nodes/uadatatype.h"
 #include "widgets/values/genericvaluearraynode.h"
 #include "widgets/values/genericvaluearrayrootnode.h"
 #include "widgets/values/genericvaluenode.h"
@@ -64,6 +66,8 @@ GenericValueNodeFactory::createRootElement(const UaValue &value, const UaNodeId 
 
 UaValue GenericValueNodeFactory::newValue(const UaNodeId &dataTypeId, int valueRank)
 {
+    if (valueRank == -1 && !StructureLevel::hasBoundedValues(UaDataType::findDataType(dataTypeId)))
+        return {};
     const UaValue value = UaGenericValue::defaultValue(dataTypeId, valueRank);
     return value.arrayType() == UaValue::Scalar && value.isNull() ? UaValue() : value;
 }

@@ -22,7 +22,8 @@ namespace GenericValueNodeFactory {
 [[nodiscard]] std::unique_ptr<AbstractGenericValueNode>
 createRootElement(const UaValue &value, const UaNodeId &dataTypeId);
 
-/// What a new element or a newly selected field holds; Null when the data type does not tell.
+/// What a new element or a newly selected field holds; Null when the data type does not tell, or
+/// asks for more parts than a value can have.
 [[nodiscard]] UaValue newValue(const UaNodeId &dataTypeId, int valueRank = -1);
 [[nodiscard]] UaValue valueOf(const UaGenericValue &structure);
 [[nodiscard]] UaValue valueOf(const UaUnion &genericUnion);
