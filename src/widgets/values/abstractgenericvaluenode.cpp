@@ -44,6 +44,17 @@ UaNodeId AbstractGenericValueNode::dataTypeId() const
     return m_pDataType ? m_pDataType->nodeId() : m_subject.dataTypeId;
 }
 
+bool AbstractGenericValueNode::hasNullBox() const
+{
+    return isOptional() && childrenCount() + rowsAside() > 0;
+}
+
+void AbstractGenericValueNode::setNullValue(bool isNull)
+{
+    if (isNull == m_lstAside.empty())
+        m_lstChildren.swap(m_lstAside);
+}
+
 void AbstractGenericValueNode::addChild(std::unique_ptr<AbstractGenericValueNode> child)
 {
     child->m_pParent = this;
@@ -81,7 +92,7 @@ void AbstractGenericValueNode::addFields(const UaValue &structure)
 UaValue AbstractGenericValueNode::withFields(const UaValue &structure) const
 {
     if (m_lstChildren.empty())
-        return structure;
+        return m_lstAside.empty() ? structure : UaValue();
     UaGenericValue generic = structure.extensionObject().genericeValue();
     generic.setValues(childValues());
     return GenericValueNodeFactory::valueOf(generic);

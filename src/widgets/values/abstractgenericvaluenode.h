@@ -46,6 +46,13 @@ public:
     /// With the edits in the rows below.
     [[nodiscard]] virtual UaValue value() const = 0;
 
+    /// Whether the row of an optional field is edited by a check box "Null" alone, as its content
+    /// stands in rows of its own.
+    [[nodiscard]] virtual bool hasNullBox() const;
+    /// While it is Null, a structure or union keeps its rows aside.
+    virtual void setNullValue(bool isNull);
+    [[nodiscard]] int rowsAside() const { return int(m_lstAside.size()); }
+
     /// Null for the root.
     [[nodiscard]] AbstractGenericValueNode *parent() const { return m_pParent; }
     [[nodiscard]] int row() const { return m_iRow; }
@@ -64,7 +71,8 @@ protected:
 
     /// Appends a row for each field of a generic structure, and none for any other value.
     void addFields(const UaValue &structure);
-    /// The structure with the values of the rows that addFields() made of it.
+    /// The structure with the values of the rows that addFields() made of it; Null while they are
+    /// aside.
     [[nodiscard]] UaValue withFields(const UaValue &structure) const;
 
 private:
@@ -73,6 +81,7 @@ private:
     AbstractGenericValueNode *m_pParent = nullptr;
     int m_iRow = 0;
     std::vector<std::unique_ptr<AbstractGenericValueNode>> m_lstChildren;
+    std::vector<std::unique_ptr<AbstractGenericValueNode>> m_lstAside;
 };
 
 /// The same kind of row as an element of an array, from which it can be removed.

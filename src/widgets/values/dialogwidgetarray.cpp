@@ -3,17 +3,16 @@
 #include "widgets/fieldstyle.h"
 #include "widgets/values/arraymodel.h"
 #include "widgets/values/arraywidgetdelegate.h"
+#include "widgets/values/valuetreeview.h"
 
 #include <QHeaderView>
-#include <QTreeView>
 
 DialogWidgetArray::DialogWidgetArray(QWidget *parent)
     : QWidget(parent)
-    , m_pTreeView(new QTreeView(this))
+    , m_pTreeView(new ValueTreeView(this))
 {
     m_pTreeView->setItemDelegate(new ArrayWidgetDelegate(this));
     m_pTreeView->setRootIsDecorated(false);
-    m_pTreeView->header()->setStretchLastSection(false);
 
     FieldStyle::layOutRow(this, { m_pTreeView });
     setFocusProxy(m_pTreeView);

@@ -11,9 +11,9 @@
 #include "widgets/values/genericvaluedelegate.h"
 #include "widgets/values/genericvaluemodel.h"
 #include "widgets/values/genericvaluenodefactory.h"
+#include "widgets/values/valuetreeview.h"
 
 #include <QHeaderView>
-#include <QTreeView>
 
 namespace {
 
@@ -44,7 +44,7 @@ DialogWidgetGenericValue::DialogWidgetGenericValue(QWidget *parent)
 DialogWidgetGenericValue::DialogWidgetGenericValue(const UaNodeId &dataTypeId, int valueRank,
                                                    quint16 maxNamespaceIndex, QWidget *parent)
     : QWidget(parent)
-    , m_pTreeView(new QTreeView(this))
+    , m_pTreeView(new ValueTreeView(this))
     , m_pDelegate(new GenericValueDelegate(this))
     , m_iValueRank(valueRank)
 {
@@ -142,8 +142,6 @@ void DialogWidgetGenericValue::initLayout()
     m_pTreeView->setItemDelegate(m_pDelegate);
     m_pTreeView->setEditTriggers(QAbstractItemView::AllEditTriggers);
     m_pTreeView->setSelectionBehavior(QAbstractItemView::SelectItems); // the keys reach every cell
-    m_pTreeView->setVerticalScrollMode(QAbstractItemView::ScrollPerPixel); // for tall editors
-    m_pTreeView->header()->setStretchLastSection(false);
 
     FieldStyle::layOutRow(this, { m_pTreeView });
     setFocusProxy(m_pTreeView);

@@ -10,8 +10,9 @@ public:
 
     [[nodiscard]] UaValue value() const override;
     void addDefaultValue() override;
+    [[nodiscard]] bool hasNullBox() const override { return isOptional() && childrenCount() == 0; }
     /// Whether an optional field is Null, rather than empty, while it has no elements.
-    void setNullValue(bool isNull) { m_bNull = isNull; }
+    void setNullValue(bool isNull) override { m_bNull = isNull; }
 
 private:
     UaValue::ValueType m_eValueType;

@@ -2,7 +2,6 @@
 
 #include "core/dafield.h"
 #include "widgets/values/dialogwidgetvalue2.h"
-#include "widgets/values/genericvaluearraynode.h"
 #include "widgets/values/genericvaluemodel.h"
 #include "widgets/values/genericvaluenode.h"
 #include "widgets/values/genericvalueunionnode.h"
@@ -34,7 +33,7 @@ QWidget *GenericValueDelegate::createEditor(QWidget *parent, const QStyleOptionV
     if (index.column() != GenericValueModel::ValueColumn)
         return unionAbove(index) ? openEditor(createFieldChooser(parent, index), option, index)
                                  : nullptr;
-    if (dynamic_cast<const GenericValueArrayNode *>(node) && node->isOptional())
+    if (node->hasNullBox())
         return openEditor(createNullBox(parent, index), option, index);
     if (!dynamic_cast<const GenericValueNode *>(node))
         return nullptr;

@@ -4,8 +4,8 @@
 
 class QComboBox;
 
-/// The cell editors of a GenericValueModel: values, "Null" for optional arrays, and the choice of
-/// a union's field.
+/// The cell editors of a GenericValueModel: values, "Null" for optional arrays and structures, and
+/// the choice of a union's field.
 class GenericValueDelegate final : public ValueCellDelegate
 {
 public:

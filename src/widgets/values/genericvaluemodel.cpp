@@ -1,27 +1,16 @@
 #include "genericvaluemodel.h"
 
-#include "nodes/complexdatautils.h"
-#include "widgets/values/genericvaluearraynode.h"
+#include "widgets/values/abstractgenericvaluearraynode.h"
 #include "widgets/values/genericvaluenode.h"
 #include "widgets/values/genericvaluenodefactory.h"
 #include "widgets/values/genericvalueunionnode.h"
+#include "widgets/values/valuesummary.h"
 
 #include <QIcon>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-
-QString valueText(const AbstractGenericValueNode *node)
-{
-    const UaValue value = node->value();
-    if (value.arrayType() == UaValue::Array)
-        return value.arrayLength() == 0 ? GenericValueModel::tr("Empty Array") : value.setString();
-    if (value.type() != UaValue::Enumeration)
-        return value.setString();
-    const QString name = ComplexDataUtils::enumString(node->dataTypeId(), value.getInt());
-    return name.isEmpty() ? value.setString() : name;
-}
 
 QVariant buttonIcon(const AbstractGenericValueNode *node)
 {
@@ -40,9 +29,10 @@ bool isEditable(const AbstractGenericValueNode *node, int column)
 {
     if (column == GenericValueModel::NameColumn)
         return dynamic_cast<const GenericValueUnionNode *>(node->parent());
-    if (column != GenericValueModel::ValueColumn || node->childrenCount() > 0)
+    if (column != GenericValueModel::ValueColumn)
         return false;
-    return node->isOptional() || !dynamic_cast<const AbstractGenericValueArrayNode *>(node);
+    return node->hasNullBox()
+        || (node->childrenCount() == 0 && dynamic_cast<const GenericValueNode *>(node));
 }
 
 } // namespace
@@ -73,12 +63,24 @@ void GenericValueModel::setValue(const QModelIndex &leaf, const UaValue &value)
     }
 }
 
-void GenericValueModel::setNullValue(const QModelIndex &array, bool isNull)
+void GenericValueModel::setNullValue(const QModelIndex &optional, bool isNull)
 {
-    if (auto *field = dynamic_cast<GenericValueArrayNode *>(node(array))) {
+    AbstractGenericValueNode *field = node(optional);
+    if (!field || !field->hasNullBox())
+        return;
+    const QModelIndex parent = optional.siblingAtColumn(NameColumn);
+    if (isNull && field->childrenCount() > 0) {
+        beginRemoveRows(parent, 0, field->childrenCount() - 1);
+        field->setNullValue(true);
+        endRemoveRows();
+    } else if (!isNull && field->rowsAside() > 0) {
+        beginInsertRows(parent, 0, field->rowsAside() - 1);
+        field->setNullValue(false);
+        endInsertRows();
+    } else {
         field->setNullValue(isNull);
-        setModified(array);
     }
+    setModified(optional);
 }
 
 void GenericValueModel::addValue(const QModelIndex &array)
@@ -161,7 +163,7 @@ QVariant GenericValueModel::data(const QModelIndex &index, int role) const
     if (role == Qt::DisplayRole && index.column() == NameColumn)
         return row->name();
     if (role == Qt::DisplayRole && index.column() == ValueColumn && row->childrenCount() == 0)
-        return valueText(row);
+        return valueSummary(row->value(), row->dataTypeId());
     if (role == Qt::DecorationRole && index.column() == ButtonColumn)
         return buttonIcon(row);
     return {};

@@ -26,7 +26,7 @@ public:
 
     // Each changes nothing in a row of another kind, and otherwise emits valueChanged().
     void setValue(const QModelIndex &leaf, const UaValue &value);
-    void setNullValue(const QModelIndex &array, bool isNull);
+    void setNullValue(const QModelIndex &optional, bool isNull);
     void addValue(const QModelIndex &array);
     void removeValue(const QModelIndex &element);
     /// No field selects none.

@@ -13,6 +13,8 @@ GenericValueUnionNode::GenericValueUnionNode(Subject subject, const UaValue &val
 
 UaValue GenericValueUnionNode::value() const
 {
+    if (rowsAside() > 0)
+        return {};
     UaUnion edited = m_union;
     if (childField() && childrenCount() == 1)
         edited.setField(childField(), child(0)->value());

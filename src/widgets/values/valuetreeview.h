@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QTreeView>
+
+/// The rows of a value in a form. It grows with them up to a limit: a form that scrolls gives each
+/// field no more than its least height.
+class ValueTreeView final : public QTreeView
+{
+    Q_OBJECT
+
+public:
+    explicit ValueTreeView(QWidget *parent);
+
+    [[nodiscard]] QSize minimumSizeHint() const override;
+
+protected:
+    void updateGeometries() override;
+
+private:
+    [[nodiscard]] int neededHeight() const;
+
+    int m_iNeededHeight = 0;
+};
