@@ -56,7 +56,7 @@ void FileLocationFields::setLocation(const QString &folder)
 
 bool FileLocationFields::hasLocation() const
 {
-    return QFileInfo(location()).isDir();
+    return m_pLocation->exists();
 }
 
 QString FileLocationFields::path() const

@@ -9,18 +9,13 @@
 
 using namespace Qt::StringLiterals;
 
-static bool canEdit(int index)
-{
-    return ModelLocking::createInstace()->canEditModel(quint16(index));
-}
-
 DialogWidgetNamespace::DialogWidgetNamespace(QWidget *parent)
     : QComboBox(parent)
 {
     // A long URI must not decide how wide a form is.
     setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
     setMinimumContentsLength(20);
-    insertEditable(m_iMinimum, m_iMaximum);
+    insertOffered(m_iMinimum, m_iMaximum);
     setCurrentIndex(count() - 1);
     setToolTip(listOfNamespaces(UaNodeId::namespaceNumber() - 1));
     connect(this, &QComboBox::currentIndexChanged, this,
@@ -48,7 +43,7 @@ void DialogWidgetNamespace::setNamespaceIndex(quint16 index)
     const quint16 shown = namespaceIndex();
     if (index < UaNodeId::namespaceNumber())
         setCurrentIndex(sortedInsert(index));
-    if (shown != index && !canEdit(shown))
+    if (shown != index && !isOffered(shown))
         removeItem(findData(shown));
 }
 
@@ -58,7 +53,7 @@ void DialogWidgetNamespace::setMinimumNamespace(quint16 index)
     if (index > m_iMinimum)
         removeOutside(index, UaNodeId::namespaceNumber());
     else
-        insertEditable(index, m_iMinimum - 1);
+        insertOffered(index, m_iMinimum - 1);
     m_iMinimum = index;
 }
 
@@ -68,8 +63,15 @@ void DialogWidgetNamespace::setMaximumNamespace(quint16 index)
     if (index < m_iMaximum)
         removeOutside(0, index);
     else
-        insertEditable(qMax<int>(m_iMaximum + 1, m_iMinimum), index);
+        insertOffered(qMax<int>(m_iMaximum + 1, m_iMinimum), index);
     m_iMaximum = index;
+}
+
+void DialogWidgetNamespace::offerLockedNamespaces()
+{
+    const QScopedValueRollback updating(m_bUpdating, true);
+    m_bOffersLocked = true;
+    insertOffered(m_iMinimum, m_iMaximum);
 }
 
 void DialogWidgetNamespace::showIndexOnly()
@@ -102,12 +104,17 @@ void DialogWidgetNamespace::sltModelLockingChanged(quint16 index)
 {
     const QScopedValueRollback updating(m_bUpdating, true);
     const int row = findData(index);
-    if (!canEdit(index)) {
+    if (!isOffered(index)) {
         if (row != currentIndex())
             removeItem(row);
     } else if (row < 0 && index >= m_iMinimum && index <= m_iMaximum) {
         setCurrentIndex(sortedInsert(index));
     }
+}
+
+bool DialogWidgetNamespace::isOffered(int index) const
+{
+    return m_bOffersLocked || ModelLocking::createInstace()->canEditModel(quint16(index));
 }
 
 int DialogWidgetNamespace::sortedInsert(quint16 index)
@@ -121,10 +128,10 @@ int DialogWidgetNamespace::sortedInsert(quint16 index)
     return row;
 }
 
-void DialogWidgetNamespace::insertEditable(int first, int last)
+void DialogWidgetNamespace::insertOffered(int first, int last)
 {
     for (int index = first; index <= last && index < UaNodeId::namespaceNumber(); ++index) {
-        if (canEdit(index))
+        if (isOffered(index))
             sortedInsert(quint16(index));
     }
 }

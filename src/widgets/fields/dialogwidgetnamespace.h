@@ -23,6 +23,8 @@ public:
     void setMinimumNamespace(quint16 index);
     void setMaximumNamespace(quint16 index);
 
+    /// For a NodeId that only refers to a node, which may lie in any model.
+    void offerLockedNamespaces();
     /// Makes the box narrow: only its list shows the URIs.
     void showIndexOnly();
     void showPopup() override;
@@ -38,13 +40,15 @@ private:
     void sltNamespaceChanged();
     void sltModelLockingChanged(quint16 index);
 
+    [[nodiscard]] bool isOffered(int index) const;
     /// Returns the row of the namespace's entry, new or not.
     int sortedInsert(quint16 index);
-    void insertEditable(int first, int last);
+    void insertOffered(int first, int last);
     void removeOutside(int first, int last);
 
     quint16 m_iMinimum = 0;
     quint16 m_iMaximum = 0xFFFF;
     bool m_bUpdating = false;
+    bool m_bOffersLocked = false;
     bool m_bIndexOnly = false;
 };

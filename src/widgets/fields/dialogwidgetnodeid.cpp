@@ -62,6 +62,11 @@ void DialogWidgetNodeId::setMaxNamespaceIndex(quint16 index)
     m_pNamespace->setMaximumNamespace(index);
 }
 
+void DialogWidgetNodeId::offerLockedNamespaces()
+{
+    m_pNamespace->offerLockedNamespaces();
+}
+
 void DialogWidgetNodeId::disableIdentifier()
 {
     m_pText->setEnabled(false);

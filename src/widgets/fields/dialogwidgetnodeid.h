@@ -26,6 +26,8 @@ public:
     [[nodiscard]] quint16 namespaceIndex() const;
     void setNamespaceIndex(quint16 index);
     void setMaxNamespaceIndex(quint16 index);
+    /// For a NodeId that is a value.
+    void offerLockedNamespaces();
 
     // The namespace can be chosen in either case.
     void disableIdentifier();

@@ -53,6 +53,7 @@ DialogWidgetValue::DialogWidgetValue(QWidget *parent)
     m_pTypeBox->setObjectName(u"valueType"_s);
     m_pLineEdit->setObjectName(u"valueText"_s);
     FieldStyle::allowLongText(m_pLineEdit);
+    m_pNodeId->offerLockedNamespaces();
     addTypes();
 
     auto *layout = new QVBoxLayout(this);

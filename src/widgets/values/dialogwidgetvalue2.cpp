@@ -2,7 +2,6 @@
 
 #include "nodes/complexdatautils.h"
 #include "nodes/datatypeidchangedsignaler.h"
-#include "nodes/uadatatype.h"
 #include "widgets/taborder.h"
 #include "widgets/values/valueeditor.h"
 
@@ -123,8 +122,6 @@ void DialogWidgetValue2::clearSelection()
 
 void DialogWidgetValue2::build()
 {
-    if (!UaDataType::findDataType(m_dataType))
-        return;
     const QScopedValueRollback loading(m_bLoading, true);
     m_pEditor
         = ValueEditor::fitting({ m_dataType, m_eValueType, m_iValueRank }, std::move(m_pEditor));

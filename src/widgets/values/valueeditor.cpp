@@ -73,7 +73,7 @@ public:
 /// For a widget with a choice of namespaces. One above the limit is offered only as long as the
 /// value that lies in it.
 template <typename Editor>
-class WithNamespace final : public ScalarsOnly<Editor>
+class WithNamespace : public ScalarsOnly<Editor>
 {
 public:
     bool setValue(const UaValue &value) override
@@ -110,9 +110,6 @@ using DateTimeEditor
 using GuidEditor = ScalarsOnly<
     PlainEditor<DialogWidgetGuid, &DialogWidgetGuid::value, &DialogWidgetGuid::setValue,
                 &UaValue::guid, &DialogWidgetGuid::valueChanged>>;
-using NodeIdEditor = WithNamespace<
-    PlainEditor<DialogWidgetNodeId, &DialogWidgetNodeId::nodeId, &DialogWidgetNodeId::setNodeId,
-                &UaValue::nodeId, &DialogWidgetNodeId::sigNodeIdChanged>>;
 using QualifiedNameEditor = WithNamespace<PlainEditor<
     DialogWidgetQualifiedName, &DialogWidgetQualifiedName::qualifiedName,
     &DialogWidgetQualifiedName::setQualifiedName, &UaValue::qualifiedName,
@@ -124,6 +121,15 @@ using LocalizedTextEditor
 using UnitEditor = PlainEditor<DialogWidgetEUInformation, &DialogWidgetEUInformation::eUInformation,
                                &DialogWidgetEUInformation::setEUInformation,
                                &UaValue::getEUInformation, &DialogWidgetEUInformation::edited>;
+
+class NodeIdEditor final
+    : public WithNamespace<PlainEditor<DialogWidgetNodeId, &DialogWidgetNodeId::nodeId,
+                                       &DialogWidgetNodeId::setNodeId, &UaValue::nodeId,
+                                       &DialogWidgetNodeId::sigNodeIdChanged>>
+{
+public:
+    NodeIdEditor() { m_widget.offerLockedNamespaces(); }
+};
 
 class RangeEditor final
     : public PlainEditor<DialogWidgetRange, &DialogWidgetRange::range, &DialogWidgetRange::setRange,
@@ -351,7 +357,9 @@ EditorPtr scalarEditor(const Subject &subject, EditorPtr &current)
 EditorPtr ValueEditor::fitting(const Subject &subject, EditorPtr current)
 {
     const UaDataType *dataType = UaDataType::findDataType(subject.dataType);
-    if (subject.valueRank == -1 && dataType && dataType->isBitfield())
+    if (!dataType || !StructureLevel::hasBoundedValues(dataType))
+        return nullptr;
+    if (subject.valueRank == -1 && dataType->isBitfield())
         return std::make_unique<BitfieldEditor>(subject);
     if (ValueText::of(subject.valueType))
         return numericEditor(subject, current);

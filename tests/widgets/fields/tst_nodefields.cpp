@@ -10,6 +10,7 @@
 #include "widgets/fields/dialogwidgetnodeclass.h"
 #include "widgets/fields/dialogwidgetnodeid.h"
 #include "widgets/fields/dialogwidgetnodeididentifier.h"
+#include "widgets/fields/dialogwidgetnumber.h"
 #include "widgets/fields/dialogwidgetqualifiedname.h"
 #include "widgets/fields/dialogwidgetvaluerank.h"
 
@@ -118,6 +119,27 @@ private slots:
         User::type(field.focusProxy(), text);
         QCOMPARE(field.isValid(), valid);
         QCOMPARE(User::isRed(field.focusProxy()), !valid);
+    }
+
+    void aGeneratedGuidIsAnEdit()
+    {
+        DialogWidgetNodeIdIdentifier field;
+        User::choose(User::field<QComboBox>(&field), u"Guid"_s);
+        const QSignalSpy changed(&field, &DialogWidgetNodeIdIdentifier::identifierChanged);
+        User::click(&field, u"Generate"_s);
+        QVERIFY(field.isValid() && !field.isNull());
+        QCOMPARE(changed.size(), 1);
+    }
+
+    void numbersHaveThirtyTwoBits()
+    {
+        DialogWidgetNumber field(1001);
+        for (const QString &text : { u"12a"_s, u"-1"_s, u"4294967296"_s }) {
+            User::type(&field, text);
+            QVERIFY(!field.isValid() && User::isRed(&field));
+        }
+        User::type(&field, u"4294967295"_s);
+        QVERIFY(field.number() == 0xFFFFFFFF && !User::isRed(&field));
     }
 
     void opaqueIdentifiersHaveTwoForms()

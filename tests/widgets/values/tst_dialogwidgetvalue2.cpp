@@ -11,13 +11,16 @@
 #include "support/testproject.h"
 #include "support/user.h"
 #include "widgets/values/arraymodel.h"
+#include "widgets/values/dialogwidgetgenericvalue.h"
 #include "widgets/values/dialogwidgetvalue2.h"
 #include "widgets/values/genericvaluemodel.h"
 #include "widgets/values/genericvaluenodefactory.h"
+#include "widgets/values/valuesummary.h"
 
 #include <QAbstractItemModelTester>
 #include <QBoxLayout>
 #include <QLineEdit>
+#include <QScrollBar>
 #include <QSignalSpy>
 #include <QTreeView>
 
@@ -154,6 +157,45 @@ private slots:
         QVERIFY(!editor.widget.findChild<QLineEdit *>());
     }
 
+    void hasNoEditorForAnUnknownType()
+    {
+        DialogWidgetValue2 editor(BaseNodeId::Int32, -1);
+        editor.setValue(UaValue(5));
+        editor.setDataType(UaNodeId(999999, 0));
+        QCOMPARE(editor.value(), UaValue());
+        QVERIFY(!editor.findChild<QLineEdit *>());
+    }
+
+    void makesNoValueOfBillionsOfParts()
+    {
+        using namespace DataTypes;
+        UaNodeId doubled = BaseNodeId::Int32;
+        for (quint32 level = 0; level < 40; ++level) {
+            doubled = addStructure(BaseNodeId::Structure, { 100 + level, TestProject::own() },
+                                   u"Doubled"_s, { field(u"A"_s, doubled), field(u"B"_s, doubled) })
+                          ->nodeId();
+        }
+        QVERIFY(!DialogWidgetValue2(doubled, -1).findChild<QTreeView *>());
+        QCOMPARE(GenericValueNodeFactory::newValue(doubled), UaValue());
+    }
+
+    void aNodeIdMayLieInALockedModel()
+    {
+        const Editor editor(BaseNodeId::NodeId, -1);
+        User::choose(User::field<QComboBox>(&editor.widget), u"1: "_s + UaNodeId::namespaceUri(1));
+        User::type(&editor.widget, "identifier", u"5001"_s);
+        QCOMPARE(editor.widget.value(), UaValue(UaNodeId(5001, 1)));
+    }
+
+    void showsAllRowsAtItsLeastHeight()
+    {
+        Editor editor(m_sample, -1);
+        editor.click(u"Times [ListOfDateTime]"_s, GenericValueModel::ButtonColumn);
+        editor.widget.resize(700, 1);
+        QTRY_VERIFY(editor.widget.height() < 500);
+        QTRY_COMPARE(editor.tree->verticalScrollBar()->maximum(), 0);
+    }
+
     void keepsANamespaceAboveTheLimit()
     {
         const quint16 own = TestProject::own();
@@ -239,6 +281,34 @@ private slots:
         QCOMPARE(editor.widget.value(), GenericValueNodeFactory::valueOf(expected));
     }
 
+    void anOptionalStructureBecomesNullAndComesBack()
+    {
+        UaGenericValue sample(m_sample);
+        sample.setField(u"Limits"_s, GenericValueNodeFactory::newValue(BaseNodeId::Range));
+        const UaValue given = GenericValueNodeFactory::valueOf(sample);
+        const Editor editor(m_sample, -1, given);
+        const QString limits = u"Limits [Range]"_s;
+        auto *null = qobject_cast<QAbstractButton *>(editor.click(limits));
+        User::click(null);
+        QVERIFY(editor.field(u"Limits"_s).isNull());
+        QCOMPARE(editor.cell(limits).data().toString(), u"Null"_s);
+        User::click(null);
+        QCOMPARE(editor.widget.value(), given);
+        QCOMPARE(editor.changes.size(), 2);
+    }
+
+    void aLeafSumsUpItsStructure()
+    {
+        const Editor editor(m_sample, -1);
+        const QString limits = u"Limits [Range]"_s;
+        User::type(editor.click(limits), "high", u"2.5"_s);
+        QCOMPARE(editor.cell(limits).data().toString(), u"0 … 2.5"_s);
+
+        UaUnion scan(TestProject::node("AutoID/", 3020)->nodeId());
+        scan.setField(u"String"_s, UaValue(u"abc"_s));
+        QCOMPARE(valueSummary(GenericValueNodeFactory::valueOf(scan), {}), u"String: abc"_s);
+    }
+
     void visitedCellsStayAsTheyAre()
     {
         UaGenericValue sample(m_sample);
@@ -270,14 +340,18 @@ private slots:
     {
         using namespace DataTypes;
         const UaNodeId access(4, TestProject::own());
-        addStructure(
-            BaseNodeId::Structure, access, u"Access"_s,
-            { field(u"Node"_s, BaseNodeId::NodeId), field(u"Level"_s, UaNodeId(15031, 0)) });
+        addStructure(BaseNodeId::Structure, access, u"Access"_s,
+                     { field(u"Node"_s, BaseNodeId::NodeId), field(u"Level"_s, UaNodeId(15031, 0)),
+                       field(u"Key"_s, BaseNodeId::ByteString) });
         const Editor editor(access, -2);
         User::type(User::field(editor.click(u"Node [NodeId]"_s), "identifier"), u"85"_s);
         QAbstractItemModel *bits
             = User::field<QComboBox>(editor.click(u"Level [AccessLevelType]"_s))->model();
         bits->setData(bits->index(1, 0), Qt::Checked, Qt::CheckStateRole);
+        QWidget *key = editor.click(u"Key [ByteString]"_s);
+        User::click(key, u"Base64"_s);
+        User::type(User::field<QLineEdit>(key), u"YQBi"_s);
+        QCOMPARE(editor.field(u"Key"_s), UaValue("a\0b"_ba));
         QCOMPARE(editor.widget.value().arrayType(), UaValue::Scalar);
         QCOMPARE(editor.field(u"Node"_s), UaValue(UaNodeId(85, 0)));
         QCOMPARE(editor.field(u"Level"_s), UaValue(quint8(2)));
@@ -327,6 +401,24 @@ private slots:
         User::choose(qobject_cast<QComboBox *>(editor.click(u"String [String]"_s, 0)), u"Null"_s);
         QCOMPARE(editor.widget.value().extensionObject().genericUnion(),
                  UaUnion(chosen.dataTypeId()));
+    }
+
+    void aListGivesItsFirstEntryAndAValueItsList()
+    {
+        DialogWidgetGenericValue tree;
+        const UaGenericValue sample(m_sample);
+        tree.setValue(sample);
+        QCOMPARE(tree.values(), { sample });
+        tree.setValues({ sample, sample });
+        QCOMPARE(tree.value(), sample);
+
+        const UaUnion none(TestProject::node("AutoID/", 3020)->nodeId());
+        UaUnion text = none;
+        text.setField(u"String"_s, UaValue(u"abc"_s));
+        tree.setUnion(text);
+        QCOMPARE(tree.genericUnions(), { text });
+        tree.setUnions({ none, text });
+        QCOMPARE(tree.genericUnion(), none);
     }
 
     void editsAListOfTexts()
