@@ -4,7 +4,7 @@
 
 /// The style of the desktop, but icons keep their colors in selected rows: most styles tint them
 /// until they can't be seen. And disabled icons fade: on a dark theme their gray would stand out
-/// most.
+/// most. Disabled texts stay readable, as they are all that the form of a locked node has.
 class WindowStyle final : public QProxyStyle
 {
     Q_OBJECT
@@ -12,6 +12,11 @@ class WindowStyle final : public QProxyStyle
 public:
     using QProxyStyle::QProxyStyle;
 
+    using QProxyStyle::polish;
+    void polish(QPalette &palette) override;
+    /// Gives check boxes and radio buttons an outline that is seen on a dark theme.
+    void drawPrimitive(PrimitiveElement element, const QStyleOption *option, QPainter *painter,
+                       const QWidget *widget) const override;
     [[nodiscard]] QPixmap generatedIconPixmap(QIcon::Mode mode, const QPixmap &pixmap,
                                               const QStyleOption *option) const override;
     /// The wheel scrolls a form, and changes none of the combo boxes that pass below the pointer.

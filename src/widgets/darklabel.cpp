@@ -3,10 +3,15 @@
 DarkLabel::DarkLabel(const QString &text, QWidget *parent)
     : QLabel(text, parent)
 {
-    setForegroundRole(QPalette::BrightText);
-    setBackgroundRole(QPalette::Dark);
+    QPalette colors; // those of a dark theme would leave no band
+    colors.setColor(QPalette::Window, QColor(112, 112, 112));
+    colors.setColor(QPalette::WindowText, Qt::white);
+    colors.setColor(QPalette::Disabled, QPalette::WindowText, Qt::lightGray);
+    setPalette(colors);
+    setTextFormat(Qt::PlainText);
     setAutoFillBackground(true);
     setMargin(2);
+    setIndent(5);
     setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
 }
 

@@ -1,28 +1,12 @@
 #include "duzatoolboxpage.h"
 
+#include "widgets/darklabel.h"
 #include "widgets/fieldstyle.h"
 
 #include <QBoxLayout>
-#include <QLabel>
 #include <QToolButton>
 
 using namespace Qt::StringLiterals;
-
-static QLabel *newTitleLabel(const QString &title)
-{
-    auto *label = new QLabel(title);
-    label->setTextFormat(Qt::PlainText);
-    label->setAutoFillBackground(true);
-    label->setMargin(2);
-    label->setIndent(5);
-    label->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Maximum);
-    QPalette palette;
-    palette.setColor(QPalette::Window, QColor(128, 128, 128));
-    palette.setColor(QPalette::WindowText, Qt::white);
-    palette.setColor(QPalette::Disabled, QPalette::WindowText, QColor(106, 104, 100));
-    label->setPalette(palette);
-    return label;
-}
 
 static QToolButton *newFoldButton()
 {
@@ -40,7 +24,7 @@ static QToolButton *newFoldButton()
 DuzaToolBoxPage::DuzaToolBoxPage(const DuzaToolBoxPageSettings &settings, QWidget *parent)
     : QWidget(parent)
     , m_settings(settings)
-    , m_pTitle(newTitleLabel(settings.title()))
+    , m_pTitle(new DarkLabel(settings.title()))
     , m_pButton(newFoldButton())
 {
     m_pButton->setAccessibleName(settings.title());
