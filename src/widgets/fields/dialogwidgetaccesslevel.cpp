@@ -6,6 +6,7 @@
 DialogWidgetAccessLevel::DialogWidgetAccessLevel(quint32 mask, QWidget *parent)
     : DialogWidgetMask(mask, parent)
 {
+    DialogWidgetMask::setNewMask(mask); // with the names of its bits
     connect(this, &DialogWidgetMask::sigMaskChanged, this,
             [this] { emit sigAccessLevelMask(maskValue()); });
 }

@@ -5,7 +5,9 @@
 
 DialogWidgetEventNotifier::DialogWidgetEventNotifier(quint32 mask, QWidget *parent)
     : DialogWidgetMask(mask, parent)
-{}
+{
+    DialogWidgetMask::setNewMask(mask); // with the names of its bits
+}
 
 QString DialogWidgetEventNotifier::getMaskText() const
 {
