@@ -8,6 +8,8 @@
 #include <algorithm>
 
 static constexpr int iconWidth = 30;
+/// A column up to this width holds a number or a flag, and would lose its title if it shrank.
+static constexpr int narrowWidth = 90;
 static constexpr double smallestShare = 0.5;
 
 ColumnFit::ColumnFit(QTreeView *view, int columns, const QList<int> &iconColumns)
@@ -29,9 +31,12 @@ void ColumnFit::setWantedWidth(QTreeView *view, int column, int width)
         columns->fit();
 }
 
-int ColumnFit::textWidth(int column) const
+int ColumnFit::wantedWidth(int column) const
 {
-    return m_hashWantedWidths.value(column, column < 3 ? 200 : 150);
+    if (m_lstIconColumns.contains(column))
+        return iconWidth;
+    return std::max(m_hashWantedWidths.value(column, column < 3 ? 200 : 150),
+                    m_pView->header()->minimumSectionSize());
 }
 
 bool ColumnFit::eventFilter(QObject * /*watched*/, QEvent *event)
@@ -48,16 +53,16 @@ void ColumnFit::fit()
     for (int column = 0; column < m_iColumns; ++column) {
         if (m_pView->isColumnHidden(column))
             continue;
-        if (m_lstIconColumns.contains(column))
-            room -= iconWidth;
+        if (const int width = wantedWidth(column); width <= narrowWidth)
+            room -= width;
         else
-            wanted += textWidth(column);
+            wanted += width;
     }
     const double share = std::clamp(double(room) / std::max(wanted, 1), smallestShare, 1.0);
     const QScopedValueRollback fitting(m_bFitting, true);
     for (int column = 0; column < m_iColumns; ++column) {
-        m_pView->setColumnWidth(
-            column, m_lstIconColumns.contains(column) ? iconWidth : int(textWidth(column) * share));
+        const int width = wantedWidth(column);
+        m_pView->setColumnWidth(column, width <= narrowWidth ? width : int(width * share));
     }
 }
 

@@ -24,7 +24,7 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    [[nodiscard]] int textWidth(int column) const;
+    [[nodiscard]] int wantedWidth(int column) const;
     void fit();
     void sltSectionResized(int column, int oldWidth, int newWidth);
 
