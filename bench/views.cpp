@@ -14,7 +14,7 @@ void benchPages(Comparison &figures, ModelView &view)
 {
     view.sltReceivedBaseNode(LargeProject::node(BaseNodeId::PropertyType));
     const Stopwatch watch;
-    view.turnPage(view.node(BaseNodeId::PropertyType), GraphicsMoreReferences::Next);
+    view.nextReferencedNodes(view.node(BaseNodeId::PropertyType));
     view.finishAnimations();
     figures.add("next page of the neighbours of PropertyType", watch.milliseconds());
 }

@@ -31,6 +31,10 @@ void GraphicsMoreReferences::paint(QPainter *painter, const QStyleOptionGraphics
 
 void GraphicsMoreReferences::mouseDoubleClickEvent(QGraphicsSceneMouseEvent *event)
 {
-    if (event->button() == Qt::LeftButton)
-        m_pItem->view()->turnPage(m_pItem, m_eSide);
+    if (event->button() != Qt::LeftButton)
+        return;
+    if (m_eSide == Next)
+        m_pItem->view()->nextReferencedNodes(m_pItem);
+    else
+        m_pItem->view()->lastReferencedNodes(m_pItem);
 }

@@ -58,6 +58,11 @@ GraphicsNode::GraphicsNode(const UaNodeId &nodeId, ModelView *view)
     setZValue(1);
 }
 
+QFont GraphicsNode::labelFont()
+{
+    return { u"Arial"_s, 8 };
+}
+
 void GraphicsNode::reload()
 {
     prepareGeometryChange();
@@ -66,7 +71,7 @@ void GraphicsNode::reload()
         const QColor color = ProjectModel::color(m_pNode->nodeId().namespaceIndex());
         m_brush = color;
         m_textColor = colorDiff(color) < 500 ? Qt::white : Qt::black;
-        m_font = QFont(u"Arial"_s, 8, -1, isType(m_iNodeClass));
+        m_font.setItalic(isType(m_iNodeClass));
     }
     const int width = calculateWidth();
     m_rect = QRect(-(width / 2), -30, width, 60);

@@ -25,6 +25,9 @@ public:
 
     GraphicsNode(const UaNodeId &nodeId, ModelView *view);
 
+    /// That of the names on boxes and lines.
+    [[nodiscard]] static QFont labelFont();
+
     [[nodiscard]] ModelView *view() const { return m_pView; }
     /// Null when the node is not loaded, or was deleted.
     [[nodiscard]] ZuVideNode *node() const { return m_pNode; }
@@ -86,7 +89,7 @@ private:
     QRectF m_rect;
     QPolygonF m_polygon;
     QBrush m_brush;
-    QFont m_font;
+    QFont m_font = labelFont();
     QColor m_textColor = Qt::black;
     QList<GraphicsReference *> m_lstReferences;
     std::array<QList<ReferenceGroup>, 2> m_queues;

@@ -52,7 +52,7 @@ GraphicsReference::GraphicsReference(GraphicsNode *start, GraphicsNode *end, UaR
     , m_pTypeNode(ZuVideNode::findNode(reference->referenceType()))
     , m_lane(lane)
     , m_strText(m_pTypeNode ? m_pTypeNode->displayName().text() : QString())
-    , m_iTextWidth(QFontMetrics(QFont()).horizontalAdvance(m_strText))
+    , m_iTextWidth(QFontMetrics(GraphicsNode::labelFont()).horizontalAdvance(m_strText))
 {
     setFlags(ItemIsSelectable | ItemIsFocusable);
     setPosition();
@@ -134,6 +134,7 @@ void GraphicsReference::paintLabel(QPainter *painter) const
 {
     const qreal angle = m_line.angle();
     painter->save();
+    painter->setFont(GraphicsNode::labelFont());
     painter->translate(m_line.center());
     painter->rotate(angle <= 90 || angle > 270 ? -angle : 180 - angle); // never on its head
     painter->drawText(QRectF(-50, -18, 100, 18),

@@ -2,13 +2,34 @@
 
 #include "nodes/zuvidenode.h"
 
+#include <QStyleOptionButton>
+#include <QStylePainter>
+
 using namespace Qt::StringLiterals;
+
+static constexpr int margin = 6;
 
 HierarchyButton::HierarchyButton(ZuVideNode *node, QWidget *parent)
     : QPushButton(node->displayName().text().replace(u'&', "&&"_L1), parent)
     , m_pNode(node)
 {
+    setToolTip(node->displayName().text());
     connect(this, &QPushButton::clicked, this, &HierarchyButton::sltClicked);
+}
+
+QSize HierarchyButton::sizeHint() const
+{
+    return { fontMetrics().size(Qt::TextShowMnemonic, text()).width() + 2 * margin,
+             QPushButton::sizeHint().height() };
+}
+
+void HierarchyButton::paintEvent(QPaintEvent *)
+{
+    QStyleOptionButton option;
+    initStyleOption(&option);
+    option.text
+        = fontMetrics().elidedText(text(), Qt::ElideRight, width() - margin, Qt::TextShowMnemonic);
+    QStylePainter(this).drawControl(QStyle::CE_PushButton, option);
 }
 
 void HierarchyButton::sltClicked()

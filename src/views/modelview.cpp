@@ -8,6 +8,8 @@
 
 #include <QHideEvent>
 
+static constexpr int barHeight = 40;
+
 ModelView::ModelView(QWidget *parent)
     : QGraphicsView(parent)
     , m_pScene(new ModelScene(this))
@@ -164,9 +166,15 @@ void ModelView::finishAnimations()
     m_paging.finish();
 }
 
-void ModelView::turnPage(GraphicsNode *item, GraphicsMoreReferences::MoreType side)
+void ModelView::nextReferencedNodes(GraphicsNode *item)
 {
-    m_paging.start(item, side);
+    m_paging.start(item, GraphicsMoreReferences::Next);
+    m_layout.stop();
+}
+
+void ModelView::lastReferencedNodes(GraphicsNode *item)
+{
+    m_paging.start(item, GraphicsMoreReferences::Last);
     m_layout.stop();
 }
 
@@ -179,8 +187,10 @@ void ModelView::itemMoved()
 void ModelView::resizeEvent(QResizeEvent *event)
 {
     QGraphicsView::resizeEvent(event);
-    m_pHierarchyArea->setGeometry(QRect(viewport()->pos(), QSize(viewport()->width(), 40)));
+    m_pHierarchyArea->setGeometry(QRect(viewport()->pos(), QSize(viewport()->width(), barHeight)));
     m_pScene->updateBorder();
+    m_layout.fitInto(viewport()->size().shrunkBy({ 0, barHeight, 0, barHeight }));
+    itemMoved();
 }
 
 void ModelView::showEvent(QShowEvent *event)

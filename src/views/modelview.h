@@ -60,6 +60,8 @@ public:
     [[nodiscard]] GraphicsNode *node(const UaNodeId &nodeId) const { return m_graph.node(nodeId); }
     [[nodiscard]] GraphicsNode *selectedNode() const;
     [[nodiscard]] GraphicsReference *selectedReference() const;
+    /// Of the selected box, or the type of the selected line.
+    [[nodiscard]] ZuVideNode *selectedTarget() const;
     /// Until the picture has come to rest.
     [[nodiscard]] bool isMoving() const { return m_layout.isRunning() || isAnimating(); }
     /// Brings a slide or the turning of a page to its end at once.
@@ -70,7 +72,9 @@ public:
     [[nodiscard]] QMenu *nodeMenu() const { return m_pNodeMenu; }
     [[nodiscard]] QMenu *referenceMenu() const { return m_pReferenceMenu; }
     void selectOnly(QGraphicsItem *item);
-    void turnPage(GraphicsNode *item, GraphicsMoreReferences::MoreType side);
+    /// Turn a page of the neighbours of the box.
+    void nextReferencedNodes(GraphicsNode *item);
+    void lastReferencedNodes(GraphicsNode *item);
     void itemMoved();
 
 signals:
@@ -99,8 +103,6 @@ private:
     void appendBrowseNode(ZuVideNode *node);
 
     void createMenus();
-    /// Of the selected box, or the type of the selected line.
-    [[nodiscard]] ZuVideNode *selectedTarget() const;
     void selectNextItem();
     void removeSelectedItem();
     void sltCollapseNode();

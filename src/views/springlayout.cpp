@@ -42,6 +42,14 @@ void SpringLayout::scaleDistance(double factor)
     m_dRepulsion *= factor * factor;
 }
 
+void SpringLayout::fitInto(const QSizeF &room)
+{
+    constexpr double ringDiameter = 640;
+    constexpr QSizeF usualBox(170, 40);
+    const QSizeF share = (room - usualBox) / ringDiameter;
+    m_squeeze = share.boundedTo({ 1, 1 }).expandedTo({ 0.7, 0.5 });
+}
+
 void SpringLayout::sltTick()
 {
     if (m_graph.nodes().size() > mostBoxes) {
@@ -63,8 +71,7 @@ void SpringLayout::sltTick()
         if (work.hasExpired(period))
             break;
     }
-    for (qsizetype i = 0; i < m_graph.nodes().size(); ++i)
-        m_graph.nodes().at(i)->setPos(m_bodies[i].x, m_bodies[i].y);
+    placeBoxes();
     m_lastTick.start();
     if (!hasMoved)
         stop();
@@ -111,13 +118,21 @@ void SpringLayout::readGraph()
     for (const GraphicsNode *item : m_graph.nodes()) {
         positions.insert(item, m_bodies.size());
         m_bodies.push_back(
-            { .x = item->x(),
-              .y = item->y(),
+            { .x = item->x() / m_squeeze.width(),
+              .y = item->y() / m_squeeze.height(),
               .isFixed = item->isMovedByUser() || m_mapGrabberOffsets.contains(item) });
     }
     for (const GraphicsNode *item : m_graph.nodes()) {
         for (const GraphicsNode *other : item->referencedNodes())
             m_springs.emplace_back(positions.value(item), positions.value(other));
+    }
+}
+
+void SpringLayout::placeBoxes() const
+{
+    for (qsizetype i = 0; i < m_graph.nodes().size(); ++i) {
+        m_graph.nodes().at(i)->setPos(m_bodies[i].x * m_squeeze.width(),
+                                      m_bodies[i].y * m_squeeze.height());
     }
 }
 

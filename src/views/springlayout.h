@@ -3,6 +3,7 @@
 #include <QElapsedTimer>
 #include <QHash>
 #include <QPointF>
+#include <QSizeF>
 #include <QTimer>
 
 #include <vector>
@@ -23,10 +24,11 @@ public:
     void stop();
     [[nodiscard]] bool isRunning() const { return m_timer.isActive(); }
 
-    /// The length at which a line neither pulls nor pushes.
-    [[nodiscard]] double distance() const { return m_dDistance; }
-    /// Refuses to go further beyond its bounds.
+    /// Changes the length at which a line neither pulls nor pushes, within bounds.
     void scaleDistance(double factor);
+    /// Where a full page of neighbours needs more room, the boxes stand closer than the forces say.
+    /// Zooming out would make their names too small.
+    void fitInto(const QSizeF &room);
 
     void sltTick();
 
@@ -45,6 +47,7 @@ private:
     [[nodiscard]] int iterationsOfTick() const;
     void followMouseGrabber();
     void readGraph();
+    void placeBoxes() const;
     void addSpringForces(double stiffness);
     void addRepulsion();
     /// False when nothing has moved.
@@ -56,6 +59,8 @@ private:
     int m_iTicks = 0;
     double m_dDistance;
     double m_dRepulsion = 200000;
+    /// From the positions of the bodies to those of the boxes.
+    QSizeF m_squeeze{ 1, 1 };
     std::vector<Body> m_bodies;
     /// Once for each end.
     std::vector<Spring> m_springs;
