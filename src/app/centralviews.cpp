@@ -48,11 +48,19 @@ void CentralViews::addPane(QWidget *pane)
 
 void CentralViews::removePane(QWidget *pane)
 {
-    pane->hide();
+    hidePane(pane);
     m_pLayout->removeWidget(pane);
     pane->deleteLater();
     m_lstRemovedPanes.removeAll(nullptr);
     m_lstRemovedPanes.append(pane);
+}
+
+void CentralViews::hidePane(QWidget *pane)
+{
+    // Qt would hand the focus to the project tree, which then selects its first row.
+    if (m_pFocusHome && pane->isAncestorOf(pane->window()->focusWidget()))
+        m_pFocusHome->setFocus();
+    pane->hide();
 }
 
 void CentralViews::clear()
@@ -90,7 +98,10 @@ void CentralViews::enter(View view)
     emit sigLeft(m_eCurrent);
     m_eCurrent = view;
     applyDocks();
-    m_pModelView->setVisible(view == Graphical);
+    if (view == Graphical)
+        m_pModelView->show();
+    else
+        hidePane(m_pModelView);
     updateActions();
     emit sigEntered(view);
 }

@@ -29,6 +29,8 @@ public:
     [[nodiscard]] ModelView *modelView() const { return m_pModelView; }
     /// Those that are shown or hidden with the views.
     void setDocks(QDockWidget *attributes, QDockWidget *overview);
+    /// Gets the focus when a view goes that has it.
+    void setFocusHome(QWidget *widget) { m_pFocusHome = widget; }
     /// The pane of the types or extensions view. Its maker removes it when that is left.
     void addPane(QWidget *pane);
     /// Hides it, and deletes it later: it may be the one who asks for this.
@@ -58,6 +60,7 @@ signals:
 
 private:
     [[nodiscard]] ViewSettings &currentSettings() const;
+    void hidePane(QWidget *pane);
     void updateActions();
 
     WindowCommands *m_pCommands;
@@ -66,6 +69,7 @@ private:
     ModelView *m_pModelView;
     QDockWidget *m_pAttributesDock = nullptr;
     QDockWidget *m_pOverviewDock = nullptr;
+    QWidget *m_pFocusHome = nullptr;
     QMap<View, std::function<bool()>> m_mapQuestions;
     QList<QPointer<QWidget>> m_lstRemovedPanes;
     View m_eCurrent = Graphical;

@@ -165,7 +165,7 @@ void ChangePropagation::nodeAdded(ZuVideNode *parent, ZuVideNode *node)
     updateTreeView(parent);
     updateTreeView(node);
     if (m_pTree->showNode(node)) {
-        m_pSelection->sltNodeSelecetd(node);
+        showInViews(node);
         emit sigSelectionMoved();
     }
     m_pSelection->setConnectionsForInformationModels(true);

@@ -58,11 +58,15 @@ MainWindow::MainWindow(QWidget *parent)
     setObjectName(u"MainWindow"_s);
     setWindowTitle(productName);
     resize(startSize.boundedTo(screen()->availableSize() * 0.9));
+    if (size() != startSize) // a small screen has no room to spare
+        setWindowState(Qt::WindowMaximized);
     setStatusBar(new QStatusBar);
     m_pProgress = std::make_unique<StatusProgress>(statusBar());
     createTrees();
     m_pViews = new CentralViews(this, &m_commands, &m_settings);
     m_pSelection = new SelectionViews(m_pProjectTree, m_pModelTree, m_pViews->modelView(), this);
+    m_pViews->setFocusHome(m_pModelTree);
+    connect(m_pViews, &CentralViews::sigEntered, m_pSelection, &SelectionViews::followCentralView);
     m_pChanges = new ChangePropagation(m_pModelTree, m_pViews->modelView(), m_pSelection, this);
     m_pDocuments = new NodeDocuments(m_pModelTree, m_pViews, m_pChanges, this);
     createDocks();
@@ -200,8 +204,9 @@ void MainWindow::createDocks()
     overview->setAllowedAreas(left | right);
     m_pViews->setDocks(attributes, overview);
 
-    resizeDocks({ model, attributes }, { 300, 270 }, Qt::Horizontal);
-    resizeDocks({ project, model, attributes, overview, output }, { 170, 500, 470, 200, 110 },
+    setCorner(Qt::BottomLeftCorner, left); // the trees need the height, the output does not
+    resizeDocks({ model, attributes }, { 320, 270 }, Qt::Horizontal);
+    resizeDocks({ project, model, attributes, overview, output }, { 210, 570, 470, 200, 100 },
                 Qt::Vertical);
 }
 

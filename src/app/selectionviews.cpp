@@ -3,12 +3,14 @@
 #include "project/projectmodel.h"
 #include "project/treeviewproject.h"
 #include "tree/treeview.h"
+#include "tree/uainformationmodel.h"
 #include "views/attributesmodel.h"
 #include "views/modelview.h"
 
 SelectionViews::SelectionViews(const TreeViewProject *projectTree, const TreeView *modelTree,
                                ModelView *view, QObject *parent)
     : QObject(parent)
+    , m_pModelTree(modelTree)
     , m_pView(view)
     , m_pAttributes(new AttributesModel(this))
 {
@@ -34,6 +36,14 @@ void SelectionViews::sltNodeSelecetd(ZuVideNode *node)
     m_pNode = node;
     m_pProjectItem.clear();
     refreshAttributes();
+}
+
+void SelectionViews::followCentralView()
+{
+    ZuVideNode *node = m_pView->isHidden() ? UaInformationModel::node(m_pModelTree->selectedNode())
+                                           : m_pView->selectedTarget();
+    if (node && node != m_pNode && !m_pProjectItem)
+        sltNodeSelecetd(node);
 }
 
 void SelectionViews::sltProjectClicked(const QModelIndex &index)

@@ -25,6 +25,9 @@ public:
     void setConnectionsForInformationModels(bool connected) { m_bConnected = connected; }
     /// Shows the node in the attributes panel; nothing for null.
     void sltNodeSelecetd(ZuVideNode *node);
+    /// The graphical view may have browsed away from the tree's node, which the other two views
+    /// show. The attributes panel takes the node of the view that is in sight.
+    void followCentralView();
     /// After nodes were deleted, replaced or renumbered wholesale: both views show theirs afresh.
     void refresh();
     /// The same for the attributes panel alone.
@@ -40,6 +43,7 @@ private:
     void sltCurrentChanged(const QModelIndex &index);
     void sltProjectClicked(const QModelIndex &index);
 
+    const TreeView *m_pModelTree;
     ModelView *m_pView;
     AttributesModel *m_pAttributes;
     /// What the attributes panel shows: one of the two at most.

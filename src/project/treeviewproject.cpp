@@ -20,6 +20,7 @@ static QAction *entry(const QMenu *menu, Command command)
 TreeViewProject::TreeViewProject(QWidget *parent)
     : QTreeView(parent)
 {
+    setIndentation(14);
     connect(this, &QTreeView::expanded, this, &TreeViewProject::sltResizeColumnToContents);
     connect(this, &QTreeView::collapsed, this, &TreeViewProject::sltResizeColumnToContents);
 }

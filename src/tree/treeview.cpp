@@ -7,6 +7,7 @@
 #include <QContextMenuEvent>
 #include <QHeaderView>
 #include <QMenu>
+#include <QScrollBar>
 
 #include <algorithm>
 
@@ -44,9 +45,15 @@ bool TreeView::showNode(ZuVideNode *node)
 {
     auto *informationModel = qobject_cast<UaInformationModel *>(model());
     const QModelIndex index = informationModel ? informationModel->provideRow(node) : QModelIndex();
-    if (index.isValid())
-        setCurrentIndex(index);
-    return index.isValid();
+    if (!index.isValid())
+        return false;
+    const bool isInSight = visualRect(index).intersects(viewport()->rect());
+    setCurrentIndex(index);
+    if (!isInSight) { // at the edge, a scroll bar that comes later would cover it
+        scrollTo(currentIndex(), PositionAtCenter);
+        horizontalScrollBar()->setValue(0);
+    }
+    return true;
 }
 
 void TreeView::mousePressEvent(QMouseEvent *event)
