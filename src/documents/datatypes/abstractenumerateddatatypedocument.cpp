@@ -4,6 +4,7 @@
 #include "documents/formfields.h"
 #include "tables/columnfit.h"
 #include "tables/enumerateddatatypemodel.h"
+#include "widgets/taborder.h"
 
 #include <QBoxLayout>
 #include <QButtonGroup>
@@ -25,6 +26,7 @@ void AbstractEnumeratedDataTypeDocument::addNumberingButtons()
         auto *button = new QRadioButton(text);
         m_pNumbering->addButton(button, numbering);
         row->addWidget(button);
+        moveInTabOrder(button, form()->childrenTable);
     };
     add(tr("Ascending"), EnumContent::Ascending);
     add(tr("Mask"), EnumContent::Mask);
