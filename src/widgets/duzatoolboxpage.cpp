@@ -27,6 +27,9 @@ DuzaToolBoxPage::DuzaToolBoxPage(const DuzaToolBoxPageSettings &settings, QWidge
     , m_pTitle(new DarkLabel(settings.title()))
     , m_pButton(newFoldButton())
 {
+    QFont bold; // a page may have headings of its own
+    bold.setBold(true);
+    m_pTitle->setFont(bold);
     m_pButton->setAccessibleName(settings.title());
     auto *header = new QHBoxLayout;
     header->setSpacing(FieldStyle::spacing);

@@ -34,7 +34,7 @@ DialogAddAdditionalReferences::DialogAddAdditionalReferences(ZuVideNode *node, Q
     connect(m_pReferenceType, &DialogWidgetType::sigNodeIdChanged, this,
             &DialogAddAdditionalReferences::sltReferenceTypeChanged);
     initLayout();
-    resize(300, 500);
+    resize(440, 500);
     m_geometry.emplace(this, u"AddAdditionalReferences"_s);
 }
 

@@ -41,8 +41,10 @@ DialogAddArguments::DialogAddArguments(ZuVideNode *method, QWidget *parent)
 
 void DialogAddArguments::addSide(QBoxLayout *layout, Side &side, const QString &title)
 {
+    constexpr int nameColumn = 0;
     constexpr int descriptionColumn = 1;
     side.grid = new QGridLayout;
+    side.grid->setColumnMinimumWidth(nameColumn, 150);
     side.grid->setColumnMinimumWidth(descriptionColumn, 300);
     side.grid->setColumnStretch(descriptionColumn, 1);
     layout->addWidget(new DarkLabel(title));

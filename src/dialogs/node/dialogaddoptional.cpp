@@ -21,7 +21,7 @@ DialogAddOptional::DialogAddOptional(ZuVideNode *type, const QList<UaBrowsePath>
     auto *layout = new QVBoxLayout(this);
     layout->addWidget(view);
     addButtonRow(this, layout, ButtonCaptions::Plain);
-    resize(300, 500);
+    resize(440, 500);
 }
 
 QList<ZuVideNode *> DialogAddOptional::selectedChildren() const

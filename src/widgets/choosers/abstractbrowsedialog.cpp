@@ -16,7 +16,7 @@ AbstractBrowseDialog::AbstractBrowseDialog(std::shared_ptr<BrowseTree> tree, con
     auto *layout = new QVBoxLayout(this);
     layout->addWidget(m_pTree->view());
     m_pOkButton = addButtonRow(this, layout, ButtonCaptions::Plain);
-    resize(300, 500);
+    resize(440, 500);
     m_pTree->view()->setFocus();
     connect(m_pTree->view(), &TreeViewBrowseNode::sigCurrentChanges, this,
             &AbstractBrowseDialog::updateOkButton);
