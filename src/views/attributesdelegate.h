@@ -13,7 +13,7 @@ class AttributesDelegate final : public QStyledItemDelegate
 public:
     explicit AttributesDelegate(QTreeView *view);
 
-    /// For other rows, another width or another font.
+    /// For other rows or another width.
     void forgetLines() { m_mapLines.clear(); }
 
     void paint(QPainter *painter, const QStyleOptionViewItem &option,

@@ -5,6 +5,9 @@
 
 #include <QHBoxLayout>
 
+/// More than any bar has room for.
+static constexpr qsizetype mostButtons = 30;
+
 static ZuVideNode *parentOf(const ZuVideNode *node)
 {
     for (const QPointer<UaReference> &reference : node->references()) {
@@ -52,7 +55,8 @@ void HierarchyArea::showEvent(QShowEvent *)
 void HierarchyArea::createButtons(ZuVideNode *node)
 {
     // Folders may organize each other in a circle.
-    for (QSet<const ZuVideNode *> known; node && !known.contains(node); node = parentOf(node)) {
+    for (QSet<const ZuVideNode *> known;
+         node && !known.contains(node) && known.size() < mostButtons; node = parentOf(node)) {
         known.insert(node);
         auto *button = new HierarchyButton(node, this);
         connect(button, &HierarchyButton::sigBaseNode, this, &HierarchyArea::sigBaseToView);

@@ -13,7 +13,7 @@ HierarchyButton::HierarchyButton(ZuVideNode *node, QWidget *parent)
     : QPushButton(node->displayName().text().replace(u'&', "&&"_L1), parent)
     , m_pNode(node)
 {
-    setToolTip(node->displayName().text());
+    setToolTip("<qt>"_L1 + node->displayName().text().toHtmlEscaped()); // "<Table>" is a name
     connect(this, &QPushButton::clicked, this, &HierarchyButton::sltClicked);
 }
 

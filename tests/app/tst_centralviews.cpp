@@ -11,6 +11,7 @@
 #include "views/treeviewattributes.h"
 
 #include <QDockWidget>
+#include <QScrollBar>
 #include <QSignalSpy>
 #include <QTest>
 
@@ -71,6 +72,33 @@ private slots:
             QCOMPARE(attribute(2), u"http://opcfoundation.org/UA/"_s);
             m_pWindow->findChild<NodeSearch *>()->sltFindNode(u"78"_s);
             QCOMPARE(attribute(2), u"Mandatory"_s);
+        }
+    }
+
+    void attributesAreThoseOfTheViewInSight()
+    {
+        click(2253);
+        m_pWindow->findChild<NodeSearch *>()->sltFindNode(u"78"_s);
+        view()->setFocus();
+        action(Command::ViewTypes)->trigger();
+        QCOMPARE(attribute(0), u"0:2253"_s);
+        QVERIFY(User::field<TreeView>(m_pWindow.get())->hasFocus());
+        action(Command::ViewModel)->trigger();
+        QCOMPARE(attribute(0), u"0:78"_s);
+    }
+
+    void theFirstDocumentsHaveRoom()
+    {
+        m_pWindow->resize(1169, 874);
+        action(Command::ViewTypes)->trigger();
+        const QWidget *center = m_pWindow->centralWidget();
+        for (const quint32 id : { 2004, 852, 862 }) { // an object type and two data types
+            click(id);
+            QTRY_VERIFY(center->width() > m_pWindow->width() * 2 / 3);
+            QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+            QTRY_COMPARE(
+                User::field<QTreeView>(center, "childrenTable")->horizontalScrollBar()->maximum(),
+                0);
         }
     }
 

@@ -1,3 +1,4 @@
+#include "core/uaeuinformation.h"
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
 #include "core/xmltext.h"
@@ -83,6 +84,12 @@ private slots:
         object.setGenericValue(token);
         value.toExtensionObject(object);
         QCOMPARE(shown(value, BaseNodeId::Structure), u"=AnonymousIdentityToken(PolicyId=open)"_s);
+
+        UaEUInformation unit;
+        unit.setUnitId(7);
+        object.setEUInformation(unit);
+        value.toExtensionObject(object);
+        QVERIFY(shown(value).contains(" UnitId=7 DisplayName="_L1));
     }
 
     void extensionsKeepTheirText()

@@ -41,6 +41,36 @@ private slots:
         }
     }
 
+    void aPageFitsIntoASmallView()
+    {
+        m_pView->resize(660, 520);
+        turn(show(node(2253)), Next);
+        QTRY_VERIFY(!m_pView->isMoving());
+        for (const GraphicsNode *item : m_pView->nodes())
+            QVERIFY(m_pView->viewport()->rect().contains(m_pView->mapFromScene(item->pos())));
+    }
+
+    void theWheelChangesTheSpacing()
+    {
+        const GraphicsNode *neighbour = show(node(84))->referencedNodes().first();
+        turnWheel({ 200, 300 }, Qt::NoModifier);
+        QTRY_VERIFY(!m_pView->isMoving());
+        QVERIFY(QLineF({}, neighbour->pos()).length() > 353);
+        QCOMPARE(m_pView->transform().m11(), 1.0);
+    }
+
+    void f5GoesRoundBoxesAndLines()
+    {
+        const GraphicsNode *root = show(node(84));
+        QSet<const QGraphicsItem *> reached;
+        for (int item = 0; item < 5 + 4; ++item) {
+            QTest::keyClick(m_pView.get(), Qt::Key_F5);
+            reached.insert(m_pView->scene()->selectedItems().value(0));
+        }
+        QCOMPARE(reached.size(), 5 + 4);
+        QVERIFY(root->isSelected());
+    }
+
     void pagesForthAndBack()
     {
         GraphicsNode *server = show(node(2253));
@@ -108,11 +138,8 @@ private slots:
     {
         const QPointF place(200, 300);
         const QPointF point = m_pView->mapToScene(place.toPoint());
-        for (int notch = 0; notch < 9; ++notch) {
-            QWheelEvent wheel(place, m_pView->viewport()->mapToGlobal(place), {}, { 0, 120 }, {},
-                              Qt::ControlModifier, Qt::NoScrollPhase, false);
-            QApplication::sendEvent(m_pView->viewport(), &wheel);
-        }
+        for (int notch = 0; notch < 9; ++notch)
+            turnWheel(place, Qt::ControlModifier);
         QCOMPARE(m_pView->transform().m11(), 8.0);
         QVERIFY(QLineF(point, m_pView->mapToScene(place.toPoint())).length() < 5);
     }
@@ -128,6 +155,21 @@ private slots:
         QCOMPARE(m_pView->selectedNode()->node(), node(2258));
         User::click(m_pView.get(), u"ServerStatus"_s);
         QCOMPARE(m_pView->selectedNode()->node(), node(2256));
+    }
+
+    void linesBetweenTwoBoxesRunSideBySide()
+    {
+        ZuVideNode *view
+            = BaseModel::addChild(node(87), ZuVideNode::View, { 100, 1 }, u"Plan"_s, {});
+        view->addReference(node(87), BaseNodeId::HasEventSource);
+        const QList<GraphicsReference *> lines = show(view)->references();
+        QTRY_VERIFY(!m_pView->isMoving());
+        QCOMPARE(lines.size(), 2);
+        QCOMPARE(qRound(QLineF(lines.at(0)->line().p1(), lines.at(1)->line().p2()).length()), 24);
+
+        delete view;
+        User::click(m_pView.get(), u"Plan"_s); // its button is still there
+        QCOMPARE(m_pView->nodes().size(), 2);
     }
 
     void followsChangesAndDeletions()
@@ -184,6 +226,12 @@ private:
         QTest::mouseDClick(m_pView->viewport(), Qt::LeftButton, {}, place);
         QTest::mouseRelease(m_pView->viewport(), Qt::LeftButton, {}, place);
         m_pView->finishAnimations();
+    }
+    void turnWheel(const QPointF &place, Qt::KeyboardModifier modifier)
+    {
+        QWheelEvent wheel(place, m_pView->viewport()->mapToGlobal(place), {}, { 0, 120 }, {},
+                          modifier, Qt::NoScrollPhase, false);
+        QApplication::sendEvent(m_pView->viewport(), &wheel);
     }
     QStringList turn(GraphicsNode *item, GraphicsMoreReferences::MoreType side)
     {
