@@ -79,8 +79,10 @@ void ExportCommands::sltExportHtml()
     HtmlExporterSettings settings(dialog.directory(), dialog.filename(),
                                   u"OPC UA Information Models"_s, dialog.prefix());
     settings.setPrefixMappings(dialog.additionalPrefixes());
-    HtmlExporter(typesWithOwnPages()).exportHtml(settings, quint16(model->namespaceIndex()));
-    startDoxygen(dialog.doxyfile());
+    if (HtmlExporter(typesWithOwnPages()).exportHtml(settings, quint16(model->namespaceIndex())))
+        startDoxygen(dialog.doxyfile());
+    else
+        tellFailure(model);
 }
 
 void ExportCommands::sltExportMultipleModels()

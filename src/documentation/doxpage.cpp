@@ -14,11 +14,12 @@ DoxPage::DoxPage(const QString &fileName, const QString &identifier, const QStri
     addLine(u"\\page %1 %2\n"_s.arg(identifier, title));
 }
 
-DoxPage::~DoxPage()
+bool DoxPage::save() const
 {
     const QString error = saveFile(m_strFileName, u"/** %1\n*/\n"_s.arg(m_strText).toUtf8());
     Trace::writeLine(!error.isEmpty(), u"Could not write %1: %2"_s.arg(m_strFileName, error),
                      Trace::Error);
+    return error.isEmpty();
 }
 
 void DoxPage::addLine(const QString &line)

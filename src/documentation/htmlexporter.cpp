@@ -104,9 +104,10 @@ HtmlExporter::HtmlExporter(const QList<UaNodeId> &nodeIdsSinglePage)
     : m_lstNodeIdsSinglePage(nodeIdsSinglePage)
 {}
 
-void HtmlExporter::exportHtml(const HtmlExporterSettings &settings, quint16 namespaceIndex)
+bool HtmlExporter::exportHtml(const HtmlExporterSettings &settings, quint16 namespaceIndex)
 {
     m_settings = settings;
+    m_bComplete = true;
     m_iNamespaceIndex = namespaceIndex;
     m_mapAllPrefixes = settings.prefixMappings();
     m_mapAllPrefixes.insert(UaNodeId::namespaceUri(namespaceIndex), settings.prefix());
@@ -127,10 +128,23 @@ void HtmlExporter::exportHtml(const HtmlExporterSettings &settings, quint16 name
     QString name = settings.filename().toLower();
     name.chop(4); // ".dox"
     const QString folder = settings.directory() + u'/' + name;
-    HtmlExporterUtils::createDirectory(settings.directory(), name);
+    createDirectory(settings.directory(), name);
     createDocForNodesWithoutCategory(folder);
     for (const Category *category : CategoryFactory::createInstace()->categories(namespaceIndex))
         createDocForCategory(folder, category);
+    return m_bComplete;
+}
+
+bool HtmlExporter::createDirectory(const QString &parent, const QString &name)
+{
+    const bool exists = HtmlExporterUtils::createDirectory(parent, name);
+    m_bComplete = exists && m_bComplete;
+    return exists;
+}
+
+void HtmlExporter::save(const DoxPage &page)
+{
+    m_bComplete = page.save() && m_bComplete;
 }
 
 QString HtmlExporter::rootPage() const
@@ -152,7 +166,7 @@ QList<ZuVideNode *> HtmlExporter::nodesOfCategory(const Category *category) cons
     return nodes;
 }
 
-void HtmlExporter::writeRootPage() const
+void HtmlExporter::writeRootPage()
 {
     const QString prefix = m_settings.prefix();
     const QString title = m_settings.rootTitle();
@@ -164,29 +178,28 @@ void HtmlExporter::writeRootPage() const
         if (!nodesOfCategory(category).isEmpty())
             page.addLinkToSubpage(DoxPage::pageIdentifier(prefix, category->name().name()));
     }
+    save(page);
 }
 
-void HtmlExporter::createDocForNodesWithoutCategory(const QString &folder) const
+void HtmlExporter::createDocForNodesWithoutCategory(const QString &folder)
 {
-    if (m_lstNodesWithoutCategory.isEmpty()
-        || !HtmlExporterUtils::createDirectory(folder, u"base_model"_s))
+    if (m_lstNodesWithoutCategory.isEmpty() || !createDirectory(folder, u"base_model"_s))
         return;
     createCategoryOverview(folder + "/base_model"_L1, u"BaseModel"_s, u"Base Model"_s,
                            m_lstNodesWithoutCategory);
 }
 
-void HtmlExporter::createDocForCategory(const QString &folder, const Category *category) const
+void HtmlExporter::createDocForCategory(const QString &folder, const Category *category)
 {
     const QList<ZuVideNode *> nodes = nodesOfCategory(category);
     const QString name = category->name().name();
     const QString subfolder = HtmlExporterUtils::decamelCase(name);
-    if (!nodes.isEmpty() && HtmlExporterUtils::createDirectory(folder, subfolder))
+    if (!nodes.isEmpty() && createDirectory(folder, subfolder))
         createCategoryOverview(folder + u'/' + subfolder, name, category->description(), nodes);
 }
 
 void HtmlExporter::createCategoryOverview(const QString &folder, const QString &name,
-                                          const QString &title,
-                                          const QList<ZuVideNode *> &nodes) const
+                                          const QString &title, const QList<ZuVideNode *> &nodes)
 {
     QMap<QString, QList<ZuVideNode *>> groups;
     for (ZuVideNode *node : nodes)
@@ -205,11 +218,11 @@ void HtmlExporter::createCategoryOverview(const QString &folder, const QString &
         if (types.first()->nodeClass() != ZuVideNode::DataType || m_iNamespaceIndex != 0)
             createDocumentationPage(folder, name, group, types);
     }
+    save(page);
 }
 
 void HtmlExporter::createDocumentationPage(const QString &folder, const QString &name,
-                                           const QString &title,
-                                           const QList<ZuVideNode *> &nodes) const
+                                           const QString &title, const QList<ZuVideNode *> &nodes)
 {
     const QString prefix = m_settings.prefix();
     const QString stem = fileStem(title);
@@ -223,7 +236,7 @@ void HtmlExporter::createDocumentationPage(const QString &folder, const QString 
             continue;
         }
         page.addLinkToSubpage(DoxPage::pageIdentifier(prefix, node->browseName().name()));
-        HtmlExporterUtils::createDirectory(folder, stem);
+        createDirectory(folder, stem);
         writeSinglePage(folder + u'/' + stem, node);
     }
     for (const ZuVideNode *node : sections)
@@ -237,15 +250,17 @@ void HtmlExporter::createDocumentationPage(const QString &folder, const QString 
         else
             writeDocumentation(page, node, u"\n\n"_s);
     }
+    save(page);
 }
 
-void HtmlExporter::writeSinglePage(const QString &folder, ZuVideNode *node) const
+void HtmlExporter::writeSinglePage(const QString &folder, ZuVideNode *node)
 {
     const QString title = node->browseName().name();
     DoxPage page(folder + u'/' + HtmlExporterUtils::fileName(node->symbolicName()) + ".dox"_L1,
                  DoxPage::pageIdentifier(m_settings.prefix(), title), title);
     if (node->nodeClass() & NodeClasses::InstanceTypes)
         writeObjectTypeOrVariableType(page, node, u"section"_s);
+    save(page);
 }
 
 void HtmlExporter::writeObjectTypeOrVariableType(DoxPage &page, ZuVideNode *node,

@@ -20,23 +20,27 @@ public:
     [[nodiscard]] QList<UaNodeId> nodeIdsSinglePage() const { return m_lstNodeIdsSinglePage; }
     void setNodeIdsSinglePage(const QList<UaNodeId> &nodeIds) { m_lstNodeIdsSinglePage = nodeIds; }
 
-    /// Replaces earlier pages, except the root page.
-    void exportHtml(const HtmlExporterSettings &settings, quint16 namespaceIndex);
+    /// Replaces earlier pages, except the root page. False when not all could be written.
+    bool exportHtml(const HtmlExporterSettings &settings, quint16 namespaceIndex);
 
 private:
+    // Both note a failure.
+    bool createDirectory(const QString &parent, const QString &name);
+    void save(const DoxPage &page);
+
     [[nodiscard]] QList<ZuVideNode *> nodesOfCategory(const Category *category) const;
     [[nodiscard]] QString rootPage() const;
     [[nodiscard]] bool rootPageExists() const;
-    void writeRootPage() const;
+    void writeRootPage();
     // Nothing is written where there are no nodes.
-    void createDocForNodesWithoutCategory(const QString &folder) const;
-    void createDocForCategory(const QString &folder, const Category *category) const;
+    void createDocForNodesWithoutCategory(const QString &folder);
+    void createDocForCategory(const QString &folder, const Category *category);
     /// The page of a category, with the pages of its types below it.
     void createCategoryOverview(const QString &folder, const QString &name, const QString &title,
-                                const QList<ZuVideNode *> &nodes) const;
+                                const QList<ZuVideNode *> &nodes);
     void createDocumentationPage(const QString &folder, const QString &name, const QString &title,
-                                 const QList<ZuVideNode *> &nodes) const;
-    void writeSinglePage(const QString &folder, ZuVideNode *node) const;
+                                 const QList<ZuVideNode *> &nodes);
+    void writeSinglePage(const QString &folder, ZuVideNode *node);
     void writeObjectTypeOrVariableType(DoxPage &page, ZuVideNode *node,
                                        const QString &sectionKind) const;
     void writeArguments(DoxPage &page, const ZuVideNode *method) const;
@@ -49,4 +53,5 @@ private:
     QMap<QString, QString> m_mapAllPrefixes; ///< with that of the exported namespace
     HtmlExporterSettings m_settings;
     quint16 m_iNamespaceIndex = 0;
+    bool m_bComplete = true;
 };

@@ -231,8 +231,12 @@ private slots:
 
         QVERIFY(writeFile(script, "#!/bin/sh\necho \"$@\" >> runs\n"));
         QVERIFY(QFile::setPermissions(script, QFile::ReadOwner | QFile::ExeOwner));
-        QVERIFY(m_pApp->confirm(Command::ExportHtml, [](QDialog *dialog) {
+        m_pApp->confirm(Command::ExportHtml,
+                        [](QDialog *dialog) { User::type(dialog, "location", u"/no/where"_s); });
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"Export failed"_s));
+        QVERIFY(m_pApp->confirm(Command::ExportHtml, [this](QDialog *dialog) {
             QCOMPARE(User::field<QTableWidget>(dialog)->item(0, 1)->text(), u"Base"_s);
+            User::type(dialog, "location", m_pApp->path());
         }));
         QTRY_COMPARE(m_pApp->content("doc/runs"), m_pApp->path("doc/Doxyfile").toUtf8() + '\n');
     }

@@ -81,7 +81,7 @@ private slots:
                                       u"demo"_s);
         settings.setPrefixMappings({ { u"http://opcfoundation.org/UA/"_s, u"ua"_s } });
         HtmlExporter exporter({ UaNodeId(1002, 1) });
-        exporter.exportHtml(settings, 1);
+        QVERIFY(exporter.exportHtml(settings, 1));
 
         QCOMPARE(content(folder.path()),
                  QString::fromUtf8(fileContent(u"documentation/pages.txt"_s)));
@@ -90,7 +90,8 @@ private slots:
     void missingFolderIsReported()
     {
         TraceLines trace;
-        HtmlExporter().exportHtml({ u"/no/folder"_s, u"Models.dox"_s, u"Models"_s, u"demo"_s }, 1);
+        QVERIFY(!HtmlExporter().exportHtml(
+            { u"/no/folder"_s, u"Models.dox"_s, u"Models"_s, u"demo"_s }, 1));
         QVERIFY(trace.text().contains("Could not write /no/folder/Models.dox"_L1));
         QVERIFY(trace.text().contains("Could not create the folder /no/folder/models\n"_L1));
     }
