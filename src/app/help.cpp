@@ -4,6 +4,7 @@
 #include "dialogs/project/dialogabout.h"
 #include "widgets/desktop.h"
 
+#include <QApplication>
 #include <QWhatsThis>
 
 void Help::sltHelpContents()
@@ -13,7 +14,7 @@ void Help::sltHelpContents()
 
 void Help::sltHelpAbout()
 {
-    DialogAbout().exec();
+    DialogAbout(QApplication::activeWindow()).exec();
 }
 
 void Help::sltHelpWhatsThis()

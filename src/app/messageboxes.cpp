@@ -1,5 +1,7 @@
 #include "messageboxes.h"
 
+#include "widgets/arrowcursor.h"
+
 #include <QApplication>
 #include <QCheckBox>
 #include <QMessageBox>
@@ -52,11 +54,8 @@ UserMessage::Answer MessageBoxes::show(const UserMessage &message)
         box.setCheckBox(dontAskAgain);
     }
 
-    // Long work that asks in between shows the wait cursor.
-    QGuiApplication::setOverrideCursor(Qt::ArrowCursor);
+    const ArrowCursor cursor;
     const int clicked = box.exec();
-    QGuiApplication::restoreOverrideCursor();
-
     if (dontAskAgain)
         *message.dontAskAgain = dontAskAgain->isChecked();
     const auto given

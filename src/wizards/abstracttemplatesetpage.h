@@ -26,6 +26,8 @@ protected:
     [[nodiscard]] bool hasProjectVariables() const;
 
 private:
+    [[nodiscard]] QWidget *createMissingFolderHint() const;
+
     WizardWidgetTemplateSet *m_pChooser = nullptr;
     DialogWidgetDirectory *m_pOutput = nullptr;
 };

@@ -24,7 +24,7 @@ WizardPageNewModel::WizardPageNewModel(WizardProject *wizard)
 
 bool WizardPageNewModel::newModel() const
 {
-    if (!isVisited() || m_pFilename->text().isEmpty() || m_pUri->text().isEmpty())
+    if (!isVisited() || m_pFilename->text().trimmed().isEmpty() || m_pUri->text().isEmpty())
         return false;
     return m_pLocation->exists() && QFileInfo(modelFilename()).dir().exists()
         && !m_pWizard->exists(m_pUri->text()) && !m_pWizard->isBaseModelFile(modelFilename())
@@ -33,8 +33,8 @@ bool WizardPageNewModel::newModel() const
 
 QString WizardPageNewModel::modelFilename() const
 {
-    return QDir::cleanPath(m_pLocation->absolutePath()
-                           + ModelNames::withSuffix(m_pFilename->text()));
+    const QString name = m_pFilename->text().trimmed(); // as a project file gives it back
+    return QDir::cleanPath(m_pLocation->absolutePath() + ModelNames::withSuffix(name));
 }
 
 std::unique_ptr<ProjectModelNodeModel> WizardPageNewModel::modelNode() const

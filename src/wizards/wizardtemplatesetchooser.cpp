@@ -1,8 +1,7 @@
 #include "wizardtemplatesetchooser.h"
 
+#include "widgets/arrowcursor.h"
 #include "wizards/wizardtemplateset.h"
-
-#include <QGuiApplication>
 
 WizardTemplateSetChooser::WizardTemplateSetChooser(QWidget *window)
     : m_pWindow(window)
@@ -20,10 +19,8 @@ bool WizardTemplateSetChooser::chooseTemplateSet(ProjectModel *project,
                                                  const QMap<QString, QString> &variables)
 {
     WizardTemplateSet wizard(project, variables, m_pWindow);
-    // The project is being opened, under the wait cursor.
-    QGuiApplication::setOverrideCursor(Qt::ArrowCursor);
+    const ArrowCursor cursor; // the project is being opened
     const bool isAccepted = wizard.exec() == QDialog::Accepted;
-    QGuiApplication::restoreOverrideCursor();
     if (isAccepted)
         wizard.setVariables();
     return isAccepted;

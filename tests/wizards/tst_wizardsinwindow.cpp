@@ -1,6 +1,8 @@
 #include "app/mainwindow.h"
 #include "app/projectlifecycle.h"
+#include "core/filepaths.h"
 #include "core/quorvanesettings.h"
+#include "dialogs/project/dialogaddexistingmodel.h"
 #include "dialogs/project/dialognewproject.h"
 #include "support/basemodel.h"
 #include "support/filecontent.h"
@@ -169,7 +171,7 @@ private slots:
         const QString file = writeProject();
         QVERIFY(m_window->lifeCycle()->loadProject(file));
         run(Command::ProjectSettings, [this](QWizard *wizard) {
-            QVERIFY(!canGoOn(wizard)); // there is no such output folder
+            QVERIFY(!canGoOn(wizard) && field(wizard, "missingFolder")->isVisible());
             enter(wizard, "outputPath", m_folder->path());
             goOn(wizard);
             QVERIFY(!prefix(modelRows(wizard).constFirst())->isEnabled());
@@ -183,22 +185,28 @@ private slots:
         QCOMPARE(m_messages->titles, QStringList());
     }
 
-    void shortDialogMakesAnEmptyProject()
+    void shortDialogMakesAProjectAndAsksForItsFirstModel()
     {
-        DialogNewProject dialog(m_folder->path());
-        show(&dialog);
-        type(field(&dialog, "fileName"), path(u"short"_s));
-        QTest::keyClick(dialog.focusWidget(), Qt::Key_Return);
-        QCOMPARE(dialog.focusWidget(), field(&dialog, "projectName"));
-        click(&dialog, u"Ok"_s);
-        QVERIFY(field(&dialog, "missing")->isVisible());
-        type(field(&dialog, "projectName"), u"Short"_s);
-        QTest::keyClick(dialog.focusWidget(), Qt::Key_Return);
-        QCOMPARE(dialog.result(), QDialog::Accepted);
-
-        const std::unique_ptr<ProjectModel> project = dialog.projectModel();
-        QCOMPARE(project->projectFile(), path(u"short.tt2pro"_s));
-        QVERIFY(project->defaultTemplate().endsWith("/cpp/main.tt2"_L1));
+        const NextDialog<DialogNewProject> first([this](QDialog *dialog) {
+            show(dialog);
+            type(field(dialog, "fileName"), path(u"short"_s));
+            QTest::keyClick(dialog->focusWidget(), Qt::Key_Return);
+            QCOMPARE(dialog->focusWidget(), field(dialog, "projectName"));
+            click(dialog, u"Ok"_s);
+            QVERIFY(field(dialog, "missing")->isVisible());
+            type(field(dialog, "projectName"), u"Short"_s);
+            QTest::keyClick(dialog->focusWidget(), Qt::Key_Return);
+        });
+        const NextDialog<DialogAddExistingModel> second([](QDialog *dialog) {
+            browse(field<QAbstractButton>(dialog, "browse"),
+                   FilePaths::installedModels() + "/Opc.Ua.NodeSet2.ua"_L1);
+            click(okButton(dialog));
+        });
+        m_window->lifeCycle()->sltNewProject();
+        QCOMPARE(m_messages->texts, QStringList());
+        QVERIFY(m_window->lifeCycle()->informationModel());
+        QCOMPARE(ProjectModel::current()->projectFile(), path(u"short.tt2pro"_s));
+        QVERIFY(ProjectModel::current()->defaultTemplate().endsWith("/cpp/main.tt2"_L1));
     }
 
 private:

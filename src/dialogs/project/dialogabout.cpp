@@ -14,6 +14,7 @@ using namespace Qt::StringLiterals;
 
 static constexpr int buildNumber = 386;
 static constexpr int textColumns = 3;
+static constexpr int leastTextWidth = 400;
 
 static QStringList texts()
 {
@@ -25,9 +26,9 @@ static QStringList texts()
                  QString::number(version.minorNumber()), QString::number(version.patchNumber()),
                  QString::number(buildNumber)),
         DialogAbout::tr("Build date: %1").arg(QStringLiteral(__DATE__ " " __TIME__)),
-        DialogAbout::tr(
-            "Designs information models for OPC UA and generates source code from them, "
-            "for servers and clients in C++, ANSI C and .NET."),
+        DialogAbout::tr("Designs information models for OPC UA and generates source code from "
+                        "them: C++ headers, or with other template sets the code for server and "
+                        "client kits in C++, ANSI C and .NET."),
         DialogAbout::tr("<h3>Quorvane License Acknowledgements</h3>"),
         DialogAbout::tr(
             "%1 is based on these open-source components:"
@@ -54,10 +55,12 @@ DialogAbout::DialogAbout(QWidget *parent)
     for (const QString &text : texts()) {
         auto *label = new QLabel(text);
         label->setWordWrap(true);
+        label->setMinimumWidth(leastTextWidth);
         label->setOpenExternalLinks(true);
         grid->addWidget(label, grid->rowCount(), 0, 1, textColumns);
     }
     const int lastRow = grid->rowCount();
+    grid->setColumnStretch(0, 1);
     grid->setRowStretch(lastRow - 1, 1);
     auto *licenses = new QPushButton(tr("Open License Folder"));
     auto *ok = new QPushButton(tr("OK"));

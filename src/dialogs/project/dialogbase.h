@@ -1,6 +1,10 @@
 #pragma once
 
+#include "widgets/storedgeometry.h"
+
 #include <QDialog>
+
+#include <optional>
 
 class QBoxLayout;
 
@@ -9,18 +13,15 @@ class DialogBase : public QDialog
 {
     Q_OBJECT
 
-public:
-    ~DialogBase() override;
-
 protected:
-    /// The key of the settings, with its group, under which the geometry is stored.
-    DialogBase(const QString &geometryKey, QWidget *parent);
+    using QDialog::QDialog;
 
-    /// Ends the constructor of a subclass: only then can createLayout() reach that.
-    void initLayout();
+    /// Ends the constructor of a subclass: only then can createLayout() reach that. The geometry
+    /// is stored under this group and key of the settings.
+    void initLayout(const QString &group, const QString &key);
     /// What stands above the buttons. A stored geometry wins over a size that this sets.
     virtual void createLayout(QBoxLayout *layout) = 0;
 
 private:
-    QString m_strGeometryKey;
+    std::optional<StoredGeometry> m_geometry;
 };

@@ -2,6 +2,7 @@
 
 #include "core/trace.h"
 #include "widgets/buttonrow.h"
+#include "widgets/waitcursor.h"
 
 #include <QCheckBox>
 #include <QLabel>
@@ -70,6 +71,7 @@ void DialogConsistencyCheck::initLayout()
 
 void DialogConsistencyCheck::accept()
 {
+    const WaitCursor cursor;
     for (auto test = m_mapTests.cbegin(); test != m_mapTests.cend(); ++test) {
         const QCheckBox *box = test.value();
         if (!box->isEnabled() || !box->isChecked())

@@ -43,10 +43,10 @@ void warnWhenTurnedOn(const QCheckBox *box, const QString &title, const QString 
 } // namespace
 
 DialogEditSettings::DialogEditSettings(QWidget *parent)
-    : DialogBase(u"EditSettings/WindowGeometry"_s, parent)
+    : DialogBase(parent)
     , m_pPages(new DuzaToolBox)
 {
-    initLayout();
+    initLayout(u"EditSettings"_s, u"WindowGeometry"_s);
 }
 
 DialogEditSettings::~DialogEditSettings()

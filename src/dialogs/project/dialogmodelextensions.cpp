@@ -10,6 +10,7 @@
 #include "widgets/values/dialogwidgetsimpleextensions.h"
 
 #include <QPushButton>
+#include <QScreen>
 #include <QScrollArea>
 #include <QVBoxLayout>
 
@@ -46,7 +47,8 @@ DialogModelExtensions::DialogModelExtensions(quint16 namespaceIndex, QWidget *pa
     auto *layout = new QVBoxLayout(this);
     layout->addWidget(area);
     m_pOk = addButtonRow(this, layout, ButtonCaptions::Plain);
-    resize(startWidth, pages->count() > 1 ? heightForTwoPages : heightForOnePage);
+    const QSize size(startWidth, pages->count() > 1 ? heightForTwoPages : heightForOnePage);
+    resize(size.boundedTo(screen()->availableSize() * 0.9));
 }
 
 void DialogModelExtensions::addRightsPage(DuzaToolBox *pages)

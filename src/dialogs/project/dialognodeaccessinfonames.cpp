@@ -35,11 +35,10 @@ QStringList rowsOf(const GrowingTable *table)
 } // namespace
 
 DialogNodeAccessInfoNames::DialogNodeAccessInfoNames(QWidget *parent)
-    : DialogBase(showsRoles() ? u"DialogNodeAccessInfoRoles/Geometry"_s
-                              : u"DialogNodeAccessInfoGroups/Geometry"_s,
-                 parent)
+    : DialogBase(parent)
 {
-    initLayout();
+    initLayout(showsRoles() ? u"DialogNodeAccessInfoRoles"_s : u"DialogNodeAccessInfoGroups"_s,
+               u"Geometry"_s);
 }
 
 void DialogNodeAccessInfoNames::createLayout(QBoxLayout *layout)

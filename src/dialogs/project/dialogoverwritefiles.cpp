@@ -1,7 +1,9 @@
 #include "dialogoverwritefiles.h"
 
 #include "core/quorvanesettings.h"
+#include "widgets/arrowcursor.h"
 
+#include <QApplication>
 #include <QCheckBox>
 #include <QLabel>
 #include <QPushButton>
@@ -94,7 +96,8 @@ void DialogOverwriteFiles::storeAnswer(OverwriteQuestion::Answer answer) const
 
 int OverwriteFilesQuestion::answer(const QString &fileName, bool implementation)
 {
-    DialogOverwriteFiles dialog(fileName);
+    const ArrowCursor cursor;
+    DialogOverwriteFiles dialog(fileName, QApplication::activeWindow());
     dialog.setImplementationChecked(implementation);
     return dialog.exec() == QDialog::Accepted ? dialog.overwiteResult() : Keep;
 }

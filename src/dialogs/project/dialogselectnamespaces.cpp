@@ -8,6 +8,8 @@
 #include <QScrollBar>
 #include <QVBoxLayout>
 
+using namespace Qt::StringLiterals;
+
 static constexpr int titleWidth = 380;
 
 DialogSelectNamespaces::DialogSelectNamespaces(QWidget *parent, Qt::WindowFlags flags)
@@ -19,7 +21,7 @@ DialogSelectNamespaces::DialogSelectNamespaces(QWidget *parent, Qt::WindowFlags 
     auto *boxes = new QWidget;
     boxes->setLayout(new QVBoxLayout);
     for (int index = 0; index < UaNodeId::namespaceNumber(); ++index) {
-        auto *box = new QCheckBox(UaNodeId::namespaceUri(quint16(index)));
+        auto *box = new QCheckBox(UaNodeId::namespaceUri(quint16(index)).replace(u'&', "&&"_L1));
         box->setChecked(true);
         connect(box, &QCheckBox::clicked, this, &DialogSelectNamespaces::sltSelectClicked);
         boxes->layout()->addWidget(box);

@@ -2,6 +2,7 @@
 #include "dialogs/project/dialogcopytempfiles.h"
 #include "dialogs/project/dialogoutputpath.h"
 #include "dialogs/project/dialogoverwritefiles.h"
+#include "dialogs/project/dialogsavechanges.h"
 #include "project/projectmodel.h"
 #include "support/filecontent.h"
 #include "support/messages.h"
@@ -109,6 +110,19 @@ private slots:
         QCOMPARE(dialog.outputPath(), m_pFolder->path() + u'/');
         text->setText(u".."_s);
         QCOMPARE(dialog.outputPath(), QFileInfo(QDir::currentPath()).path() + u'/');
+    }
+
+    void saveQuestionKnowsItsAnswer()
+    {
+        using enum DialogSaveChanges::Answer;
+        for (const auto &[text, answer] :
+             { std::pair(u"&Save"_s, Save), std::pair(u"&Close"_s, Close),
+               std::pair(u"&Cancel"_s, Cancel) }) {
+            DialogSaveChanges dialog;
+            button<QPushButton>(dialog, text)->click();
+            QCOMPARE(dialog.answer(), answer);
+            QCOMPARE(dialog.result() == QDialog::Accepted, answer != Cancel);
+        }
     }
 
 private:
