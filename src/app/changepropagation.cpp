@@ -134,7 +134,10 @@ void ChangePropagation::keepingSelection(const std::function<void()> &update)
     const QPointer selected = UaInformationModel::node(m_pTree->selectedNode());
     m_pSelection->setConnectionsForInformationModels(false);
     update();
-    if (selected && selected != UaInformationModel::node(m_pTree->selectedNode())) {
+    ZuVideNode *current = UaInformationModel::node(m_pTree->selectedNode());
+    if (!selected && current) { // it has taken the place of a node that is gone
+        showInViews(current);
+    } else if (selected != current) {
         updateTreeView(selected); // its new parent may not have been reported yet
         m_pTree->showNode(selected);
         emit sigSelectionMoved();

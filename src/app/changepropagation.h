@@ -41,6 +41,8 @@ public:
     void updateTreeView(ZuVideNode *node);
     /// The same for those of the nodes that exist.
     void sltUpdateInformationModelTreeViews(const QList<UaNodeId> &ids);
+    /// No view follows the tree during the update, and its current node stays, wherever it moves.
+    void keepingSelection(const std::function<void()> &update);
     /// After changes that were not reported one by one: the browse trees, the graphical view and
     /// the attributes start afresh.
     void refreshViews();
@@ -55,8 +57,6 @@ signals:
 private:
     /// Null while no nodes are shown.
     [[nodiscard]] UaInformationModel *informationModel() const;
-    /// No view follows the tree during the update, and its current node stays, wherever it moves.
-    void keepingSelection(const std::function<void()> &update);
     void showModified(ZuVideNode *node);
     void showInstances(const QList<ZuVideNode *> &instances);
     void nodeAdded(ZuVideNode *parent, ZuVideNode *node);

@@ -231,6 +231,7 @@ void MainWindow::connectCommands()
     m_commands.connectTo(FindNode, m_pSearch, &NodeSearch::sltFind);
     auto *repair = new ModelRepair(m_pLifeCycle, m_pDocuments, this);
     connect(repair, &ModelRepair::repaired, this, &MainWindow::sltNodesChanged);
+    connect(repair, &ModelRepair::statusChanged, statusBar(), &QStatusBar::showMessage);
     m_commands.connectTo(UpdateInstances, repair, &ModelRepair::sltUpdateInstances);
     m_commands.connectTo(FindUnreferencedNodes, repair, &ModelRepair::sltFindUnreferencedNodes);
     m_commands.connectTo(RemoveUnreferencedNodes, repair, &ModelRepair::sltRemoveUnreferencedNodes);
@@ -293,10 +294,9 @@ void MainWindow::connectModelCommands()
     m_commands.connectTo(CheckConsistency, modelCommands, &ModelCommands::sltCheckConsistency);
     m_commands.connectTo(LockModel, modelCommands, &ModelCommands::sltLockModel);
     m_commands.connectTo(UnlockModel, modelCommands, &ModelCommands::sltUnlockModel);
-    connect(modelCommands, &ModelCommands::projectModified, this,
-            [this] { setModelSavingEnabled(true); });
-    // A model may have another colour, name or file.
-    connect(modelCommands, &ModelCommands::projectModified, m_pSelection, &SelectionViews::refresh);
+    connect(modelCommands, &ModelCommands::projectModified, this, &MainWindow::sltModified);
+    connect(modelCommands, &ModelCommands::modelSettingsChanged, m_pSelection,
+            &SelectionViews::refresh);
     connect(modelCommands, &ModelCommands::nodeModified, this, [this](const UaNodeId &nodeId) {
         if (ZuVideNode *node = ZuVideNode::findNode(nodeId))
             m_pChanges->modelModified(node, node, true);
@@ -318,6 +318,8 @@ void MainWindow::connectModelListCommands()
             &ModelListCommands::sltAddExistingModel);
     connect(listCommands, &ModelListCommands::nodesChanged, m_pChanges,
             &ChangePropagation::sltUpdateInformationModelTreeViews);
+    connect(listCommands, &ModelListCommands::selectedNodeReplaced, m_pModelTree,
+            &TreeView::showNode);
     connect(listCommands, &ModelListCommands::modelAdded, this, &MainWindow::sltModelAdded);
     connect(listCommands, &ModelListCommands::projectModified, this,
             &MainWindow::afterUpdateModelsInProject);
@@ -343,8 +345,7 @@ void MainWindow::connectSettingsCommands()
     m_commands.connectTo(SelectNodeIds, settings, &SettingsCommands::sltSelectNodeIdNumbers);
     m_commands.connectTo(ImportDocumentation, settings, &SettingsCommands::sltImportDocumentation);
     connect(settings, &SettingsCommands::settingsChanged, this, &MainWindow::sltSettingsChanged);
-    connect(settings, &SettingsCommands::projectModified, this,
-            [this] { setModelSavingEnabled(true); });
+    connect(settings, &SettingsCommands::projectModified, this, &MainWindow::sltModified);
 }
 
 void MainWindow::connectParts()
@@ -352,12 +353,10 @@ void MainWindow::connectParts()
     connect(m_pLifeCycle, &ProjectLifeCycle::projectOpened, this, &MainWindow::sltProjectOpened);
     connect(m_pLifeCycle, &ProjectLifeCycle::projectClosing, this, &MainWindow::sltProjectClosing);
     connect(m_pLifeCycle, &ProjectLifeCycle::projectNamed, this, &MainWindow::sltProjectNamed);
-    connect(m_pLifeCycle, &ProjectLifeCycle::projectModified, this,
-            [this] { setModelSavingEnabled(true); });
+    connect(m_pLifeCycle, &ProjectLifeCycle::projectModified, this, &MainWindow::sltModified);
     connect(m_pLifeCycle, &ProjectLifeCycle::everythingSaved, this,
             [this] { setModelSavingEnabled(false); });
-    connect(m_pGeneration, &CodeGeneration::projectModified, this,
-            [this] { setModelSavingEnabled(true); });
+    connect(m_pGeneration, &CodeGeneration::projectModified, this, &MainWindow::sltModified);
     connect(m_pGeneration, &CodeGeneration::started, this, &MainWindow::sltGenerationStarted);
     connect(m_pGeneration, &CodeGeneration::finished, this, &MainWindow::sltGenerationFinished);
     connect(m_pLifeCycle, &ProjectLifeCycle::statusChanged, statusBar(), &QStatusBar::showMessage);
@@ -383,7 +382,7 @@ void MainWindow::sltProjectOpened()
     m_commands.setCondition(WindowCommands::ProjectOpen, true);
     setProjectSavingEnabled(true);
     connect(ModifiedNamespaces::createInstance(), &ModifiedNamespaces::changed, this,
-            [this] { setModelSavingEnabled(true); });
+            &MainWindow::sltModified);
 }
 
 void MainWindow::sltProjectClosing()
@@ -405,6 +404,11 @@ void MainWindow::sltProjectNamed()
         const QString name = project->name().isEmpty() ? project->projectFile() : project->name();
         setWindowTitle(name + " - "_L1 + productName);
     }
+}
+
+void MainWindow::sltModified()
+{
+    setModelSavingEnabled(true);
 }
 
 void MainWindow::sltModelAdded()
@@ -429,6 +433,8 @@ void MainWindow::sltSettingsChanged()
     if (m_pViews->currentView() == CentralViews::Extensions) // it may have other pages now
         m_pViews->enter(ExtensionsView::customExtensionsEnabled() ? CentralViews::Extensions
                                                                   : CentralViews::Types);
+    else
+        m_pDocuments->reloadDocuments(); // its NodeIds may be editable now
 }
 
 void MainWindow::updateRecentProjectsMenu()
@@ -475,9 +481,12 @@ void MainWindow::sltSelectNamespacesForTreeView()
     bool all = false;
     QList<quint16> namespaces;
     dialog.selectedNamespaces(all, namespaces);
-    model->setModelFilter(
-        all ? UaInformationModel::AllNamespaces : UaInformationModel::ListedNamespaces, namespaces);
-    m_pModelTree->expand(model->index(0, 0));
+    const auto filter
+        = all ? UaInformationModel::AllNamespaces : UaInformationModel::ListedNamespaces;
+    m_pChanges->keepingSelection([&] {
+        model->setModelFilter(filter, namespaces);
+        m_pModelTree->expand(model->index(0, 0));
+    });
 }
 
 void MainWindow::sltGenerationStarted()

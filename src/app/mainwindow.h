@@ -73,6 +73,7 @@ private:
     void sltProjectOpened();
     void sltProjectClosing();
     void sltProjectNamed();
+    void sltModified();
     void sltModelAdded();
     void sltNodesChanged();
     void sltSettingsChanged();

@@ -36,10 +36,13 @@ void ModelCommands::sltRenameProjectNode()
     ProjectModelNodeModel *model = m_pTree->selectedModel();
     if (!model || model->namespaceIndex() == 0)
         return;
+    const QString oldUri = model->namespaceUri();
     if (DialogRenameModel(ProjectModel::current(), model, m_pWindow).exec() != QDialog::Accepted)
         return;
     saveProject();
-    emit nodeModified(BaseNodeId::Server_Namespaces); // a published model is named after its URI
+    emit modelSettingsChanged();
+    if (model->namespaceUri() != oldUri) // a published model is named after its URI
+        emit nodeModified(BaseNodeId::Server_Namespaces);
 }
 
 void ModelCommands::sltSetColor()
@@ -52,6 +55,7 @@ void ModelCommands::sltSetColor()
         return;
     ProjectModel::current()->setColor(model->namespaceIndex(), dialog.color());
     saveProject();
+    emit modelSettingsChanged();
 }
 
 void ModelCommands::sltPublishModel()
@@ -86,7 +90,7 @@ void ModelCommands::sltModelExtensions()
 void ModelCommands::sltCheckConsistency()
 {
     if (const ProjectModelNodeModel *model = m_pTree->selectedModel())
-        DialogConsistencyCheck(quint16(model->namespaceIndex())).exec();
+        DialogConsistencyCheck(quint16(model->namespaceIndex()), m_pWindow).exec();
 }
 
 void ModelCommands::sltLockModel()

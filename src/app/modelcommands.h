@@ -28,6 +28,8 @@ public:
 
 signals:
     void projectModified();
+    /// It has another colour, file, URI or variables.
+    void modelSettingsChanged();
     /// The node, or what stands below it.
     void nodeModified(const UaNodeId &nodeId);
 

@@ -10,6 +10,7 @@
 #include "dialogs/project/dialogaddexistingmodel.h"
 #include "dialogs/project/dialogaddmodel.h"
 #include "dialogs/project/dialogcompress.h"
+#include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
 #include "project/modeloutput.h"
 #include "project/projectmodel.h"
@@ -257,13 +258,21 @@ void ModelListCommands::sltExternalUpdate()
         dependent = ModelDependencies::usedByModels(index);
     if (!mayReload(index, dependent))
         return;
-    const QString fileName = externalModelFilename(model);
-    if (fileName.isEmpty())
-        return;
+    if (const QString fileName = externalModelFilename(model); !fileName.isEmpty())
+        reload(index, fileName, dependent);
+}
+
+void ModelListCommands::reload(quint16 index, const QString &fileName,
+                               const QList<quint16> &dependent)
+{
     const WaitCursor cursor;
+    const QPointer selected = m_pDocuments->selectedNode();
+    const UaNodeId selectedId = selected ? selected->nodeId() : UaNodeId();
     emit nodesChanged(
         ProjectUpdate::createInstance()->updateModelAndReloadHigher(index, fileName, dependent));
     emit projectModified();
+    if (ZuVideNode *successor = selected ? nullptr : ZuVideNode::findNode(selectedId))
+        emit selectedNodeReplaced(successor);
 }
 
 /// Starts with the file that was chosen for the model the last time.

@@ -10,6 +10,7 @@ class NodeDocuments;
 class ProjectLifeCycle;
 class ProjectModelNodeModel;
 class TreeViewProject;
+class ZuVideNode;
 
 /// Adds models to the open project, and removes, renumbers or reads anew the one that is selected
 /// in the project tree.
@@ -36,6 +37,8 @@ signals:
     void modelAdded();
     /// They got or lost neighbours with a model that went or was read anew.
     void nodesChanged(const QList<UaNodeId> &nodeIds);
+    /// After a model was read anew: the node that now has the NodeId of the selected one.
+    void selectedNodeReplaced(ZuVideNode *node);
 
 private:
     /// The frame of every command that asks the user how the models shall change.
@@ -45,6 +48,7 @@ private:
     void addNewModel();
     void removeModel(ProjectModelNodeModel *model);
     void compress(quint16 index);
+    void reload(quint16 index, const QString &fileName, const QList<quint16> &dependent);
     [[nodiscard]] QString externalModelFilename(const ProjectModelNodeModel *model) const;
 
     const TreeViewProject *m_pTree;

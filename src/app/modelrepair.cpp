@@ -2,6 +2,7 @@
 
 #include "app/nodedocuments.h"
 #include "app/projectlifecycle.h"
+#include "app/statustime.h"
 #include "core/trace.h"
 #include "nodes/modelnodes.h"
 #include "nodes/zuvidenode.h"
@@ -28,6 +29,26 @@ bool needsParent(const ZuVideNode *node)
 void traceNode(const QString &text, const ZuVideNode *node)
 {
     Trace::writeLine(text.arg(node->browseName().name(), node->nodeId().toString()), Trace::Info);
+}
+
+/// Returns whether the method had any.
+bool removeTypeDefinitions(const ZuVideNode *method)
+{
+    bool hadAny = false;
+    for (const QPointer<UaReference> &reference : QList(method->references())) {
+        if (reference->source() != method
+            || reference->referenceType() != BaseNodeId::HasTypeDefinition)
+            continue;
+        const ZuVideNode *target = reference->target();
+        Trace::writeLine(u"Removed reference from %1 (%2) to %3 (%4))"_s.arg(
+                             method->browseName().name(), method->nodeId().toString(),
+                             target ? target->browseName().name() : QString(),
+                             reference->targetNodeId().toString()),
+                         Trace::Info);
+        delete reference;
+        hadAny = true;
+    }
+    return hadAny;
 }
 
 } // namespace
@@ -67,9 +88,17 @@ QList<QPointer<ZuVideNode>> ModelRepair::unreferencedNodes()
     return unreferenced;
 }
 
+QList<QPointer<ZuVideNode>> ModelRepair::searchUnreferencedNodes()
+{
+    const QList<QPointer<ZuVideNode>> nodes = unreferencedNodes();
+    emit statusChanged(nodes.isEmpty() ? tr("There are no unreferenced nodes.") : QString(),
+                       StatusTime::UntilNext);
+    return nodes;
+}
+
 void ModelRepair::sltFindUnreferencedNodes()
 {
-    for (const QPointer<ZuVideNode> &node : unreferencedNodes())
+    for (const QPointer<ZuVideNode> &node : searchUnreferencedNodes())
         traceNode(u"Unreferenced node %1 (%2)"_s, node);
 }
 
@@ -78,7 +107,7 @@ void ModelRepair::sltRemoveUnreferencedNodes()
     if (!m_pDocuments->checkDocuments())
         return;
     const WaitCursor cursor;
-    for (const QPointer<ZuVideNode> &node : unreferencedNodes()) {
+    for (const QPointer<ZuVideNode> &node : searchUnreferencedNodes()) {
         if (!node) // it went with another one
             continue;
         traceNode(u"Delete node %1 (%2)"_s, node);
@@ -92,24 +121,14 @@ void ModelRepair::sltRemoveHasTypeDefinitionMethod()
 {
     if (!m_pDocuments->checkDocuments())
         return;
+    QString status = tr("No method has a type definition.");
     for (const ZuVideNode *node : editableNodes()) {
-        if (node->nodeClass() != ZuVideNode::Method)
+        if (node->nodeClass() != ZuVideNode::Method || !removeTypeDefinitions(node))
             continue;
-        for (const QPointer<UaReference> &reference : QList(node->references())) {
-            if (reference->source() != node
-                || reference->referenceType() != BaseNodeId::HasTypeDefinition)
-                continue;
-            const ZuVideNode *target = reference->target();
-            Trace::writeLine(u"Removed reference from %1 (%2) to %3 (%4))"_s.arg(
-                                 node->browseName().name(), node->nodeId().toString(),
-                                 target ? target->browseName().name() : QString(),
-                                 reference->targetNodeId().toString()),
-                             Trace::Info);
-            ModifiedNamespaces::createInstance()->namespaceMofified(
-                node->nodeId().namespaceIndex());
-            delete reference;
-        }
+        ModifiedNamespaces::createInstance()->namespaceMofified(node->nodeId().namespaceIndex());
+        status.clear();
     }
+    emit statusChanged(status, StatusTime::UntilNext);
     emit repaired();
 }
 

@@ -27,10 +27,14 @@ public:
 signals:
     /// Any nodes may have come, gone or changed.
     void repaired();
+    /// Tells that a command found nothing to do, for a StatusTime.
+    void statusChanged(const QString &text, int time);
 
 private:
     [[nodiscard]] static QList<ZuVideNode *> editableNodes();
     [[nodiscard]] static QList<QPointer<ZuVideNode>> unreferencedNodes();
+    /// The same, and says so when there are none.
+    [[nodiscard]] QList<QPointer<ZuVideNode>> searchUnreferencedNodes();
 
     const ProjectLifeCycle *m_pLifeCycle;
     NodeDocuments *m_pDocuments;

@@ -12,6 +12,8 @@
 
 #include <QScopedValueRollback>
 
+#include <functional>
+
 NodeDocuments::NodeDocuments(TreeView *tree, CentralViews *views, ChangePropagation *changes,
                              QObject *parent)
     : QObject(parent)
@@ -186,7 +188,8 @@ void NodeDocuments::openAddDocument(NewDocument newDocument, ZuVideNode *parent)
     const QPointer guarded = parent;
     if (!parent || !settleEdits())
         return;
-    AbstractNodeDocument *document = guarded ? (m_pFactory->*newDocument)(parent) : nullptr;
+    AbstractNodeDocument *document
+        = guarded ? std::invoke(newDocument, m_pFactory, parent) : nullptr;
     if (!document)
         return m_pTypes->finishDocument();
     m_pTypes->showDocument(document);

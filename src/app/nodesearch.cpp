@@ -37,8 +37,10 @@ void NodeSearch::sltFindNode(const QString &text)
 
 bool NodeSearch::show(ZuVideNode *node)
 {
-    if (m_pView->isHidden())
+    if (m_pView->isHidden()) {
+        m_pTree->setFocus(); // for the keys that follow when the dialog is closed
         return m_pTree->showNode(node);
+    }
     m_pView->insertReferences(node, true, true);
     return true;
 }

@@ -329,6 +329,32 @@ private slots:
         QVERIFY(ModelPublisher::getSettings(1, {}).staticNodeIdTypes().contains(UaNodeId::Guid));
     }
 
+    void tellsWhenPublishingFails()
+    {
+        delete ZuVideNode::findNode(BaseNodeId::Server_Namespaces);
+        m_pApp->selectModel(1);
+        QVERIFY(m_pApp->confirm(Command::PublishModel));
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"Publish Model"_s));
+        QCOMPARE(m_pApp->modelRows(), (QStringList{ base, greenhouse }));
+    }
+
+    void keepsSwitchesAndChoicesOfATemplateSet()
+    {
+        TemplateSetVariable side(u"Side"_s, {}, {}, TemplateSetVariable::Radio);
+        side.radioOptions = { u"Client"_s, u"Server"_s };
+        ProjectModel::current()->setVariables(
+            { { u"Debug"_s, {}, {}, TemplateSetVariable::Bool }, side });
+        QVERIFY(m_pApp->confirm(Command::AddNewModel, [](QDialog *dialog) {
+            User::type(dialog, "modelName", u"Shed"_s);
+            QTest::keyClick(User::field(dialog, "Debug"), Qt::Key_Space);
+            User::choose(User::field<QComboBox>(dialog, "Side"), u"Server"_s);
+        }));
+        m_pApp->selectModel(2);
+        QVERIFY(m_pApp->confirm(Command::ModelSettings));
+        QCOMPARE(ProjectModel::variableValue(u"Debug"_s, 2), u"true"_s);
+        QCOMPARE(ProjectModel::variableValue(u"Side"_s, 2), u"Server"_s);
+    }
+
     void keepsAColorWithoutAName()
     {
         ProjectModel::current()->setColor(1, QColor(0x12, 0x34, 0x56));

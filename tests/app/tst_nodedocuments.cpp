@@ -389,6 +389,39 @@ private slots:
         QVERIFY(m_pExample->action(Command::ViewModel)->isChecked());
     }
 
+    void theTreeGetsTheKeysWhenADocumentGoes()
+    {
+        click(own(northHouse));
+        trigger(Command::AddInstance);
+        QVERIFY(document()->isAncestorOf(window()->focusWidget()));
+        User::click(form()->cancelButton);
+        QCOMPARE(window()->focusWidget(), tree());
+    }
+
+    void theSelectionOutlastsAFilterAndAnUpdate()
+    {
+        click(own(roofVent));
+        QVERIFY(m_pExample->confirm(Command::SelectNamespaces));
+        QCOMPARE(highlighted(), own(roofVent));
+
+        m_pExample->selectModel(1);
+        const User::NextDialog<QFileDialog> next(
+            User::choosingFile(m_pExample->path("greenhouse.xml")));
+        const QPointer former = own(roofVent);
+        trigger(Command::UpdateFromFile);
+        QVERIFY(!former);
+        QCOMPARE(highlighted(), own(roofVent));
+        QVERIFY(window()->centralViews()->modelView()->node({ roofVent, 1 }));
+    }
+
+    void theOpenDocumentFollowsTheSettings()
+    {
+        click(own(ventType));
+        SettingsStore().setValue("NodeDocument/NodeIdEditable", true);
+        QVERIFY(m_pExample->confirm(Command::EditSettings));
+        QVERIFY(form()->nodeId->isEnabled());
+    }
+
     void malformedExtensionsAreNotLost()
     {
         ExtensionsDocument *extensions = openExtensions("SimpleExtensionsView/Enabled");
