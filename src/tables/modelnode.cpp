@@ -180,17 +180,22 @@ void ModelNode::setTypeDefinitionId(const UaNodeId &id)
         m_attributes.referenceTypeId = BaseNodeId::HasProperty;
     else if (m_attributes.typeDefinitionId == BaseNodeId::PropertyType)
         m_attributes.referenceTypeId = BaseNodeId::HasComponent;
-    m_attributes.typeDefinitionId = id;
+    const ZuVideNode *former
+        = ZuVideNode::findNode(std::exchange(m_attributes.typeDefinitionId, id));
 
     const ZuVideNode *type = ZuVideNode::findNode(id);
     if (!type)
         return;
-    if (type->nodeClass() == ZuVideNode::VariableType
-        && !ZuVideNode::isTypeOrSubtype(m_attributes.dataTypeId, type->dataTypeId()))
-        setDataType(type->dataTypeId());
-    if (type->nodeClass() == ZuVideNode::VariableType
-        && !rankFits(m_attributes.valueRank, type->valueRank()))
-        setValueRank(type->valueRank());
+    if (type->nodeClass() == ZuVideNode::VariableType) {
+        if (!ZuVideNode::isTypeOrSubtype(m_attributes.dataTypeId, type->dataTypeId()))
+            setDataType(type->dataTypeId());
+        // The rank is out of sight: a new row does not stay an array for a type that it had.
+        if (!m_pBaseNode && former && former->nodeClass() == ZuVideNode::VariableType
+            && former->valueRank() >= 0 && type->valueRank() < 0)
+            setValueRank(-1);
+        if (!rankFits(m_attributes.valueRank, type->valueRank()))
+            setValueRank(type->valueRank());
+    }
     if (!m_bNamesSet)
         nameAfterType(type->displayName().text());
 }

@@ -1,5 +1,6 @@
 #include "dialogwidgettype.h"
 
+#include "core/trace.h"
 #include "nodes/zuvidenode.h"
 #include "widgets/choosers/dialogbrowsenode.h"
 #include "widgets/choosers/typecompletermodel.h"
@@ -268,11 +269,18 @@ void DialogWidgetType::sltEditingFinished()
         return;
     const QString text = m_pComboBox->currentText();
     if (m_highlighted)
-        takeChoice(UaNodeId(*m_highlighted));
-    else if (text == m_pComboBox->itemText(m_pComboBox->currentIndex()))
-        showEntries();
-    else
-        takeChoice(m_pCompleterModel->find(text).value_or(nodeId()));
+        return takeChoice(UaNodeId(*m_highlighted));
+    if (text == m_pComboBox->itemText(m_pComboBox->currentIndex()))
+        return showEntries();
+    const std::optional<UaNodeId> typed = m_pCompleterModel->find(text);
+    if (!typed && !text.isEmpty() && m_pRootNode) {
+        QString roots = m_pRootNode->displayName().text();
+        if (m_pSecondRootNode)
+            roots += ", "_L1 + m_pSecondRootNode->displayName().text();
+        Trace::writeLine(u"%1 cannot be chosen here, only %2 or a subtype."_s.arg(text, roots),
+                         Trace::Info);
+    }
+    takeChoice(typed.value_or(nodeId()));
 }
 
 #include "moc_dialogwidgettype.cpp"
