@@ -8,16 +8,21 @@ AbstractHistoryDocument::AbstractHistoryDocument(QWidget *parent)
     setNodeClass(ZuVideNode::Object);
     form()->setRowsVisible({ form()->overrideButton, form()->addSubtypeButton }, false);
     form()->optionalButton->show();
-    form()->referenceType->setRootNode(
-        ZuVideNode::findNode(BaseNodeId::HasHistoricalConfiguration));
+    NodeForm::setRoots(form()->referenceType, BaseNodeId::HasHistoricalConfiguration);
     form()->parentNode->sltSetReferenceType(BaseNodeId::HasHistoricalConfiguration);
 }
 
 void AbstractHistoryDocument::updateWidgets()
 {
     const UaNodeId root = BaseNodeId::HistoricalDataConfigurationType;
-    form()->typeDefinition->setRootNode(ZuVideNode::findNode(root));
+    NodeForm::setRoots(form()->typeDefinition, root);
     form()->typeDefinition->setNodeId(node() ? node()->typeDefinitionId() : root);
+}
+
+void AbstractHistoryDocument::sltTypeDefinitionChanged(const UaNodeId &typeId)
+{
+    showChildrenForType(typeId);
+    AbstractNodeDocument::sltTypeDefinitionChanged(typeId);
 }
 
 bool AbstractHistoryDocument::checkBeforeAccept()

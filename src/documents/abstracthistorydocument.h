@@ -11,6 +11,7 @@ protected:
     explicit AbstractHistoryDocument(QWidget *parent);
 
     [[nodiscard]] bool isTypeMode() const override { return false; }
+    void sltTypeDefinitionChanged(const UaNodeId &typeId) override;
     bool checkBeforeAccept() override;
     /// Lets the Type Definition chooser offer the types of configurations.
     void updateWidgets();

@@ -79,8 +79,6 @@ void AbstractInstanceDocument::showType(const UaNodeId &typeId)
     const bool isNewType = showChildrenForType(typeId);
     AbstractNodeDocument::sltTypeDefinitionChanged(typeId);
     showButtonsFor(type);
-    if (nodeClass() == ZuVideNode::Variable)
-        form()->restrictValueRank(type->valueRank());
     if (!isNewType) {
         form()->referencesTable->showAdditionalReferences(node(), currentNamespace());
         return;

@@ -1,5 +1,6 @@
 #include "abstractnodedocument.h"
 
+#include "core/trace.h"
 #include "documents/childrows.h"
 #include "documents/fieldrules.h"
 #include "documents/formfields.h"
@@ -84,6 +85,7 @@ void AbstractNodeDocument::load(ZuVideNode *node)
     m_pNode = node;
     m_nodeBounds = {};
     m_pForm->restoreStartState();
+    m_pForm->okButton->setToolTip({});
     showNamespace(node->nodeId().namespaceIndex());
     enableButtons();
     reset();
@@ -110,8 +112,21 @@ bool AbstractNodeDocument::modified() const
 
 void AbstractNodeDocument::sltModified()
 {
-    m_pForm->okButton->setEnabled(!m_pForm->nodeId->isEnabled() || m_pForm->nodeId->isValid());
+    updateOkButton();
     m_bModified = true;
+}
+
+QString AbstractNodeDocument::obstacle() const
+{
+    const bool hasNodeId = !m_pForm->nodeId->isEnabled() || m_pForm->nodeId->isValid();
+    return hasNodeId ? QString() : tr("The NodeId is not valid.");
+}
+
+void AbstractNodeDocument::updateOkButton()
+{
+    const QString reason = obstacle();
+    m_pForm->okButton->setEnabled(reason.isEmpty());
+    m_pForm->okButton->setToolTip(reason);
 }
 
 void AbstractNodeDocument::clearModified()
@@ -188,8 +203,11 @@ ZuVideNode *AbstractNodeDocument::applyEdits()
     if (!isNew && !modified())
         return m_pNode;
     // Saving from outside gets no further than the button does.
-    if (m_pForm->okButton->testAttribute(Qt::WA_ForceDisabled))
+    if (m_pForm->okButton->testAttribute(Qt::WA_ForceDisabled)) {
+        const QString reason = m_pForm->okButton->toolTip();
+        Trace::writeLine(!reason.isEmpty(), reason, Trace::Info);
         return nullptr;
+    }
     if (isNew && !ModelLocking::createInstace()->canEditModel(currentNamespace())) {
         m_pForm->showAndFocus(m_pForm->nodeNamespace);
         return nullptr;

@@ -105,10 +105,12 @@ protected:
     /// The BrowseName no longer follows the Name.
     void unlinkBrowseName();
 
-    /// Sets the document's own flag, and enables OK while the NodeId field is valid.
+    /// Sets the document's own flag, and updates OK.
     virtual void sltModified();
-    /// The document's own flag, which the tables do not set.
-    [[nodiscard]] bool isFormModified() const { return m_bModified; }
+    /// Why what is entered cannot be applied, as a sentence; empty when it can.
+    [[nodiscard]] virtual QString obstacle() const;
+    /// OK is disabled while there is an obstacle, which its tool tip names.
+    void updateOkButton();
     /// The own flag and those of the tables.
     void clearModified();
 

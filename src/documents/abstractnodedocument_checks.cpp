@@ -13,6 +13,15 @@
 
 // Namespace and NodeId of the node, and the checks before OK.
 
+static std::optional<quint16> highestEditableNamespace()
+{
+    for (int index = UaNodeId::namespaceNumber() - 1; index >= 0; --index) {
+        if (ModelLocking::createInstace()->canEditModel(quint16(index)))
+            return quint16(index);
+    }
+    return std::nullopt;
+}
+
 quint16 AbstractNodeDocument::currentNamespace() const
 {
     return m_pForm->nodeNamespace->namespaceIndex();
@@ -20,31 +29,20 @@ quint16 AbstractNodeDocument::currentNamespace() const
 
 quint16 AbstractNodeDocument::defaultUnlockedNamespace()
 {
-    const ModelLocking *locking = ModelLocking::createInstace();
     const quint16 preferred = ProjectModel::defaultNamespaceIndex();
-    if (locking->canEditModel(preferred))
+    if (ModelLocking::createInstace()->canEditModel(preferred))
         return preferred;
-    for (int index = UaNodeId::namespaceNumber() - 1; index >= 0; --index) {
-        if (locking->canEditModel(quint16(index)))
-            return quint16(index);
-    }
-    return preferred;
+    return highestEditableNamespace().value_or(preferred);
 }
 
 quint16 AbstractNodeDocument::namespaceForNewRows() const
 {
-    const ModelLocking *locking = ModelLocking::createInstace();
     const quint16 own = currentNamespace();
-    if (locking->canEditModel(own))
+    if (ModelLocking::createInstace()->canEditModel(own))
         return own;
     // The reference to a child in a lower model would be stored in the locked one.
-    if (const quint16 preferred = defaultUnlockedNamespace(); preferred > own)
-        return preferred;
-    for (int index = UaNodeId::namespaceNumber() - 1; index > own; --index) {
-        if (locking->canEditModel(quint16(index)))
-            return quint16(index);
-    }
-    return own;
+    const quint16 preferred = defaultUnlockedNamespace();
+    return preferred > own ? preferred : qMax(own, highestEditableNamespace().value_or(own));
 }
 
 void AbstractNodeDocument::showNamespace(quint16 namespaceIndex)

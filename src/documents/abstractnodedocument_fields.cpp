@@ -15,13 +15,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-void setRoots(DialogWidgetTypeDoubleRoot *chooser, const UaNodeId &first,
-              const UaNodeId &second = {})
-{
-    if (ZuVideNode *root = ZuVideNode::findNode(first))
-        chooser->setRootNodes(root, ZuVideNode::findNode(second));
-}
-
 /// What the node may only narrow: its declaration, or what its type inherits under its name.
 const ZuVideNode *narrowedNode(const ZuVideNode *node)
 {
@@ -101,7 +94,7 @@ void AbstractNodeDocument::showTypeDefinition()
         root = m_pNode->nodeClass() == ZuVideNode::Variable ? BaseNodeId::BaseVariableType
                                                             : BaseNodeId::BaseObjectType;
     }
-    setRoots(m_pForm->typeDefinition, root);
+    NodeForm::setRoots(m_pForm->typeDefinition, root);
     m_pForm->typeDefinition->setNodeId(m_pNode->typeDefinitionId());
     followTypeDefinition(m_pNode->typeDefinitionId());
 }
@@ -115,7 +108,7 @@ void AbstractNodeDocument::showDataType()
             bound = ZuVideNode::findNode(m_pNode->typeDefinitionId());
     }
     const bool isBound = bound && ZuVideNode::findNode(bound->dataTypeId());
-    setRoots(m_pForm->dataType, isBound ? bound->dataTypeId() : BaseNodeId::BaseDataType);
+    NodeForm::setRoots(m_pForm->dataType, isBound ? bound->dataTypeId() : BaseNodeId::BaseDataType);
     m_pForm->dataType->setNodeId(m_pNode->dataTypeId());
 }
 
@@ -224,14 +217,14 @@ void AbstractNodeDocument::sltNodeClassChanged(ZuVideNode::NodeClass nodeClass)
 {
     const QSignalBlocker notChosen(m_pForm->typeDefinition);
     if (nodeClass == ZuVideNode::Object) {
-        setRoots(m_pForm->typeDefinition, BaseNodeId::BaseObjectType);
+        NodeForm::setRoots(m_pForm->typeDefinition, BaseNodeId::BaseObjectType);
         m_pForm->typeDefinition->setNodeId(m_objectType);
-        setRoots(m_pForm->referenceType, BaseNodeId::Organizes, BaseNodeId::HasComponent);
+        NodeForm::setRoots(m_pForm->referenceType, BaseNodeId::Organizes, BaseNodeId::HasComponent);
     } else if (nodeClass == ZuVideNode::Variable) {
-        setRoots(m_pForm->typeDefinition, BaseNodeId::BaseDataVariableType,
-                 BaseNodeId::PropertyType);
+        NodeForm::setRoots(m_pForm->typeDefinition, BaseNodeId::BaseDataVariableType,
+                           BaseNodeId::PropertyType);
         m_pForm->typeDefinition->setNodeId(m_variableType);
-        setRoots(m_pForm->referenceType, BaseNodeId::Organizes, BaseNodeId::Aggregates);
+        NodeForm::setRoots(m_pForm->referenceType, BaseNodeId::Organizes, BaseNodeId::Aggregates);
     }
     setNodeClass(nodeClass);
 }
@@ -273,9 +266,6 @@ void AbstractNodeDocument::followSupertype(ZuVideNode *supertype)
         return;
     followWithDataType(supertype);
     followWithValueRank(supertype);
-    m_pForm->valueRank->setEnabled(true);
-    m_pForm->arrayDimensions->setEnabled(true);
-    m_pForm->restrictValueRank(supertype->valueRank());
 }
 
 void AbstractNodeDocument::followWithDataType(const ZuVideNode *type)
@@ -287,7 +277,7 @@ void AbstractNodeDocument::followWithDataType(const ZuVideNode *type)
 
     const ZuVideNode *before = ZuVideNode::findNode(m_pForm->dataType->nodeId());
     const bool stays = before && ZuVideNode::isTypeOrSubtype(before->nodeId(), root);
-    setRoots(m_pForm->dataType, root);
+    NodeForm::setRoots(m_pForm->dataType, root);
     m_pForm->dataType->setNodeId(stays ? before->nodeId() : root);
     if (m_pFieldRules)
         m_pFieldRules->sltDataTypeChanged();
@@ -301,6 +291,14 @@ void AbstractNodeDocument::followWithDataType(const ZuVideNode *type)
 
 void AbstractNodeDocument::followWithValueRank(const ZuVideNode *type)
 {
-    if (!rankFits(m_pForm->valueRank->valueRank(), type->valueRank()))
-        m_pForm->valueRank->setValueRank(type->valueRank());
+    int bound = type->valueRank();
+    const ZuVideNode *narrowed = narrowedNode(m_pNode);
+    if (narrowed && rankFits(narrowed->valueRank(), bound))
+        bound = narrowed->valueRank();
+
+    if (!rankFits(m_pForm->valueRank->valueRank(), bound))
+        m_pForm->valueRank->setValueRank(bound);
+    m_pForm->valueRank->setEnabled(true);
+    m_pForm->arrayDimensions->setEnabled(true);
+    m_pForm->restrictValueRank(bound);
 }

@@ -5,13 +5,8 @@
 AbstractReferenceDocument::AbstractReferenceDocument(QWidget *parent)
     : AbstractNodeDocument(parent)
 {
-    initReferenceLayout();
-}
-
-void AbstractReferenceDocument::initReferenceLayout()
-{
     form()->nodeId->setIdentifierTypeEnabled(false);
-    form()->referenceType->setRootNode(ZuVideNode::findNode(BaseNodeId::HasSubtype));
+    NodeForm::setRoots(form()->referenceType, BaseNodeId::HasSubtype);
     form()->childrenTable->setEnabled(false);
     form()->referencesTable->setEnabled(false);
     setNodeClass(ZuVideNode::ReferenceType);
@@ -19,12 +14,14 @@ void AbstractReferenceDocument::initReferenceLayout()
     form()->okButton->setEnabled(true); // nothing was entered yet that could contradict
 }
 
-void AbstractReferenceDocument::sltModified()
+QString AbstractReferenceDocument::obstacle() const
 {
-    AbstractNodeDocument::sltModified();
     const bool hasInverseName = !form()->inverseName->text().isEmpty();
-    if (!form()->isAbstract->isChecked() && form()->symmetric->isChecked() == hasInverseName)
-        form()->okButton->setEnabled(false);
+    if (form()->isAbstract->isChecked() || form()->symmetric->isChecked() != hasInverseName)
+        return AbstractNodeDocument::obstacle();
+    return hasInverseName
+        ? tr("A symmetric ReferenceType has no InverseName.")
+        : tr("A ReferenceType needs an InverseName unless it is symmetric or abstract.");
 }
 
 bool AbstractReferenceDocument::checkBeforeAccept()

@@ -11,9 +11,6 @@ class AbstractReferenceDocument : public AbstractNodeDocument
 protected:
     explicit AbstractReferenceDocument(QWidget *parent);
 
-    void sltModified() override;
+    QString obstacle() const override;
     bool checkBeforeAccept() override;
-
-private:
-    void initReferenceLayout();
 };

@@ -9,7 +9,7 @@ AddNodeDocument::AddNodeDocument(ZuVideNode *supertype, QWidget *parent)
     : AbstractNodeDocument(parent)
 {
     setParentNode(supertype);
-    form()->referenceType->setRootNode(ZuVideNode::findNode(BaseNodeId::HasSubtype));
+    NodeForm::setRoots(form()->referenceType, BaseNodeId::HasSubtype);
     form()->nodeId->setIdentifierTypeEnabled(false);
     setNodeClass(supertype ? supertype->nodeClass() : ZuVideNode::ObjectType);
     if (nodeClass() == ZuVideNode::VariableType)

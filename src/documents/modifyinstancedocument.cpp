@@ -26,9 +26,8 @@ ModifyInstanceDocument::ModifyInstanceDocument(ZuVideNode *node, QWidget *parent
 void ModifyInstanceDocument::reset()
 {
     const bool isObject = node()->nodeClass() == ZuVideNode::Object;
-    form()->referenceType->setRootNodes(
-        ZuVideNode::findNode(BaseNodeId::Organizes),
-        ZuVideNode::findNode(isObject ? BaseNodeId::HasComponent : BaseNodeId::Aggregates));
+    NodeForm::setRoots(form()->referenceType, BaseNodeId::Organizes,
+                       isObject ? BaseNodeId::HasComponent : BaseNodeId::Aggregates);
     setType();
     showTables();
     showButtonsFor(ZuVideNode::findNode(node()->typeDefinitionId()));

@@ -15,7 +15,7 @@ ModifyMethodDocument::ModifyMethodDocument(ZuVideNode *method, QWidget *parent)
     form()->childrenTable->setToolTip(
         tr("To modify the method's arguments you have to edit the parent"));
     form()->referencesTable->setEnabled(false);
-    form()->referenceType->setRootNode(ZuVideNode::findNode(BaseNodeId::HasComponent));
+    NodeForm::setRoots(form()->referenceType, BaseNodeId::HasComponent);
     load(method);
 }
 

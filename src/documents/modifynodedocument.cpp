@@ -39,20 +39,17 @@ void ModifyNodeDocument::reset()
 
 void ModifyNodeDocument::rootReferenceChooser()
 {
-    const auto setRoots = [this](const UaNodeId &first, const UaNodeId &second = {}) {
-        form()->referenceType->setRootNodes(ZuVideNode::findNode(first),
-                                            ZuVideNode::findNode(second));
-    };
+    DialogWidgetTypeDoubleItalic *chooser = form()->referenceType;
     switch (node()->nodeClass()) {
     case ZuVideNode::Object:
-        return setRoots(BaseNodeId::HasComponent, BaseNodeId::Organizes);
+        return NodeForm::setRoots(chooser, BaseNodeId::HasComponent, BaseNodeId::Organizes);
     case ZuVideNode::Variable:
-        return setRoots(BaseNodeId::Aggregates, BaseNodeId::Organizes);
+        return NodeForm::setRoots(chooser, BaseNodeId::Aggregates, BaseNodeId::Organizes);
     case ZuVideNode::ObjectType:
     case ZuVideNode::VariableType:
-        return setRoots(BaseNodeId::HasSubtype);
+        return NodeForm::setRoots(chooser, BaseNodeId::HasSubtype);
     default:
-        return setRoots(BaseNodeId::HierarchicalReferences);
+        return NodeForm::setRoots(chooser, BaseNodeId::HierarchicalReferences);
     }
 }
 

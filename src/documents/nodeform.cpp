@@ -32,6 +32,13 @@ void NodeForm::writeToolBoxSettings() const
     SettingsStore().setValue(openPagesKey, toolBox->visiblePages());
 }
 
+void NodeForm::setRoots(DialogWidgetTypeDoubleItalic *chooser, const UaNodeId &first,
+                        const UaNodeId &second)
+{
+    if (ZuVideNode *root = ZuVideNode::findNode(first))
+        chooser->setRootNodes(root, ZuVideNode::findNode(second));
+}
+
 void NodeForm::setRowVisible(QWidget *field, bool visible)
 {
     if (QFormLayout *page = m_mapPages.value(field))

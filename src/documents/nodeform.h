@@ -45,6 +45,11 @@ public:
     /// Whether the user's settings allow to type NodeIds.
     [[nodiscard]] static bool isNodeIdEditable();
 
+    /// Lets a chooser offer these types and their subtypes. It stays as it is when the first one is
+    /// not loaded.
+    static void setRoots(DialogWidgetTypeDoubleItalic *chooser, const UaNodeId &first,
+                         const UaNodeId &second = {});
+
     /// Shows or hides a field with its label.
     void setRowVisible(QWidget *field, bool visible);
     void setRowsVisible(std::initializer_list<QWidget *> fields, bool visible);

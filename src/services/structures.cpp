@@ -12,18 +12,6 @@
 
 namespace {
 
-/// The fields of the supertype and of those above it, then the own ones.
-QList<FieldEntry> withInherited(const ZuVideNode *supertype, QList<FieldEntry> fields)
-{
-    QSet<const ZuVideNode *> visited;
-    for (; supertype && !visited.contains(supertype); supertype = supertype->superType()) {
-        visited.insert(supertype);
-        if (const auto *type = dynamic_cast<const UaDataType *>(supertype))
-            fields = Structures::fields(type) + fields;
-    }
-    return fields;
-}
-
 bool haveSameLayout(const QList<FieldEntry> &first, const QList<FieldEntry> &second)
 {
     return std::ranges::equal(first, second, [](const FieldEntry &a, const FieldEntry &b) {
@@ -73,6 +61,17 @@ QList<FieldEntry> Structures::fields(const UaDataType *type)
         entries.last().setSymbolicName(field->symbolicName());
     }
     return entries;
+}
+
+QList<FieldEntry> Structures::withInherited(const ZuVideNode *supertype, QList<FieldEntry> fields)
+{
+    QSet<const ZuVideNode *> visited;
+    for (; supertype && !visited.contains(supertype); supertype = supertype->superType()) {
+        visited.insert(supertype);
+        if (const auto *type = dynamic_cast<const UaDataType *>(supertype))
+            fields = Structures::fields(type) + fields;
+    }
+    return fields;
 }
 
 bool Structures::isUnion(const UaDataType *type)

@@ -12,6 +12,9 @@ namespace Structures {
 
 /// Without the inherited ones.
 [[nodiscard]] QList<FieldEntry> fields(const UaDataType *type);
+/// The fields of the supertype and of those above it, then the given ones.
+[[nodiscard]] QList<FieldEntry> withInherited(const ZuVideNode *supertype,
+                                              QList<FieldEntry> fields);
 /// Whether its definition says so.
 [[nodiscard]] bool isUnion(const UaDataType *type);
 

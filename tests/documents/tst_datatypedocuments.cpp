@@ -459,6 +459,17 @@ private slots:
         QCOMPARE(shown.ok(), u"modified Link, ok"_s);
     }
 
+    void structureCannotInheritItself()
+    {
+        const TestProject project({ .own = 1 });
+        UaDataType *part = addStructure(u"Part"_s, { u"X"_s }, false);
+        UaDataType *whole = addStructure(u"Whole"_s, { u"Y"_s }, false);
+        Structures::setFields(whole, { { .name = u"Y"_s, .dataTypeId = part->nodeId() } }, false);
+        ShownType<ModifyStructureDocument> shown(part);
+        shown.browse(shown.form->parentNode, whole);
+        QVERIFY(!shown.form->okButton->isEnabled());
+    }
+
     void structureWithoutFieldsMustBeAbstract()
     {
         const TestProject project({ .own = 1 });

@@ -186,6 +186,30 @@ private slots:
         QCOMPARE(level->accessLevel(), 7);
     }
 
+    void valueRankFollowsTheVariableType()
+    {
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        User::choose(User::field<QComboBox>(add.form->nodeClass), u"Variable"_s);
+        add.browse(add.form->typeDefinition, base({ 12029, 0 })); // YArrayItemType
+        QCOMPARE(add.form->valueRank->valueRank(), 1);
+        QVERIFY(!add.form->valueRank->isEnabled());
+        add.browse(add.form->typeDefinition, base(BaseDataVariableType));
+        QVERIFY(add.form->valueRank->isEnabled());
+    }
+
+    void historyGetsThePartsOfTheChosenType()
+    {
+        ZuVideNode *type = addType(u"ArchiveType"_s, HistoricalDataConfigurationType);
+        addChild(type, u"Retention"_s, PropertyType, Mandatory);
+        Shown<AddHistoryDocument> add(
+            addChild(base(ObjectsFolder), u"Level"_s, BaseDataVariableType));
+        add.type(add.form->name, u"History"_s);
+        add.browse(add.form->typeDefinition, type);
+        QCOMPARE(add.ok(), u"ok");
+        QCOMPARE(childNames(named(u"HA Configuration"_s)),
+                 u"AggregateConfiguration Retention Stepped");
+    }
+
     void historyOfALockedVariableLiesInAnOwnModel()
     {
         ZuVideNode *serviceLevel = base({ 2267, 0 });

@@ -134,6 +134,23 @@ private slots:
         QVERIFY(!scalar.form->valueRank->isEnabled() && !scalar.form->arrayDimensions->isEnabled());
     }
 
+    void rowsKeepToWhatTheirVariableTypeAllows()
+    {
+        Shown<ModifyNodeDocument> modify(addType(u"A"_s));
+        for (const QString &name : { u"Spectrum"_s, u"Level"_s }) {
+            modify.addRow(u"Variable"_s, name);
+            modify.enter(name, ModelNode::TypeDefinitionColumn, u"BaseDataVariableType"_s);
+            modify.enter(name, ModelNode::TypeDefinitionColumn, u"YArrayItemType"_s);
+        }
+        modify.enter(u"Level"_s, ModelNode::TypeDefinitionColumn, u"AnalogItemType"_s);
+        TraceLines trace;
+        modify.enter(u"Level"_s, ModelNode::DataTypeColumn, u"String"_s);
+        QVERIFY(trace.take().contains(u"String cannot be chosen here, only Number or a subtype."));
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(named(u"Spectrum"_s)->valueRank(), 1);
+        QCOMPARE(named(u"Level"_s)->valueRank(), -1);
+    }
+
     void removedNamesAreThoseOfTheLastOk()
     {
         ZuVideNode *a = addType(u"A"_s);
@@ -278,7 +295,9 @@ private slots:
         add.chooseNamespace(TestProject::own());
         add.type(add.form->name, u"Feeds"_s);
         QVERIFY(!add.form->okButton->isEnabled());
+        TraceLines trace;
         QCOMPARE(add.press(add.form->addSubtypeButton), u"");
+        QVERIFY(trace.take().contains(u"needs an InverseName"));
         add.type(add.form->inverseName, u"FedBy"_s);
         QVERIFY(add.form->okButton->isEnabled());
         User::click(add.form->symmetric);

@@ -12,13 +12,8 @@ AbstractDataTypeDocument::AbstractDataTypeDocument(QWidget *parent)
     : AbstractNodeDocument(parent)
 {
     setNodeClass(ZuVideNode::DataType);
-    for (QWidget *field : std::initializer_list<QWidget *>{
-             form()->typeDefinition, form()->dataType, form()->modellingRule })
-        form()->setRowVisible(field, false);
-    form()->overrideButton->hide();
-    form()->nodeClass->setEnabled(false);
     form()->nodeId->setIdentifierTypeEnabled(false);
-    form()->referenceType->setRootNode(ZuVideNode::findNode(BaseNodeId::HasSubtype));
+    NodeForm::setRoots(form()->referenceType, BaseNodeId::HasSubtype);
     form()->referencesTable->setEnabled(false);
     connect(form()->childrenTable, &QTreeView::clicked, this,
             &AbstractDataTypeDocument::sltClicked);

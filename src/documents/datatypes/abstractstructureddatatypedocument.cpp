@@ -4,6 +4,7 @@
 #include "documents/formfields.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
+#include "services/structures.h"
 #include "services/structurevariabletype.h"
 #include "tables/columnfit.h"
 #include "tables/structuredtypemodel.h"
@@ -132,17 +133,13 @@ void AbstractStructuredDataTypeDocument::sltModified()
 {
     AbstractDataTypeDocument::sltModified();
     if (m_pTable)
-        sltModelChanged();
+        checkFieldsForMinimumDataTypeNamespace();
 }
 
 void AbstractStructuredDataTypeDocument::sltModelChanged()
 {
     checkFieldsForMinimumDataTypeNamespace();
-    const bool hasFields = !m_pTable->fields().isEmpty()
-        || (parentNode() && ComplexDataUtils::fieldCount(parentNode()) > 0);
-    const bool hasNodeId = !form()->nodeId->isEnabled() || form()->nodeId->isValid();
-    form()->okButton->setEnabled(hasNodeId && (hasFields || form()->isAbstract->isChecked())
-                                 && !containsLoops());
+    updateOkButton();
 }
 
 void AbstractStructuredDataTypeDocument::checkFieldsForMinimumDataTypeNamespace()
@@ -161,14 +158,33 @@ void AbstractStructuredDataTypeDocument::checkFieldsForMinimumDataTypeNamespace(
 
 // --- Checks ---
 
-bool AbstractStructuredDataTypeDocument::checkFields() const
+QString AbstractStructuredDataTypeDocument::obstacle() const
 {
-    return !containsLoops() && checkOptionalFieldCount();
+    const bool hasFields = (m_pTable && !m_pTable->fields().isEmpty())
+        || (parentNode() && ComplexDataUtils::fieldCount(parentNode()) > 0);
+    if (!hasFields && !form()->isAbstract->isChecked())
+        return tr("A structure needs a field unless it is abstract.");
+    if (containsLoops())
+        return tr("A structure can contain itself only in an optional field or in an array.");
+    return AbstractDataTypeDocument::obstacle();
+}
+
+bool AbstractStructuredDataTypeDocument::checkBeforeAccept()
+{
+    return AbstractDataTypeDocument::checkBeforeAccept() && !containsLoops()
+        && checkOptionalFieldCount();
 }
 
 bool AbstractStructuredDataTypeDocument::containsLoops() const
 {
-    return node() && m_pTable->containsLoops(node()->nodeId());
+    if (!node() || !m_pTable)
+        return false;
+    const auto makesLoop = [this](const FieldEntry &field) {
+        return Structures::makesLoop(field, node()->nodeId());
+    };
+    return m_pTable->containsLoops(node()->nodeId())
+        || (parentNode() != node()->superType()
+            && std::ranges::any_of(Structures::withInherited(parentNode(), {}), makesLoop));
 }
 
 bool AbstractStructuredDataTypeDocument::checkOptionalFieldCount() const

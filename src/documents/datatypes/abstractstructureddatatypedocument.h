@@ -28,8 +28,8 @@ protected:
     void newParentNode(ZuVideNode *oldParent, ZuVideNode *newParent) override;
     void setUnionVisable(bool visible) override;
 
-    /// No loop, and not too many optional fields. Writes to the log what is wrong.
-    [[nodiscard]] bool checkFields() const;
+    QString obstacle() const override;
+    bool checkBeforeAccept() override;
 
 private:
     /// The inherited names, and whether there can be a VariableType.
@@ -37,9 +37,9 @@ private:
     /// Why the user has no choice of having a VariableType; empty when there is one.
     [[nodiscard]] QString variableTypeObstacle() const;
     void showColumns();
-    /// Enables OK for a structure that can exist.
     void sltModelChanged();
     void checkFieldsForMinimumDataTypeNamespace();
+    /// By its own fields, or by those that it would inherit from a new supertype.
     [[nodiscard]] bool containsLoops() const;
     [[nodiscard]] bool checkOptionalFieldCount() const;
 

@@ -1,6 +1,5 @@
 #include "addstructuredocument.h"
 
-#include "documents/formfields.h"
 #include "nodes/uadatatype.h"
 #include "services/datatypeedit.h"
 #include "services/structures.h"
@@ -13,13 +12,8 @@ AddStructureDocument::AddStructureDocument(ZuVideNode *supertype, QWidget *paren
     startBelow(supertype);
     showUnionKind();
     showFields({});
-    form()->okButton->setEnabled(false);
+    updateOkButton();
     clearModified();
-}
-
-bool AddStructureDocument::checkBeforeAccept()
-{
-    return AbstractStructuredDataTypeDocument::checkBeforeAccept() && checkFields();
 }
 
 ZuVideNode *AddStructureDocument::create()

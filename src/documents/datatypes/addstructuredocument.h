@@ -11,6 +11,5 @@ public:
     explicit AddStructureDocument(ZuVideNode *supertype, QWidget *parent = nullptr);
 
 private:
-    bool checkBeforeAccept() override;
     ZuVideNode *create() override;
 };

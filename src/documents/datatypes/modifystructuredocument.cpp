@@ -51,7 +51,7 @@ bool ModifyStructureDocument::checkBeforeAccept()
         form()->showAndFocus(form()->name);
         return false;
     }
-    return AbstractStructuredDataTypeDocument::checkBeforeAccept() && checkFields();
+    return AbstractStructuredDataTypeDocument::checkBeforeAccept();
 }
 
 ZuVideNode *ModifyStructureDocument::create()
