@@ -58,14 +58,20 @@ private:
                          QWidget *widget);
     void createTrees();
     void createDocks();
-    void connectCommands();
     void connectParts();
+
+    // Which class does the work of each command: mainwindow_commands.cpp.
+    void connectCommands();
+    void connectProjectCommands();
+    void connectEditCommands();
+    void connectHelpCommands();
     void connectDocumentCommands();
     void connectNodeEditCommands();
     void connectModelCommands();
     void connectModelListCommands();
     void connectExportCommands();
     void connectSettingsCommands();
+
     void updateRecentProjectsMenu();
     void selectFirstNode();
     void afterUpdateModelsInProject();

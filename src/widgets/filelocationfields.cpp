@@ -61,7 +61,7 @@ bool FileLocationFields::hasLocation() const
 
 QString FileLocationFields::path() const
 {
-    return QDir::cleanPath(QDir::current().absoluteFilePath(location() + name()));
+    return QDir::cleanPath(QDir(location()).absoluteFilePath(name()));
 }
 
 void FileLocationFields::setPath(const QString &path)

@@ -36,7 +36,7 @@ public:
     /// Whether the location is a folder that exists.
     [[nodiscard]] bool hasLocation() const;
 
-    /// Absolute and cleaned.
+    /// Absolute and cleaned. A whole path that was pasted as the name holds over the location.
     [[nodiscard]] QString path() const;
     void setPath(const QString &path);
 

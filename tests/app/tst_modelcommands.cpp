@@ -64,7 +64,7 @@ private slots:
                 diUri)));
 
         m_pApp->copyNodeSet("Opc.Ua.Di.NodeSet2.xml");
-        QVERIFY(m_pApp->addModel("Opc.Ua.Di.NodeSet2.xml"));
+        QVERIFY(m_pApp->addModel(qPrintable(m_pApp->path("Opc.Ua.Di.NodeSet2.xml")))); // pasted
         QVERIFY(m_pApp->addModel("Opc.Ua.AutoID.NodeSet2.xml", atIndexOne)); // which is too low
         QCOMPARE(m_pApp->modelRows(), (QStringList{ base, greenhouse, di, autoId }));
         QCOMPARE(UaNodeId::namespaceIndex(diUri), 2);
