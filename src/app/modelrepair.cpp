@@ -92,7 +92,7 @@ QList<QPointer<ZuVideNode>> ModelRepair::searchUnreferencedNodes()
 {
     const QList<QPointer<ZuVideNode>> nodes = unreferencedNodes();
     emit statusChanged(nodes.isEmpty() ? tr("There are no unreferenced nodes.") : QString(),
-                       StatusTime::UntilNext);
+                       StatusTime::Long);
     return nodes;
 }
 
@@ -128,7 +128,7 @@ void ModelRepair::sltRemoveHasTypeDefinitionMethod()
         ModifiedNamespaces::createInstance()->namespaceMofified(node->nodeId().namespaceIndex());
         status.clear();
     }
-    emit statusChanged(status, StatusTime::UntilNext);
+    emit statusChanged(status, StatusTime::Long);
     emit repaired();
 }
 

@@ -27,10 +27,9 @@ void NodeSearch::sltFindNode(const QString &text)
 {
     ZuVideNode *node = m_finder.findNode(text);
     if (!node)
-        emit statusChanged(tr("There is no node %1.").arg(text), StatusTime::UntilNext);
+        emit statusChanged(tr("There is no node %1.").arg(text), StatusTime::Long);
     else if (!show(node))
-        emit statusChanged(tr("The node %1 has no place in the tree.").arg(text),
-                           StatusTime::UntilNext);
+        emit statusChanged(tr("The node %1 has no place in the tree.").arg(text), StatusTime::Long);
     else
         emit statusChanged({}, StatusTime::UntilNext);
 }

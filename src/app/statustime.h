@@ -5,5 +5,6 @@ namespace StatusTime {
 
 constexpr int UntilNext = 0; ///< until there is another one
 constexpr int Short = 1000; ///< for what has just ended
+constexpr int Long = 10000; ///< for the answer to a command
 
 } // namespace StatusTime
