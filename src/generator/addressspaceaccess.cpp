@@ -9,6 +9,7 @@
 #include "generator/typeorder.h"
 #include "modelfiles/nodeidnames.h"
 #include "nodes/modelnodes.h"
+#include "nodes/supertypes.h"
 #include "nodes/uadatatype.h"
 #include "services/modeldependencies.h"
 #include "services/modelextensions.h"
@@ -105,14 +106,10 @@ QList<BrowseResult> arguments(const ZuVideNode *method)
 /// backwards.
 bool isNamed(const UaNodeId &referenceType, bool forward, const QString &name)
 {
-    QList<const ZuVideNode *> seen; // the supertypes of a damaged model may form a circle
-    for (const ZuVideNode *type = ZuVideNode::findNode(referenceType); type && !seen.contains(type);
-         type = type->superType()) {
-        if ((forward ? type->browseName().name() : type->inverseName().text()) == name)
-            return true;
-        seen.append(type);
-    }
-    return false;
+    const auto hasName = [&](const ZuVideNode *type) {
+        return (forward ? type->browseName().name() : type->inverseName().text()) == name;
+    };
+    return std::ranges::any_of(withSuperTypes(ZuVideNode::findNode(referenceType)), hasName);
 }
 
 QList<BrowseResult> namedReferences(const ZuVideNode *node, const QString &name)

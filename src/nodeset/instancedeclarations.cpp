@@ -2,6 +2,7 @@
 
 #include "core/trace.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/supertypes.h"
 
 using namespace Qt::StringLiterals;
 
@@ -109,10 +110,8 @@ const UaNodeId &InstanceDeclarations::typeDefinition(ZuVideNode *node)
 const QList<ZuVideNode *> &InstanceDeclarations::withSuperTypes(ZuVideNode *type)
 {
     QList<ZuVideNode *> &chain = m_mapSuperTypes[type];
-    if (!chain.isEmpty())
-        return chain;
-    for (ZuVideNode *next = type; next && !chain.contains(next); next = next->superType())
-        chain.append(next);
+    if (chain.isEmpty())
+        chain = ::withSuperTypes(type);
     return chain;
 }
 

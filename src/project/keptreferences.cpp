@@ -3,6 +3,7 @@
 #include "core/trace.h"
 #include "nodes/modelnodes.h"
 #include "nodes/zuvidenode.h"
+#include "services/storingmodel.h"
 
 #include <QPointer>
 
@@ -11,8 +12,7 @@ using namespace Qt::StringLiterals;
 /// Whether the higher end's model keeps the connection in its file and stays.
 static bool isKept(const UaNodeId &source, const UaNodeId &target, const QList<quint16> &replaced)
 {
-    const quint16 higher = qMax(source.namespaceIndex(), target.namespaceIndex());
-    return !replaced.contains(higher);
+    return !replaced.contains(storingModel(source, target));
 }
 
 void KeptReferences::remember(const QList<quint16> &replaced)
@@ -52,7 +52,7 @@ ModifiedNamespaceList KeptReferences::restore() const
         Trace::writeLine(u"The reference from %1 to %2 is lost: one of them is gone."_s.arg(
                              kept.source.toString(), kept.target.toString()),
                          Trace::Info);
-        losers.addNamespace(qMax(kept.source.namespaceIndex(), kept.target.namespaceIndex()));
+        losers.addNamespace(storingModel(kept.source, kept.target));
     };
     for (const Reference &kept : m_lstReferences) {
         connect(kept, [&kept](ZuVideNode *source, ZuVideNode *target) {

@@ -1,12 +1,12 @@
 #include "additionalreferences.h"
 
+#include "nodes/supertypes.h"
 #include "services/instantiator.h"
 
 AdditionalReferences::AdditionalReferences(ZuVideNode *typeOrDeclaration)
     : m_pDeclaration(typeOrDeclaration)
 {
-    for (ZuVideNode *root = typeOrDeclaration; root && !m_lstRoots.contains(root);
-         root = root->superType()) {
+    for (ZuVideNode *root : withSuperTypes(typeOrDeclaration)) {
         m_lstRoots.append(root);
         for (const QPointer<ZuVideNode> &declaration : root->modelChildrenAll())
             m_setDeclarations.insert(declaration);

@@ -1,6 +1,7 @@
 #include "componentbuilder.h"
 
 #include "nodes/forwardreferences.h"
+#include "nodes/supertypes.h"
 #include "services/childreferences.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
@@ -52,12 +53,10 @@ UaQualifiedName ComponentBuilder::partName(const ZuVideNode *declaration)
 
 void ComponentBuilder::createComponents(ZuVideNode *node, const UaNodeId &typeId)
 {
-    QList<const ZuVideNode *> types;
-    for (const ZuVideNode *type = ZuVideNode::findNode(typeId);
-         node && type && !types.contains(type); type = type->superType()) {
-        types.append(type);
+    if (!node)
+        return;
+    for (const ZuVideNode *type : withSuperTypes(ZuVideNode::findNode(typeId)))
         createDeclaredParts(node, type);
-    }
 }
 
 bool ComponentBuilder::createOptionalComponent(ZuVideNode *parent, ZuVideNode *declaration,

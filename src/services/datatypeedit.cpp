@@ -1,60 +1,20 @@
 #include "datatypeedit.h"
 
-#include "core/dastructure.h"
+#include "core/daabstractencoding.h"
 #include "core/trace.h"
-#include "core/uaargument.h"
-#include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
-#include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "services/instantiator.h"
-
-#include <algorithm>
+#include "services/nameddatatypes.h"
 
 using namespace Qt::StringLiterals;
-
-namespace {
-
-bool hasArgumentOf(const UaValue &value, const UaNodeId &typeId)
-{
-    if (value.type() != UaValue::ExtensionObject)
-        return false;
-    const auto hasType = [&typeId](const UaExtensionObject &object) {
-        return object.argument().dataTypeId() == typeId;
-    };
-    return value.arrayType() == UaValue::Array
-        ? std::ranges::any_of(value.listOfExtensionObjects(), hasType)
-        : hasType(value.extensionObject());
-}
-
-bool hasFieldOf(const UaNodeId &structureId, const UaNodeId &typeId)
-{
-    const DaStructure *definition = ComplexDataUtils::structureFromDataTypeId(structureId);
-    for (int i = 0; definition && i < definition->numChildren(); ++i) {
-        if (definition->child(i)->dataTypeId() == typeId)
-            return true;
-    }
-    return false;
-}
-
-bool uses(const ZuVideNode *node, const UaNodeId &typeId)
-{
-    if (node->nodeClass() == ZuVideNode::DataType)
-        return hasFieldOf(node->nodeId(), typeId);
-    if (!(node->nodeClass() & NodeClasses::Values))
-        return false;
-    return node->dataTypeId() == typeId
-        || (node->dataTypeId() == BaseNodeId::Argument && hasArgumentOf(node->value(), typeId));
-}
-
-} // namespace
 
 quint16 DataTypeEdit::lowestNamespaceUsing(const UaDataType *type)
 {
     const UaNodeId typeId = type->nodeId();
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
-        if (node && node != type && uses(node, typeId))
+        if (node && node != type && namedDataTypes(node).contains(typeId))
             return node->nodeId().namespaceIndex();
     }
     return 0xFFFF;

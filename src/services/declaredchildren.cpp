@@ -1,11 +1,10 @@
 #include "declaredchildren.h"
 
 #include "nodes/forwardreferences.h"
+#include "nodes/supertypes.h"
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
 #include "services/referenceediting.h"
-
-#include <QSet>
 
 #include <set>
 
@@ -22,10 +21,8 @@ QList<DeclaredChildren::Child> DeclaredChildren::of(ZuVideNode *holder)
 {
     QList<Child> children;
     std::set<UaQualifiedName> names;
-    QSet<const ZuVideNode *> visited; // files may hold circles of supertypes
-    for (; holder && !visited.contains(holder); holder = holder->superType()) {
-        visited.insert(holder);
-        for (const auto &reference : forwardReferences(holder, BaseNodeId::Aggregates)) {
+    for (const ZuVideNode *type : withSuperTypes(holder)) {
+        for (const auto &reference : forwardReferences(type, BaseNodeId::Aggregates)) {
             if (names.insert(reference->target()->browseName()).second)
                 children.append({ reference->target(), reference->referenceType() });
         }

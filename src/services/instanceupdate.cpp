@@ -2,6 +2,7 @@
 
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/supertypes.h"
 #include "services/nodedeletion.h"
 #include "services/valuefit.h"
 
@@ -79,11 +80,9 @@ QList<Instantiator::Component> declaredParts(const ZuVideNode *node, const ZuVid
     if (declaredType.isNull() || typeId == declaredType)
         return parts;
 
-    QSet<const ZuVideNode *> visited;
-    for (const ZuVideNode *type = ZuVideNode::findNode(typeId);
-         type && type->nodeId() != declaredType && !visited.contains(type);
-         type = type->superType()) {
-        visited.insert(type);
+    for (const ZuVideNode *type : withSuperTypes(ZuVideNode::findNode(typeId))) {
+        if (type->nodeId() == declaredType)
+            break;
         for (const Instantiator::Component &component : aggregatedBy(type)) {
             if (!componentNamed(parts, component.declaration->browseName()))
                 parts.append(component);

@@ -1,14 +1,13 @@
 #include "modeldependencies.h"
 
-#include "core/dastructure.h"
 #include "core/trace.h"
-#include "core/uaargument.h"
-#include "core/uaextensionobject.h"
 #include "nodes/modelnodes.h"
+#include "nodes/nodeclasses.h"
 #include "nodes/renumbering.h"
-#include "nodes/uadatatype.h"
 #include "nodes/zuvidenode.h"
 #include "services/modifiednamespaces.h"
+#include "services/nameddatatypes.h"
+#include "services/storingmodel.h"
 
 #include <QMap>
 #include <QSet>
@@ -20,12 +19,9 @@ using namespace Qt::StringLiterals;
 /// For each namespace the others that use it directly, ascending.
 using Users = QMap<quint16, QList<quint16>>;
 
-/// Whether the file of the node's model holds the reference: it is the higher one of its two ends.
 static bool isOwnReference(const ZuVideNode *node, const UaReference *reference)
 {
-    const quint16 own = node->nodeId().namespaceIndex();
-    return reference->sourceNodeId().namespaceIndex() <= own
-        && reference->targetNodeId().namespaceIndex() <= own;
+    return storingModel(reference) == node->nodeId().namespaceIndex();
 }
 
 static UaNodeId parentNodeId(const ZuVideNode *node)
@@ -43,43 +39,13 @@ static UaNodeId parentNodeId(const ZuVideNode *node)
     return {};
 }
 
-static void addVariable(const ZuVideNode *node, QSet<quint16> &used)
-{
-    used.insert(node->dataTypeId().namespaceIndex());
-    used.insert(node->typeDefinitionId().namespaceIndex());
-    if (node->dataTypeId() != UaNodeId(BaseNodeId::Argument) || node->valueRank() != 1)
-        return;
-    const UaValue value = node->value();
-    for (const UaExtensionObject &argument : value.listOfExtensionObjects())
-        used.insert(argument.argument().dataTypeId().namespaceIndex());
-}
-
-static void addDefinition(const UaDataType *dataType, QSet<quint16> &used)
-{
-    const auto *structure = dynamic_cast<const DaStructure *>(dataType->definition());
-    for (int i = 0; structure && i < structure->numChildren(); ++i)
-        used.insert(structure->child(i)->dataTypeId().namespaceIndex());
-}
-
 static QSet<quint16> usedNamespaces(const ZuVideNode *node)
 {
     QSet<quint16> used{ parentNodeId(node).namespaceIndex() };
-    switch (node->nodeClass()) {
-    case ZuVideNode::Object:
+    if (node->nodeClass() & NodeClasses::Instances)
         used.insert(node->typeDefinitionId().namespaceIndex());
-        break;
-    case ZuVideNode::Variable:
-        addVariable(node, used);
-        break;
-    case ZuVideNode::VariableType:
-        used.insert(node->dataTypeId().namespaceIndex());
-        break;
-    case ZuVideNode::DataType:
-        addDefinition(static_cast<const UaDataType *>(node), used);
-        break;
-    default:
-        break;
-    }
+    for (const UaNodeId &id : namedDataTypes(node))
+        used.insert(id.namespaceIndex());
     for (const QPointer<UaReference> &reference : node->references()) {
         if (reference && isOwnReference(node, reference))
             used.insert(reference->referenceType().namespaceIndex());
@@ -179,8 +145,7 @@ void ModelDependencies::addReferringModels(const ZuVideNode *node, ModifiedNames
         for (const auto &link : links) {
             if (!link)
                 continue;
-            const quint16 higher = qMax(link->sourceNodeId().namespaceIndex(),
-                                        link->targetNodeId().namespaceIndex());
+            const quint16 higher = storingModel(link->sourceNodeId(), link->targetNodeId());
             if (higher > own)
                 models.addNamespace(higher);
         }

@@ -1,9 +1,8 @@
 #include "namespacebounds.h"
 
 #include "core/changevalues.h"
-#include "core/uaargument.h"
-#include "core/uaextensionobject.h"
 #include "nodes/nodeclasses.h"
+#include "services/nameddatatypes.h"
 
 /// Of the NodeIds and names in the value: a model file cannot hold those of a higher model.
 static quint16 highestNamespaceIn(UaValue value)
@@ -25,16 +24,9 @@ static quint16 highestNamespaceIn(UaValue value)
 static quint16 highestUsedNamespace(const ZuVideNode *part)
 {
     quint16 highest = part->typeDefinitionId().namespaceIndex();
-    if (part->nodeClass() != ZuVideNode::Variable)
-        return highest;
-    highest = std::max(
-        { highest, part->dataTypeId().namespaceIndex(), highestNamespaceIn(part->value()) });
-    if (part->dataTypeId() == BaseNodeId::Argument && part->valueRank() == 1) {
-        const UaValue value = part->value();
-        for (const UaExtensionObject &argument : value.listOfExtensionObjects())
-            highest = qMax(highest, argument.argument().dataTypeId().namespaceIndex());
-    }
-    return highest;
+    for (const UaNodeId &id : namedDataTypes(part))
+        highest = qMax(highest, id.namespaceIndex());
+    return qMax(highest, highestNamespaceIn(part->value()));
 }
 
 /// Of the subtypes and instances.

@@ -5,6 +5,7 @@
 #include "services/modeldependencies.h"
 #include "services/modelupdate.h"
 #include "services/nodedeletion.h"
+#include "services/storingmodel.h"
 
 #include <QSet>
 
@@ -64,11 +65,6 @@ void NodeEdit::touch(const ZuVideNode *node)
     touch(node->nodeId().namespaceIndex());
 }
 
-void NodeEdit::touch(const ZuVideNode *source, const ZuVideNode *target)
-{
-    touch(qMax(source->nodeId().namespaceIndex(), target->nodeId().namespaceIndex()));
-}
-
 void NodeEdit::touchWithFollowers(const ZuVideNode *node)
 {
     touch(node);
@@ -91,7 +87,7 @@ UaReference *NodeEdit::addReference(ZuVideNode *source, ZuVideNode *target, cons
 {
     if (!source || !target || !Instantiator::addReference(source, target, type))
         return nullptr;
-    touch(source, target);
+    touch(storingModel(source->nodeId(), target->nodeId()));
     return source->reference(target->nodeId(), type, false);
 }
 
@@ -109,15 +105,14 @@ void NodeEdit::deleteReference(UaReference *reference)
 {
     if (!reference)
         return;
-    touch(qMax(reference->sourceNodeId().namespaceIndex(),
-               reference->targetNodeId().namespaceIndex()));
+    touch(storingModel(reference));
     delete reference;
 }
 
 void NodeEdit::setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId)
 {
     node->setTypeDefinitionId(typeId);
-    touch(qMax(node->nodeId().namespaceIndex(), typeId.namespaceIndex()));
+    touch(storingModel(node->nodeId(), typeId));
 }
 
 void NodeEdit::setModellingRule(ZuVideNode *node, const UaNodeId &rule)

@@ -47,7 +47,5 @@ public:
     void deleteBaseNode(ZuVideNode *node);
 
 private:
-    void touch(const ZuVideNode *source, const ZuVideNode *target);
-
     ModifiedNamespaceList m_models;
 };

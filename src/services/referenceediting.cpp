@@ -4,21 +4,16 @@
 #include "project/modellocking.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
+#include "services/storingmodel.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
 
-quint16 storingModel(const UaReference *reference)
-{
-    return qMax(reference->sourceNodeId().namespaceIndex(),
-                reference->targetNodeId().namespaceIndex());
-}
-
 /// Says why not.
 bool mayChangeReference(const UaNodeId &source, const UaNodeId &target)
 {
-    const quint16 model = qMax(source.namespaceIndex(), target.namespaceIndex());
+    const quint16 model = storingModel(source, target);
     if (ModelLocking::createInstace()->canEditModel(model))
         return true;
     Trace::writeLine(

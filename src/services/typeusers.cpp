@@ -1,25 +1,24 @@
 #include "typeusers.h"
 
 #include "core/changevalues.h"
-#include "core/dastructure.h"
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
 #include "documentation/nodedocumentation.h"
-#include "nodes/complexdatautils.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/supertypes.h"
 #include "services/instantiator.h"
+#include "services/nameddatatypes.h"
+#include "services/storingmodel.h"
 #include "services/valuefit.h"
+
+#include <algorithm>
 
 namespace {
 
-bool hasFieldOf(const UaNodeId &structureId, const std::set<UaNodeId> &dataTypes)
+bool namesOneOf(const ZuVideNode *node, const std::set<UaNodeId> &dataTypes)
 {
-    const DaStructure *definition = ComplexDataUtils::structureFromDataTypeId(structureId);
-    for (int i = 0; definition && i < definition->numChildren(); ++i) {
-        if (dataTypes.contains(definition->child(i)->dataTypeId()))
-            return true;
-    }
-    return false;
+    return std::ranges::any_of(namedDataTypes(node),
+                               [&](const UaNodeId &id) { return dataTypes.contains(id); });
 }
 
 UaArgument withBaseDataType(const UaArgument &original)
@@ -61,7 +60,7 @@ std::set<UaNodeId> TypeUsers::outdatedDataTypes() const
     std::set<UaNodeId> outdated = m_setDataTypes;
     for (std::size_t known = 0; std::exchange(known, outdated.size()) != outdated.size();) {
         for (const UaNodeId &id : structures) {
-            if (outdated.contains(id) || !hasFieldOf(id, outdated))
+            if (outdated.contains(id) || !namesOneOf(ZuVideNode::findNode(id), outdated))
                 continue;
             const QList<UaNodeId> withSubtypes = ZuVideNode::allSubTypesOf(id, true);
             outdated.insert(withSubtypes.cbegin(), withSubtypes.cend());
@@ -74,15 +73,10 @@ void TypeUsers::findDataTypeUsers()
 {
     const std::set<UaNodeId> outdated = outdatedDataTypes();
     for (ZuVideNode *node : ZuVideNode::allNodes()) {
-        if (node->nodeClass() & NodeClasses::Values) {
-            UaValue value = node->value();
-            if (outdated.contains(node->dataTypeId()) || holdsStructureOf(value, outdated)
-                || retypeArguments(value))
-                add(node);
-        } else if (node->nodeClass() == ZuVideNode::DataType
-                   && hasFieldOf(node->nodeId(), m_setDataTypes)) {
+        const bool losesValue = (node->nodeClass() & NodeClasses::Values)
+            && (outdated.contains(node->dataTypeId()) || holdsStructureOf(node->value(), outdated));
+        if (losesValue || namesOneOf(node, m_setDataTypes))
             add(node);
-        }
     }
 }
 
@@ -94,8 +88,7 @@ void TypeUsers::findReferences()
                 continue;
             m_lstNodes.append(node);
             m_lstReferences.append(reference);
-            m_models.addNamespace(qMax(reference->sourceNodeId().namespaceIndex(),
-                                       reference->targetNodeId().namespaceIndex()));
+            m_models.addNamespace(storingModel(reference));
         }
     }
 }
@@ -113,13 +106,12 @@ bool TypeUsers::retypeArguments(UaValue &value) const
 
 void TypeUsers::retype(UaReference *reference) const
 {
-    const ZuVideNode *type = ZuVideNode::findNode(reference->referenceType());
-    // No more steps than types: files may hold a circle of supertypes.
-    for (std::size_t steps = m_setReferenceTypes.size();
-         steps > 0 && type && m_setReferenceTypes.contains(type->nodeId()); --steps)
-        type = type->superType();
-    const bool stays = type && !m_setReferenceTypes.contains(type->nodeId());
-    const UaNodeId typeId = stays ? type->nodeId() : UaNodeId(BaseNodeId::References);
+    const QList<ZuVideNode *> types
+        = withSuperTypes(ZuVideNode::findNode(reference->referenceType()));
+    const auto staying = std::ranges::find_if(types, [this](const ZuVideNode *type) {
+        return !m_setReferenceTypes.contains(type->nodeId());
+    });
+    const UaNodeId typeId = staying != types.end() ? (*staying)->nodeId() : BaseNodeId::References;
 
     // A new one, since the ends may have a reference of that type already.
     if (reference->source() && reference->target())

@@ -1,6 +1,7 @@
 #include "uainformationmodeloptional.h"
 
 #include "nodes/forwardreferences.h"
+#include "nodes/supertypes.h"
 #include "nodes/zuvidenode.h"
 #include "services/instantiator.h"
 
@@ -72,8 +73,7 @@ QList<ZuVideNode *> UaInformationModelOptional::holdersFor(const UaInformationMo
 {
     QList<ZuVideNode *> holders;
     if (isTopItem(item)) {
-        for (ZuVideNode *type = m_pType; type && !holders.contains(type); type = type->superType())
-            holders.append(type);
+        holders = withSuperTypes<ZuVideNode>(m_pType);
     } else if (item.node()) {
         const UaQualifiedName name = item.node()->browseName();
         for (const ZuVideNode *above : holdersFor(*item.parent())) {

@@ -52,7 +52,7 @@ private slots:
         QTest::newRow("reference type") << 3 << true;
         QTest::newRow("data type") << 4 << true;
         QTest::newRow("data type of an argument") << 5 << true;
-        QTest::newRow("data type of a single argument") << 6 << false;
+        QTest::newRow("data type of a single argument") << 6 << true;
     }
     void whatCounts()
     {
