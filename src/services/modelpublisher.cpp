@@ -4,6 +4,7 @@
 #include "core/trace.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/zuvidenode.h"
+#include "project/modellocking.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 
@@ -117,7 +118,15 @@ bool ModelPublisher::publish(quint16 namespaceIndex, const ModelPublishSettings 
         return false;
     }
 
-    object->setBrowseName(UaQualifiedName(settings.browseName(), namespaceIndex));
+    const quint16 home = object->nodeId().namespaceIndex(); // users can move it to another model
+    if (!ModelLocking::createInstace()->canEditModel(home)) {
+        Trace::writeLine(u"The metadata of %1 lie in the locked model %2"_s.arg(
+                             UaNodeId::namespaceUri(namespaceIndex), UaNodeId::namespaceUri(home)),
+                         Trace::Error);
+        return false;
+    }
+
+    object->setBrowseName(UaQualifiedName(settings.browseName(), home));
     object->setDisplayName(UaLocalizedText(settings.browseName(), UaLocalizedText::defaultLocale));
     const auto write = [object](const QString &name, const UaValue &value) {
         if (ZuVideNode *node = property(object, name))
@@ -131,7 +140,7 @@ bool ModelPublisher::publish(quint16 namespaceIndex, const ModelPublishSettings 
     write(u"StaticNodeIdTypes"_s, identifierTypesValue(settings.staticNodeIdTypes()));
     write(u"StaticNumericNodeIdRange"_s, rangesValue(settings.numericNodeIdRange()));
     write(u"StaticStringNodeIdPattern"_s, pattern.isEmpty() ? UaValue() : UaValue(pattern));
-    ModifiedNamespaces::createInstance()->namespaceMofified(namespaceIndex);
+    ModifiedNamespaces::createInstance()->namespaceMofified(home);
     return true;
 }
 
@@ -140,6 +149,7 @@ void ModelPublisher::changeNamespaceUri(quint16 namespaceIndex, const QString &u
     ZuVideNode *object = findNamespaceMetadataObject(namespaceIndex);
     if (!object)
         return;
+    ModifiedNamespaces::createInstance()->namespaceMofified(object->nodeId().namespaceIndex());
     const QString oldUri = UaNodeId::namespaceUri(namespaceIndex);
     property(object, u"NamespaceUri"_s)->setValue(UaValue(uri));
     if (const UaLocalizedText name = object->displayName(); name.text() == oldUri)

@@ -1,7 +1,10 @@
 #include "core/namespaceglobals.h"
+#include "nodes/forwardreferences.h"
 #include "project/loadedmodels.h"
+#include "project/modellocking.h"
 #include "services/modelpublisher.h"
 #include "services/modifiednamespaces.h"
+#include "services/nodeedit.h"
 #include "support/basemodel.h"
 
 #include <QTest>
@@ -57,6 +60,21 @@ private slots:
         QCOMPARE(ZuVideNode::allNodes().size(), nodes);
         QVERIFY(ModelPublisher::getSettings(2, settings).staticNodeIdTypes().isEmpty());
         QVERIFY(ModelPublisher::getSettings(2, settings).stringNodeIdPattern().isEmpty());
+    }
+
+    void movedMetadataChangeTheModelInWhichTheyLie()
+    {
+        addMetadataType();
+        const ModelPublishSettings settings = ModelPublishSettings::defaultPublishSettings(1);
+        QVERIFY(ModelPublisher::publish(1, settings));
+        NodeEdit().moveToNamespace(
+            forwardTargets(ZuVideNode::findNode(Server_Namespaces), HasComponent).first(), 2);
+        ModifiedNamespaces::getInstance()->namespaceSaved(1);
+
+        QVERIFY(ModelPublisher::publish(1, settings));
+        QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), QList<quint16>{ 2 });
+        ModelLocking::createInstace()->lockModel(2);
+        QVERIFY(!ModelPublisher::publish(1, settings));
     }
 
 private:
