@@ -33,13 +33,17 @@ void DataTypeEdit::nameDefinition(UaDataType *type)
 void DataTypeEdit::addDictionaries(const UaDataType *type)
 {
     const quint16 namespaceIndex = type->nodeId().namespaceIndex();
-    if (UaDataType::hasDictionary(namespaceIndex))
+    const bool hadBinary = ComplexDataUtils::getBinaryDictionary(namespaceIndex);
+    const bool hadXml = ComplexDataUtils::getXmlDictionary(namespaceIndex);
+    if (hadBinary && hadXml)
         return;
     ZuVideNode *binary = nullptr;
     ZuVideNode *xml = nullptr;
     Instantiator::addDataTypeDictionary(namespaceIndex, &binary, &xml);
-    noteAdded(ZuVideNode::findNode(BaseNodeId::OpcBinaryTypeSystem), binary);
-    noteAdded(ZuVideNode::findNode(BaseNodeId::XmlSchemaTypeSystem), xml);
+    if (!hadBinary)
+        noteAdded(ZuVideNode::findNode(BaseNodeId::OpcBinaryTypeSystem), binary);
+    if (!hadXml)
+        noteAdded(ZuVideNode::findNode(BaseNodeId::XmlSchemaTypeSystem), xml);
     touch(namespaceIndex);
 }
 

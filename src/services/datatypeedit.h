@@ -21,7 +21,7 @@ public:
     /// Gives the definition, if there is one, the names of the type.
     static void nameDefinition(UaDataType *type);
 
-    /// Unless the type's model has them.
+    /// Those that the type's model does not have, or no longer has.
     void addDictionaries(const UaDataType *type);
     void addEncodings(UaDataType *type);
     void deleteEncodings(UaDataType *type);

@@ -11,6 +11,7 @@
 #include "documents/datatypes/modifysimpledatatypedocument.h"
 #include "documents/datatypes/modifystructuredocument.h"
 #include "documents/documentuser.h"
+#include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
 #include "services/enumerations.h"
 #include "services/nodeedit.h"
@@ -254,6 +255,13 @@ private slots:
         const UaDataType *chain = dataType(u"Chain"_s, low);
         QCOMPARE(Structures::fields(chain).last().dataTypeId, chain->nodeId());
         QCOMPARE(chain->definition()->name(), UaQualifiedName(u"Chain"_s, low));
+
+        // Dictionaries that the user deleted are made again.
+        delete ComplexDataUtils::getBinaryDictionary(high);
+        ShownType<ModifyStructureDocument> back(dataType(u"Chain"_s, low));
+        back.chooseNamespace(high);
+        back.ok();
+        QCOMPARE(nodes(high).size(), 4 + 5);
     }
 
     void bitsKeepTheirNumbers()
