@@ -1,15 +1,12 @@
 #include "modelwatch.h"
 
-#include "core/dafield.h"
-#include "core/dastructure.h"
-#include "core/uaargument.h"
-#include "core/uaextensionobject.h"
 #include "journal.h"
-#include "nodes/uadatatype.h"
 #include "nodeset/xmlwriternewschema.h"
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
 #include "services/modifiednamespaces.h"
+#include "services/nameddatatypes.h"
+#include "services/storingmodel.h"
 #include "support/filecontent.h"
 
 #include <QRegularExpression>
@@ -20,24 +17,6 @@ namespace {
 
 constexpr int stepsBetweenExports = 60;
 
-QList<UaNodeId> dataTypesNamedBy(const ZuVideNode *node)
-{
-    QList<UaNodeId> ids{ node->dataTypeId() };
-    if (const UaValue value = node->value(); value.type() == UaValue::ExtensionObject) {
-        for (const UaExtensionObject &object : value.listOfExtensionObjects()) {
-            if (object.type() == UaExtensionObject::Argument)
-                ids.append(object.argument().dataTypeId());
-        }
-    }
-    const auto *dataType = dynamic_cast<const UaDataType *>(node);
-    if (const auto *fields
-        = dynamic_cast<DaStructure *>(dataType ? dataType->definition() : nullptr)) {
-        for (int i = 0; i < fields->numChildren(); ++i)
-            ids.append(fields->child(i)->dataTypeId());
-    }
-    return ids;
-}
-
 /// The nodes that are named and not there, each with one that names it.
 QMap<QString, QString> missingNodes()
 {
@@ -45,7 +24,7 @@ QMap<QString, QString> missingNodes()
     for (const ZuVideNode *node : ZuVideNode::allNodes()) {
         if (!node || node->nodeId().namespaceIndex() == 0)
             continue;
-        QList<UaNodeId> ids = dataTypesNamedBy(node);
+        QList<UaNodeId> ids = namedDataTypes(node);
         for (const UaReference *reference : node->references())
             ids << reference->sourceNodeId() << reference->targetNodeId()
                 << reference->referenceType();
@@ -58,6 +37,33 @@ QMap<QString, QString> missingNodes()
         }
     }
     return missing;
+}
+
+/// A model is loaded before those above it, so its file cannot name anything of theirs.
+QStringList usesOfHigherModels()
+{
+    QStringList faults;
+    for (const ZuVideNode *node : ZuVideNode::allNodes()) {
+        const quint16 own = node->nodeId().namespaceIndex();
+        const auto check = [&](const char *what, quint16 used, quint16 user) {
+            if (used > user)
+                faults << u"%1 %2 has a %3 of the higher model %4"_s.arg(
+                    node->nodeId().toString(), node->symbolicName(), QLatin1StringView(what),
+                    QString::number(used));
+        };
+        if (own == 0)
+            continue;
+        check("name", node->browseName().namespaceIndex(), own);
+        check("type", node->typeDefinitionId().namespaceIndex(), own);
+        for (const ZuVideNode *above : { node->modelParent(), node->superType() })
+            check("parent", above ? above->nodeId().namespaceIndex() : 0, own);
+        for (const UaNodeId &id : namedDataTypes(node))
+            check("data type", id.namespaceIndex(), own);
+        for (const UaReference *reference : node->references())
+            check("reference type", reference->referenceType().namespaceIndex(),
+                  storingModel(reference));
+    }
+    return faults;
 }
 
 QStringList modelUris()
@@ -112,6 +118,8 @@ void ModelWatch::check()
     else
         m_tally.restart();
     checkMissingNodes();
+    for (const QString &fault : usesOfHigherModels())
+        m_journal.fault(fault);
     m_mapSaved.removeIf([modified](Exports::iterator model) {
         return modified->isNamespaceModified(quint16(UaNodeId::namespaceIndex(model.key())));
     });
