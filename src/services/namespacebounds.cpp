@@ -21,6 +21,22 @@ static quint16 highestNamespaceIn(UaValue value)
     return highest;
 }
 
+/// Of the references that only the node keeps in a model that can name their types.
+static quint16 highestReferenceType(const ZuVideNode *node, const ZuVideNode *moving)
+{
+    quint16 highest = 0;
+    for (const UaReference *reference : node->references()) {
+        const quint16 type = reference->referenceType().namespaceIndex();
+        const ZuVideNode *other
+            = reference->source() == node ? reference->target() : reference->source();
+        if (type > highest && other
+            && (other == moving || moving->isParentOf(other)
+                || other->nodeId().namespaceIndex() < type))
+            highest = type;
+    }
+    return highest;
+}
+
 static quint16 highestUsedNamespace(const ZuVideNode *part)
 {
     quint16 highest = part->typeDefinitionId().namespaceIndex();
@@ -63,7 +79,9 @@ NamespaceBounds NamespaceBounds::of(const ZuVideNode *node)
         bounds.highest = qMin(bounds.highest, lowestSource(node->nodeId()));
     if (node->nodeClass() & (NodeClasses::Instances | NodeClasses::InstanceTypes)) {
         for (const QPointer<ZuVideNode> &part : node->modelChildrenAll())
-            bounds.lowest = qMax(bounds.lowest, highestUsedNamespace(part));
+            bounds.lowest = std::max(
+                { bounds.lowest, highestUsedNamespace(part), highestReferenceType(part, node) });
     }
+    bounds.lowest = qMax(bounds.lowest, highestReferenceType(node, node));
     return bounds;
 }

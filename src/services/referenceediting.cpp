@@ -23,6 +23,18 @@ bool mayChangeReference(const UaNodeId &source, const UaNodeId &target)
     return false;
 }
 
+/// Says why not.
+bool canStoreType(const UaNodeId &source, const UaNodeId &target, const UaNodeId &referenceType)
+{
+    if (referenceType.namespaceIndex() <= storingModel(source, target))
+        return true;
+    Trace::writeLine(
+        u"Ignoring reference from %1 to %2. Its type %3 belongs to a higher model than both."_s.arg(
+            source.toString(), target.toString(), referenceType.toString()),
+        Trace::Error);
+    return false;
+}
+
 void markModel(quint16 namespaceIndex)
 {
     if (ModifiedNamespaces *tracker = ModifiedNamespaces::getInstance())
@@ -41,7 +53,8 @@ UaReference *ReferenceEditing::add(ZuVideNode *source, ZuVideNode *target,
                          Trace::Info);
         return nullptr;
     }
-    if (!mayChangeReference(source->nodeId(), target->nodeId()))
+    if (!mayChangeReference(source->nodeId(), target->nodeId())
+        || !canStoreType(source->nodeId(), target->nodeId(), referenceType))
         return nullptr;
     const quint8 eventNotifier = source->eventNotifier();
     if (!Instantiator::addReference(source, target, referenceType))

@@ -8,7 +8,8 @@ class ZuVideNode;
 /// reference: the higher one of its two ends.
 namespace ReferenceEditing {
 
-/// Null, with a line in the output, for one that would close a loop.
+/// Null, with a line in the output, for one that would close a loop, or that its model cannot
+/// take: it is locked, or lies below that of the reference type.
 UaReference *add(ZuVideNode *source, ZuVideNode *target, const UaNodeId &referenceType);
 /// Does nothing for null.
 void remove(UaReference *reference);

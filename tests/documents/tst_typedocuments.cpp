@@ -268,6 +268,20 @@ private slots:
         QVERIFY(!ReferenceEditing::add(type, addType(u"EventType"_s), GeneratesEvent));
     }
 
+    /// No model file could name the type.
+    void referenceLiesNoLowerThanItsType()
+    {
+        const UaNodeId feeds(4001, TestProject::own(2));
+        BaseModel::addSubtype(NonHierarchicalReferences, feeds, u"Feeds"_s);
+        ZuVideNode *low = addType(u"TankType"_s);
+        QVERIFY(!ReferenceEditing::add(addType(u"ValveType"_s), low, feeds));
+
+        ZuVideNode *high
+            = BaseModel::addSubtype(BaseObjectType, { 1, TestProject::own(3) }, u"PumpType"_s);
+        QVERIFY(ReferenceEditing::add(high, low, feeds));
+        QCOMPARE(NamespaceBounds::of(high).lowest, TestProject::own(2));
+    }
+
     void methodTakesItsArgumentsAlong()
     {
         ZuVideNode *plant = addChild(base(ObjectsFolder), u"Plant"_s, BaseObjectType);
