@@ -1,5 +1,8 @@
 #include "windowstyle.h"
 
+#include <QAbstractSpinBox>
+#include <QComboBox>
+#include <QEvent>
 #include <QPainter>
 #include <QStyleOption>
 
@@ -56,12 +59,22 @@ QPixmap WindowStyle::generatedIconPixmap(QIcon::Mode mode, const QPixmap &pixmap
     return mode == QIcon::Disabled ? faded(generated) : generated;
 }
 
-int WindowStyle::styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
-                           QStyleHintReturn *returnData) const
+void WindowStyle::polish(QWidget *widget)
 {
-    if (hint == SH_ComboBox_AllowWheelScrolling)
-        return 0;
-    return QProxyStyle::styleHint(hint, option, widget, returnData);
+    QProxyStyle::polish(widget);
+    if (!qobject_cast<QComboBox *>(widget) && !qobject_cast<QAbstractSpinBox *>(widget))
+        return;
+    if (widget->focusPolicy() == Qt::WheelFocus)
+        widget->setFocusPolicy(Qt::StrongFocus);
+    widget->installEventFilter(this);
+}
+
+bool WindowStyle::eventFilter(QObject *box, QEvent *event)
+{
+    if (event->type() != QEvent::Wheel)
+        return QProxyStyle::eventFilter(box, event);
+    event->ignore(); // goes on to the widgets around the box
+    return true;
 }
 
 #include "moc_windowstyle.cpp"

@@ -19,7 +19,10 @@ public:
                        const QWidget *widget) const override;
     [[nodiscard]] QPixmap generatedIconPixmap(QIcon::Mode mode, const QPixmap &pixmap,
                                               const QStyleOption *option) const override;
-    /// The wheel scrolls a form, and changes none of the combo boxes that pass below the pointer.
-    [[nodiscard]] int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
-                                QStyleHintReturn *returnData) const override;
+    /// The wheel scrolls a form, and changes none of the boxes that pass below the pointer.
+    void polish(QWidget *widget) override;
+    using QProxyStyle::polish;
+
+protected:
+    bool eventFilter(QObject *box, QEvent *event) override;
 };
