@@ -1,7 +1,8 @@
 #include "dialogwidgetdatetime.h"
 
+#include <QKeyEvent>
+#include <QLineEdit>
 #include <QScopedValueRollback>
-#include <QWheelEvent>
 
 using namespace Qt::StringLiterals;
 
@@ -17,7 +18,6 @@ DialogWidgetDateTime::DialogWidgetDateTime(QWidget *parent)
 DialogWidgetDateTime::DialogWidgetDateTime(const QDateTime &dateTime, QWidget *parent)
     : QDateTimeEdit(parent)
 {
-    setFocusPolicy(Qt::StrongFocus);
     setTimeSpec(Qt::UTC);
     setDisplayFormat(u"yyyy-MM-dd HH:mm:ss.zzz"_s);
     setDateTimeRange(earliest(), QDateTime(QDate(9999, 12, 31), QTime(23, 59, 59, 999), Qt::UTC));
@@ -42,12 +42,14 @@ void DialogWidgetDateTime::setDateTime(const QDateTime &dateTime)
         QDateTimeEdit::setDateTime(dateTime.toUTC());
 }
 
-void DialogWidgetDateTime::wheelEvent(QWheelEvent *event)
+void DialogWidgetDateTime::keyPressEvent(QKeyEvent *event)
 {
-    if (hasFocus())
-        QDateTimeEdit::wheelEvent(event);
-    else
-        event->ignore(); // the user scrolls the form
+    const QChar typed = event->text().isEmpty() ? QChar() : event->text().front();
+    if (typed.isDigit() && lineEdit()->selectedText() == text())
+        setSelectedSection(YearSection);
+    // A section that is complete selects the next one, which a separator would then skip.
+    if (!"- :."_L1.contains(typed) || !lineEdit()->hasSelectedText())
+        QDateTimeEdit::keyPressEvent(event);
 }
 
 void DialogWidgetDateTime::sltDateTimeChanged()

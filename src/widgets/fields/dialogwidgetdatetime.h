@@ -23,7 +23,8 @@ public:
     void setDateTime(const QDateTime &dateTime);
 
 protected:
-    void wheelEvent(QWheelEvent *event) override;
+    /// Lets the user type a time from left to right, as it is shown.
+    void keyPressEvent(QKeyEvent *event) override;
 
 private:
     void sltDateTimeChanged();

@@ -225,6 +225,16 @@ private slots:
         QCOMPARE(field.dateTime(), missingInBerlin.addSecs(1));
     }
 
+    void aTimeIsTypedAsItIsShown()
+    {
+        DialogWidgetDateTime field;
+        User::show(&field);
+        for (const QString &text : { u"2024-03-31 02:30:15.250"_s, u"1999-12-01 23:05:00.007"_s }) {
+            User::type(&field, text);
+            QCOMPARE(field.dateTime().toString(field.displayFormat()), text);
+        }
+    }
+
     void editingOneLimitKeepsTheOther()
     {
         DialogWidgetRange field;
