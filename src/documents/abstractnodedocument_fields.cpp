@@ -110,6 +110,8 @@ void AbstractNodeDocument::showDataType()
     const bool isBound = bound && ZuVideNode::findNode(bound->dataTypeId());
     NodeForm::setRoots(m_pForm->dataType, isBound ? bound->dataTypeId() : BaseNodeId::BaseDataType);
     m_pForm->dataType->setNodeId(m_pNode->dataTypeId());
+    if (!ZuVideNode::findNode(m_pNode->dataTypeId()))
+        m_pForm->dataType->setMissingType(m_pNode->dataTypeId());
 }
 
 void AbstractNodeDocument::showParent()
