@@ -1,8 +1,10 @@
+#include "support/user.h"
 #include "widgets/dialogwidgetdirectory.h"
+#include "widgets/dialogwidgetsavefilename.h"
 
 #include <QLineEdit>
 #include <QSignalSpy>
-#include <QTest>
+#include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
 
@@ -35,6 +37,19 @@ private slots:
         widget.setFilename(u"/"_s);
         QCOMPARE(lineEdit->palette(), QApplication::palette());
         QCOMPARE(changed.size(), 1);
+    }
+
+    void aFileToSaveNeedNotExist()
+    {
+        const QTemporaryDir folder;
+        const QString path = folder.filePath(u"new.xml"_s);
+        DialogWidgetSaveFilename widget(u"*.xml"_s, u"old.xml"_s);
+        User::browse(User::button(&widget, u"..."_s), path);
+        QCOMPARE(widget.filename(), path);
+
+        const User::NextDialog<QFileDialog> cancelled([](QFileDialog * /*dialog*/) {});
+        User::click(&widget, u"..."_s);
+        QCOMPARE(widget.filename(), path);
     }
 };
 

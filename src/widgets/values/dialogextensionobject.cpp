@@ -51,6 +51,7 @@ QLayout *DialogExtensionObject::createPages()
     m_pKind->addItem(tr("Range"), int(UaExtensionObject::Range));
     m_pKind->addItem(tr("EUInformation"), int(UaExtensionObject::EUInformation));
     m_pKind->setEnabled(false);
+    m_pKind->setMinimumContentsLength(50); // the pages below it get room for a description
 
     auto *column = new QVBoxLayout;
     column->addWidget(m_pKind);

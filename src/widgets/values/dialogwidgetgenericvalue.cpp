@@ -140,7 +140,6 @@ void DialogWidgetGenericValue::initLayout()
 {
     m_pTreeView->setAlternatingRowColors(true);
     m_pTreeView->setItemDelegate(m_pDelegate);
-    m_pTreeView->setEditTriggers(QAbstractItemView::AllEditTriggers);
     m_pTreeView->setSelectionBehavior(QAbstractItemView::SelectItems); // the keys reach every cell
 
     FieldStyle::layOutRow(this, { m_pTreeView });
@@ -159,7 +158,8 @@ void DialogWidgetGenericValue::resetModel(GenericValueModel *model)
     fitNameColumn();
     m_pTreeView->expand(model->index(0, 0));
 
-    connect(model, &GenericValueModel::rowsInserted, m_pTreeView, &QTreeView::expand);
+    connect(model, &GenericValueModel::rowsInserted, this,
+            &DialogWidgetGenericValue::sltRowsInserted);
     connect(model, &GenericValueModel::valueChanged, this, &DialogWidgetGenericValue::valueChanged);
 }
 
@@ -167,6 +167,13 @@ void DialogWidgetGenericValue::resetModel(GenericValueModel *model)
 void DialogWidgetGenericValue::fitNameColumn()
 {
     m_pTreeView->setColumnWidth(GenericValueModel::NameColumn, qBound(200, width() / 2, 400));
+}
+
+/// What the user adds is to be filled in next.
+void DialogWidgetGenericValue::sltRowsInserted(const QModelIndex &parent, int first)
+{
+    m_pTreeView->expand(parent);
+    m_pTreeView->expand(m_pModel->index(first, 0, parent));
 }
 
 void DialogWidgetGenericValue::sltModelClicked(const QModelIndex &index)

@@ -57,6 +57,7 @@ private:
     void initLayout();
     void resetModel(GenericValueModel *model);
     void fitNameColumn();
+    void sltRowsInserted(const QModelIndex &parent, int first);
     void sltModelClicked(const QModelIndex &index);
 
     QTreeView *m_pTreeView;

@@ -3,6 +3,7 @@
 #include "core/samevalue.h"
 #include "widgets/values/dialogwidgetvalue2.h"
 
+#include <QAbstractButton>
 #include <QAbstractItemView>
 #include <QAbstractSpinBox>
 #include <QApplication>
@@ -28,7 +29,8 @@ public:
     {
         editor->installEventFilter(this);
         for (QWidget *part : editor->findChildren<QWidget *>()) {
-            if (qobject_cast<QComboBox *>(part) || qobject_cast<QAbstractSpinBox *>(part))
+            if (qobject_cast<QComboBox *>(part) || qobject_cast<QAbstractSpinBox *>(part)
+                || qobject_cast<QAbstractButton *>(part))
                 part->installEventFilter(this);
         }
     }
@@ -47,7 +49,7 @@ protected:
         if ((key->key() != Qt::Key_Up && key->key() != Qt::Key_Down)
             || key->modifiers().testFlag(Qt::AltModifier))
             return false;
-        event->ignore(); // goes on to the view instead of stepping through the entries of a box
+        event->ignore(); // for the view: a box would change its value, a button pass the focus on
         return true;
     }
 

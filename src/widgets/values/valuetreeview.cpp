@@ -8,6 +8,7 @@
 ValueTreeView::ValueTreeView(QWidget *parent)
     : QTreeView(parent)
 {
+    setEditTriggers(AllEditTriggers);
     setVerticalScrollMode(ScrollPerPixel); // for tall editors
     header()->setStretchLastSection(false);
 }

@@ -352,6 +352,9 @@ private slots:
         User::click(key, u"Base64"_s);
         User::type(User::field<QLineEdit>(key), u"YQBi"_s);
         QCOMPARE(editor.field(u"Key"_s), UaValue("a\0b"_ba));
+        User::button(key, u"..."_s)->setFocus();
+        press(Qt::Key_Up);
+        QCOMPARE(editor.tree->currentIndex(), editor.cell(u"Level [AccessLevelType]"_s));
         QCOMPARE(editor.widget.value().arrayType(), UaValue::Scalar);
         QCOMPARE(editor.field(u"Node"_s), UaValue(UaNodeId(85, 0)));
         QCOMPARE(editor.field(u"Level"_s), UaValue(quint8(2)));
@@ -438,12 +441,13 @@ private slots:
         QCOMPARE(editor.changes.size(), 2);
         QCOMPARE(editor.widget.arrayDimensions(), { 3 });
 
-        for (const Qt::Key end : { Qt::Key_Escape, Qt::Key_Return }) {
-            User::click(editor.tree, editor.tree->model()->index(3, 0, editor.tree->rootIndex()));
-            press(Qt::Key_F2);
-            type(u"New"_s);
-            press(end);
-        }
+        User::click(editor.tree, editor.tree->model()->index(3, 0, editor.tree->rootIndex()));
+        type(u"Dropped"_s);
+        QCOMPARE(texts(), u"String Numeric Guid Dropped"_s);
+        press(Qt::Key_Escape);
+        press(Qt::Key_F2);
+        type(u"New"_s);
+        press(Qt::Key_Return);
         QCOMPARE(texts(), u"String Numeric Guid New"_s);
     }
 };
