@@ -21,7 +21,6 @@ public:
                                               const QStyleOption *option) const override;
     /// The wheel scrolls a form, and changes none of the boxes that pass below the pointer.
     void polish(QWidget *widget) override;
-    using QProxyStyle::polish;
 
 protected:
     bool eventFilter(QObject *box, QEvent *event) override;
