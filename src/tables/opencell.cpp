@@ -8,6 +8,7 @@
 #include "widgets/fields/dialogwidgetmask.h"
 #include "widgets/fields/dialogwidgetnodeclass.h"
 #include "widgets/fields/dialogwidgetqualifiedname.h"
+#include "widgets/taborder.h"
 #include "widgets/values/dialogwidgetvalue2.h"
 
 #include <QApplication>
@@ -57,19 +58,6 @@ static QList<Field *> fieldsOf(QWidget *editor)
     if (auto *field = qobject_cast<Field *>(editor))
         return { field };
     return editor->findChildren<Field *>();
-}
-
-/// Whether Tab, or Shift+Tab, finds another field of the editor behind this one.
-static bool hasFurtherField(const QWidget *editor, const QWidget *field, bool forward)
-{
-    const auto step = forward ? &QWidget::nextInFocusChain : &QWidget::previousInFocusChain;
-    for (const QWidget *next = (field->*step)(); editor->isAncestorOf(next);
-         next = (next->*step)()) {
-        if ((next->focusPolicy() & Qt::TabFocus) && !next->focusProxy() && next->isVisible()
-            && next->isEnabled() && next != editor)
-            return true;
-    }
-    return false;
 }
 
 OpenCell::OpenCell(QWidget *editor)

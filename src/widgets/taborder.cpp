@@ -36,3 +36,15 @@ void moveInTabOrder(QWidget *widget, QWidget *before)
     for (const Part &part : std::as_const(parts))
         part.widget->setFocusProxy(part.proxy);
 }
+
+bool hasFurtherField(const QWidget *editor, const QWidget *field, bool forward)
+{
+    const auto step = forward ? &QWidget::nextInFocusChain : &QWidget::previousInFocusChain;
+    for (const QWidget *next = (field->*step)(); editor->isAncestorOf(next);
+         next = (next->*step)()) {
+        if ((next->focusPolicy() & Qt::TabFocus) && !next->focusProxy() && next->isVisible()
+            && next->isEnabled() && next != editor)
+            return true;
+    }
+    return false;
+}

@@ -15,9 +15,13 @@ public:
 
 protected:
     void updateGeometries() override;
+    /// Tab leads from an open cell to the next one, and from the last one on through the form.
+    bool focusNextPrevChild(bool next) override;
 
 private:
     [[nodiscard]] int neededHeight() const;
+    /// In the current column; invalid when there is none.
+    [[nodiscard]] QModelIndex nextEditableCell(bool below) const;
 
     int m_iNeededHeight = 0;
 };

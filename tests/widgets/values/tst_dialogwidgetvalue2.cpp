@@ -247,6 +247,28 @@ private slots:
         }
     }
 
+    void tabWalksThroughTheCellsAndOn()
+    {
+        QWidget form;
+        QVBoxLayout layout(&form);
+        QLineEdit before(&form);
+        DialogWidgetValue2 editor(UaNodeId(12171, 0), -1, &form); // ComplexNumberType
+        QLineEdit after(&form);
+        for (QWidget *row : QList<QWidget *>{ &before, &editor, &after })
+            layout.addWidget(row);
+        User::show(&form);
+        auto *tree = User::field<QTreeView>(&editor);
+        User::click(
+            tree,
+            tree->model()->index(0, GenericValueModel::ValueColumn, tree->model()->index(0, 0)));
+        for (const QString &text : { u"1"_s, u"2"_s }) {
+            type(text);
+            press(Qt::Key_Tab);
+        }
+        QCOMPARE(valueSummary(editor.value(), {}), u"(1; 2)"_s);
+        QCOMPARE(QApplication::focusWidget(), &after);
+    }
+
     void editsAnEnumerationField()
     {
         const ZuVideNode *variable = TestProject::node("MachineVision", 6049);
