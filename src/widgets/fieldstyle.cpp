@@ -50,6 +50,14 @@ void FieldStyle::showValidity(QWidget *field, bool valid)
     setTextColor(field, valid ? QColor() : QColor(Qt::red));
 }
 
+QFont FieldStyle::fixedFont()
+{
+    QFont font(QStringLiteral("Courier"), 10);
+    font.setFixedPitch(true);
+    font.setStyleHint(QFont::Monospace);
+    return font;
+}
+
 void FieldStyle::showText(QLineEdit *edit, const QString &text)
 {
     edit->setText(text);

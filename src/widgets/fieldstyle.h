@@ -3,6 +3,7 @@
 #include <QColor>
 
 class QComboBox;
+class QFont;
 class QFormLayout;
 class QHBoxLayout;
 class QLineEdit;
@@ -28,6 +29,8 @@ void setTextColor(QWidget *field, const QColor &color);
 /// Text that is not valid is red.
 void showValidity(QWidget *field, bool valid);
 
+/// For texts of several lines whose layout matters.
+[[nodiscard]] QFont fixedFont();
 /// Sets the text so that its beginning is seen, unless the user is in the field.
 void showText(QLineEdit *edit, const QString &text);
 /// Unlike toPlainText(), keeps no-break spaces.

@@ -54,6 +54,15 @@ void DialogWidgetByteString::setByteString(const QByteArray &bytes)
     emit byteStringEdited();
 }
 
+bool DialogWidgetByteString::isValid() const
+{
+    const QString text = m_pText->text();
+    const QByteArray latin1 = text.toLatin1();
+    return m_pBase64->isChecked()
+        ? bool(QByteArray::fromBase64Encoding(latin1, QByteArray::AbortOnBase64DecodingErrors))
+        : text == QLatin1StringView(latin1);
+}
+
 void DialogWidgetByteString::sltBase64Selected(bool selected)
 {
     setByteString(bytesInForm(!selected));
@@ -62,12 +71,7 @@ void DialogWidgetByteString::sltBase64Selected(bool selected)
 void DialogWidgetByteString::sltTextEdited()
 {
     m_unchangedBytes.reset();
-    const QString text = m_pText->text();
-    const QByteArray latin1 = text.toLatin1();
-    const bool isValid = m_pBase64->isChecked()
-        ? bool(QByteArray::fromBase64Encoding(latin1, QByteArray::AbortOnBase64DecodingErrors))
-        : text == QLatin1StringView(latin1);
-    FieldStyle::showValidity(m_pText, isValid);
+    FieldStyle::showValidity(m_pText, isValid());
     emit byteStringEdited();
 }
 

@@ -19,6 +19,8 @@ public:
     /// Until the user edits the text, also the bytes that the plain form cannot show.
     [[nodiscard]] QByteArray byteString() const;
     void setByteString(const QByteArray &bytes);
+    /// Whether the text is Latin-1, or Base64, as its form says.
+    [[nodiscard]] bool isValid() const;
 
 signals:
     /// Also for the setter, and for a change of the form.

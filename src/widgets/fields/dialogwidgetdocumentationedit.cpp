@@ -12,10 +12,7 @@ DialogWidgetDocumentationEdit::DialogWidgetDocumentationEdit(QWidget *parent)
     : QWidget(parent)
     , m_pText(new QPlainTextEdit)
 {
-    QFont font(u"Courier"_s, 10);
-    font.setFixedPitch(true);
-    font.setStyleHint(QFont::Monospace);
-    m_pText->setFont(font);
+    m_pText->setFont(FieldStyle::fixedFont());
     m_pText->setReadOnly(!AvailableFeatures::haveEditDocumentation());
     FieldStyle::layOutRow(this, { m_pText });
     setFocusProxy(m_pText);

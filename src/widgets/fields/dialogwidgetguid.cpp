@@ -34,11 +34,16 @@ void DialogWidgetGuid::setValue(const QUuid &value)
     m_pText->setText(value.toString());
 }
 
-void DialogWidgetGuid::sltEdited(const QString &text)
+bool DialogWidgetGuid::isValid() const
 {
-    const bool meansNull = text.isEmpty() || text == QUuid().toString()
+    const QString text = m_pText->text();
+    return !value().isNull() || text.isEmpty() || text == QUuid().toString()
         || text == QUuid().toString(QUuid::WithoutBraces);
-    FieldStyle::showValidity(m_pText, meansNull || !value().isNull());
+}
+
+void DialogWidgetGuid::sltEdited()
+{
+    FieldStyle::showValidity(m_pText, isValid());
     emit valueChanged();
 }
 

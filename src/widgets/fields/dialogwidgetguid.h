@@ -17,13 +17,15 @@ public:
     /// Null when the text is no GUID.
     [[nodiscard]] QUuid value() const;
     void setValue(const QUuid &value);
+    /// The empty text is, and stands for the null GUID.
+    [[nodiscard]] bool isValid() const;
 
 signals:
     /// Also for the changes of the setter.
     void valueChanged();
 
 private:
-    void sltEdited(const QString &text);
+    void sltEdited();
 
     QLineEdit *m_pText;
 };

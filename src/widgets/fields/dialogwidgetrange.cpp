@@ -15,6 +15,11 @@ static bool holdsNumber(const QLineEdit *edit)
     return isNumber;
 }
 
+static bool holdsWrongText(const QLineEdit *edit)
+{
+    return !edit->text().isEmpty() && !holdsNumber(edit);
+}
+
 DialogWidgetRange::DialogWidgetRange(QWidget *parent)
     : QWidget(parent)
     , m_pLow(new QLineEdit)
@@ -29,7 +34,7 @@ DialogWidgetRange::DialogWidgetRange(QWidget *parent)
     for (QLineEdit *limit : { m_pLow, m_pHigh }) {
         connect(limit, &QLineEdit::textEdited, this, &DialogWidgetRange::edited);
         connect(limit, &QLineEdit::textChanged, this,
-                [limit] { FieldStyle::showValidity(limit, holdsNumber(limit)); });
+                [limit] { FieldStyle::showValidity(limit, !holdsWrongText(limit)); });
     }
 }
 
@@ -46,16 +51,19 @@ void DialogWidgetRange::setRange(const UaRange &range)
 
 void DialogWidgetRange::clear()
 {
-    for (QLineEdit *limit : { m_pLow, m_pHigh }) {
-        limit->clear();
-        FieldStyle::showValidity(limit, true);
-    }
+    m_pLow->clear();
+    m_pHigh->clear();
 }
 
 bool DialogWidgetRange::isValid() const
 {
     const UaRange limits = range();
     return holdsNumber(m_pLow) && holdsNumber(m_pHigh) && !(limits.high() < limits.low());
+}
+
+bool DialogWidgetRange::hasWrongText() const
+{
+    return holdsWrongText(m_pLow) || holdsWrongText(m_pHigh);
 }
 
 #include "moc_dialogwidgetrange.cpp"

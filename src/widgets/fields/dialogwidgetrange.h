@@ -21,6 +21,8 @@ public:
     void clear();
     /// Whether both are numbers, and the high limit is not below the low one.
     [[nodiscard]] bool isValid() const;
+    /// Whether a field holds a text that is no number. An empty one does not count.
+    [[nodiscard]] bool hasWrongText() const;
 
 signals:
     void edited();

@@ -33,6 +33,12 @@ class EditorWith : public ValueEditor
 {
 public:
     QWidget *widget() override { return &m_widget; }
+    bool isValid() const override
+    {
+        if constexpr (requires { m_widget.isValid(); })
+            return m_widget.isValid();
+        return true;
+    }
 
 protected:
     template <typename... Arguments>
@@ -137,6 +143,8 @@ class RangeEditor final
 {
 public:
     void clear() override { m_widget.clear(); }
+    /// A scale may also fall.
+    bool isValid() const override { return !m_widget.hasWrongText(); }
 };
 
 class LocalizedTextsEditor final
@@ -204,7 +212,6 @@ public:
         m_widget.setValueType(subject.valueType);
         m_widget.setValueRank(subject.valueRank);
     }
-    bool isValid() const override { return m_widget.isValid(); }
     QList<quint32> arrayDimensions() const override { return m_widget.arrayDimensions(); }
 };
 

@@ -1,5 +1,7 @@
 #include "xmleditor.h"
 
+#include "widgets/fieldstyle.h"
+
 #include <QRegularExpression>
 
 #include <algorithm>
@@ -24,10 +26,7 @@ XmlEditor::XmlEditor(const QString &defaultNamespace, QWidget *parent)
     : QPlainTextEdit(parent)
     , m_strDefaultNamespace(defaultNamespace)
 {
-    QFont font(u"Courier"_s, 10);
-    font.setFixedPitch(true);
-    font.setStyleHint(QFont::Monospace);
-    setFont(font);
+    setFont(FieldStyle::fixedFont());
     setLineWrapMode(NoWrap);
 }
 

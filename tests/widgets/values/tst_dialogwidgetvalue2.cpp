@@ -157,6 +157,17 @@ private slots:
         QVERIFY(!editor.widget.findChild<QLineEdit *>());
     }
 
+    void wrongTextIsNotValid()
+    {
+        using enum BaseNodeId;
+        for (const BaseNodeId dataType : { Double, Range, Guid, NodeId, ByteString }) {
+            const Editor editor(dataType, -1);
+            QVERIFY(editor.widget.isValid());
+            type(u"1,5 €"_s);
+            QVERIFY(!editor.widget.isValid());
+        }
+    }
+
     void hasNoEditorForAnUnknownType()
     {
         DialogWidgetValue2 editor(BaseNodeId::Int32, -1);
