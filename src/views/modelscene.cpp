@@ -51,6 +51,14 @@ void ModelScene::updateBorder()
     }
 }
 
+/// The menu gets the release of the button: the item would go on holding the mouse.
+void ModelScene::contextMenuEvent(QGraphicsSceneContextMenuEvent *event)
+{
+    if (QGraphicsItem *grabber = mouseGrabberItem())
+        grabber->ungrabMouse();
+    QGraphicsScene::contextMenuEvent(event);
+}
+
 void ModelScene::wheelEvent(QGraphicsSceneWheelEvent *event)
 {
     if (!event->modifiers().testFlag(Qt::ControlModifier)) {

@@ -21,6 +21,7 @@ public:
     void updateBorder();
 
 protected:
+    void contextMenuEvent(QGraphicsSceneContextMenuEvent *event) override;
     void wheelEvent(QGraphicsSceneWheelEvent *event) override;
     void helpEvent(QGraphicsSceneHelpEvent *event) override;
 

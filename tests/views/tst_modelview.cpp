@@ -115,6 +115,19 @@ private slots:
         QVERIFY(m_pView->node(BaseNodeId::FolderType)); // others have it, too
     }
 
+    void aMenuLetsGoOfItsNode()
+    {
+        const QPoint place = m_pView->mapFromScene(show(node(84))->pos());
+        QTest::mousePress(m_pView->viewport(), Qt::RightButton, {}, place);
+        QContextMenuEvent event(QContextMenuEvent::Mouse, place,
+                                m_pView->viewport()->mapToGlobal(place));
+        QApplication::sendEvent(m_pView->viewport(), &event);
+        QVERIFY(m_pView->nodeMenu()->isVisible());
+        QTest::mouseRelease(m_pView->nodeMenu(), Qt::RightButton);
+        m_pView->nodeMenu()->hide();
+        QVERIFY(!m_pView->scene()->mouseGrabberItem()); // which would keep its parts from moving
+    }
+
     void browsesRecursively()
     {
         const GraphicsNode *alarm = show(node(10523));
