@@ -1,5 +1,6 @@
 #include "abstractbrowsedialog.h"
 
+#include "nodes/zuvidenode.h"
 #include "widgets/buttonrow.h"
 #include "widgets/choosers/browsetree.h"
 #include "widgets/choosers/treeviewbrowsenode.h"
@@ -25,6 +26,12 @@ AbstractBrowseDialog::AbstractBrowseDialog(std::shared_ptr<BrowseTree> tree, con
 AbstractBrowseDialog::~AbstractBrowseDialog()
 {
     m_pTree->view()->setParent(nullptr);
+}
+
+UaNodeId AbstractBrowseDialog::nodeId() const
+{
+    const ZuVideNode *node = m_pTree->selectedNode();
+    return node ? node->nodeId() : UaNodeId();
 }
 
 bool AbstractBrowseDialog::isSelectionAcceptable() const

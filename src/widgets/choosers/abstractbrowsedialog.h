@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/uanodeid.h"
+
 #include <QDialog>
 
 #include <memory>
@@ -14,6 +16,9 @@ class AbstractBrowseDialog : public QDialog
 
 public:
     ~AbstractBrowseDialog() override;
+
+    /// That of the selected node; null when there is none.
+    [[nodiscard]] UaNodeId nodeId() const;
 
 protected:
     AbstractBrowseDialog(std::shared_ptr<BrowseTree> tree, const QString &title, QWidget *parent);

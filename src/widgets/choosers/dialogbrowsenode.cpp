@@ -49,12 +49,6 @@ QString DialogBrowseNode::settingsGroupName(const ZuVideNode *root)
     return root ? root->symbolicName() : u"NoRoot"_s;
 }
 
-UaNodeId DialogBrowseNode::nodeId() const
-{
-    const ZuVideNode *node = tree()->selectedNode();
-    return node ? node->nodeId() : UaNodeId();
-}
-
 void DialogBrowseNode::accept()
 {
     const ZuVideNode *node = tree()->selectedNode();
@@ -94,12 +88,6 @@ void DialogBrowseNode::updateTreeViews(const ZuVideNode *node)
         return;
     for (const std::shared_ptr<BrowseTree> &tree : std::as_const(ms_mapStaticTreeViews))
         tree->model()->updateNode(node->nodeId());
-}
-
-void DialogBrowseNode::resetTreeViews()
-{
-    for (const std::shared_ptr<BrowseTree> &tree : std::as_const(ms_mapStaticTreeViews))
-        tree->model()->reset();
 }
 
 void DialogBrowseNode::clearTreeViews()

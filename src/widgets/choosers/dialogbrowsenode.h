@@ -18,13 +18,10 @@ public:
     /// Nodes of higher namespaces than the limit are shown, but cannot be selected.
     DialogBrowseNode(ZuVideNode *root, quint16 maxNamespaceIndex, QWidget *parent = nullptr);
 
-    /// That of the selected node; null when there is none.
-    [[nodiscard]] UaNodeId nodeId() const;
     void accept() override;
 
     // For all trees that are kept, also those of the subclasses.
     static void updateTreeViews(const ZuVideNode *node);
-    static void resetTreeViews();
     static void clearTreeViews();
 
 signals:

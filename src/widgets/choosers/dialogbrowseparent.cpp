@@ -157,12 +157,6 @@ void DialogBrowseParent::updateTreeView(const ZuVideNode *node)
         s_pTree->model()->updateNode(node->nodeId());
 }
 
-void DialogBrowseParent::resetTreeView()
-{
-    if (s_pTree)
-        s_pTree->model()->reset();
-}
-
 void DialogBrowseParent::clearTreeView()
 {
     s_pTree.reset();

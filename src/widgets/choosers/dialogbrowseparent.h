@@ -24,7 +24,6 @@ public:
     void accept() override;
 
     static void updateTreeView(const ZuVideNode *node);
-    static void resetTreeView();
     static void clearTreeView();
 
 protected:

@@ -1,15 +1,14 @@
 #include "dialogbrowsetarget.h"
 
-#include "core/quorvanesettings.h"
 #include "nodes/zuvidenode.h"
 #include "tree/uainformationmodeltarget.h"
 #include "widgets/choosers/browsetree.h"
 
 #include <QCoreApplication>
 
-namespace {
+using namespace Qt::StringLiterals;
 
-constexpr QLatin1StringView geometryKey("BrowseTarget/WidowGeometry");
+namespace {
 
 std::shared_ptr<BrowseTree> s_pTree;
 
@@ -31,32 +30,15 @@ std::shared_ptr<BrowseTree> treeFor(quint16 namespaceIndex)
 
 DialogBrowseTarget::DialogBrowseTarget(quint16 namespaceIndex, QWidget *parent)
     : AbstractBrowseDialog(treeFor(namespaceIndex), tr("Browse Node"), parent)
+    , m_geometry(this, u"BrowseTarget"_s, u"WidowGeometry"_s)
 {
-    restoreGeometry(SettingsStore().value(geometryKey).toByteArray());
     updateOkButton();
-}
-
-DialogBrowseTarget::~DialogBrowseTarget()
-{
-    SettingsStore().setValue(geometryKey, saveGeometry());
-}
-
-UaNodeId DialogBrowseTarget::nodeId() const
-{
-    const ZuVideNode *node = tree()->selectedNode();
-    return node ? node->nodeId() : UaNodeId();
 }
 
 void DialogBrowseTarget::updateNode(const UaNodeId &nodeId)
 {
     if (s_pTree)
         s_pTree->model()->updateNode(nodeId);
-}
-
-void DialogBrowseTarget::resetTreeView()
-{
-    if (s_pTree)
-        s_pTree->model()->reset();
 }
 
 void DialogBrowseTarget::clearTreeView()

@@ -2,6 +2,7 @@
 
 #include "core/uanodeid.h"
 #include "widgets/choosers/abstractbrowsedialog.h"
+#include "widgets/storedgeometry.h"
 
 /// Lets the user pick the target of a reference in the whole address space. The tree is kept for
 /// the next dialog.
@@ -12,12 +13,10 @@ class DialogBrowseTarget final : public AbstractBrowseDialog
 public:
     /// The namespace is that of the reference's source.
     explicit DialogBrowseTarget(quint16 namespaceIndex, QWidget *parent = nullptr);
-    ~DialogBrowseTarget() override;
-
-    /// That of the selected node; null when there is none.
-    [[nodiscard]] UaNodeId nodeId() const;
 
     static void updateNode(const UaNodeId &nodeId);
-    static void resetTreeView();
     static void clearTreeView();
+
+private:
+    StoredGeometry m_geometry;
 };

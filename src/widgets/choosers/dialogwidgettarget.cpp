@@ -17,6 +17,18 @@ static constexpr int NodeIdRole = Qt::UserRole + 1;
 static constexpr QLatin1StringView browseEntry("browseNodeEntry");
 static constexpr QLatin1StringView lastTargetSuffix("Index");
 
+/// The short text form where that reads back as the same NodeId, else the XML form.
+static QString toStoredText(const UaNodeId &id)
+{
+    return UaNodeId::fromString(id.toString()) == id ? id.toString() : id.toXmlString();
+}
+
+static UaNodeId fromStoredText(const QString &text)
+{
+    const UaNodeId id = UaNodeId::fromXmlString(text);
+    return id.toXmlString() == text ? id : UaNodeId::fromString(text);
+}
+
 DialogWidgetTarget::DialogWidgetTarget(quint16 namespaceIndex, const ZuVideNode *referenceType,
                                        QWidget *parent)
     : QWidget(parent)
@@ -66,11 +78,11 @@ void DialogWidgetTarget::readSettings()
     const SettingsStore settings;
     const QVariantMap counts = settings.value(m_strSettingsKey).toMap();
     for (auto entry = counts.cbegin(); entry != counts.cend(); ++entry)
-        m_mapUseCounts.insert(UaNodeId::fromString(entry.key()), entry.value().toInt());
+        m_mapUseCounts.insert(fromStoredText(entry.key()), entry.value().toInt());
     fillComboBox();
 
     const QString lastText = settings.value(m_strSettingsKey + lastTargetSuffix).toString();
-    const ZuVideNode *last = ZuVideNode::findNode(UaNodeId::fromString(lastText));
+    const ZuVideNode *last = ZuVideNode::findNode(fromStoredText(lastText));
     if (last && rowOf(last->nodeId()) < 0)
         insertEntry(m_pBox->count(), last);
 }
@@ -79,11 +91,11 @@ void DialogWidgetTarget::writeSettings() const
 {
     QVariantMap counts;
     for (auto entry = m_mapUseCounts.cbegin(); entry != m_mapUseCounts.cend(); ++entry)
-        counts.insert(entry.key().toString(), entry.value());
+        counts.insert(toStoredText(entry.key()), entry.value());
 
     SettingsStore settings;
     settings.setValue(m_strSettingsKey, counts);
-    settings.setValue(m_strSettingsKey + lastTargetSuffix, targetId().toString());
+    settings.setValue(m_strSettingsKey + lastTargetSuffix, toStoredText(targetId()));
 }
 
 void DialogWidgetTarget::fillComboBox()

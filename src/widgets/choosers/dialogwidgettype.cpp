@@ -160,8 +160,11 @@ void DialogWidgetType::setMaxNamespaceIndex(quint16 namespaceIndex)
 {
     if (namespaceIndex >= std::exchange(m_iMaxNamespaceIndex, namespaceIndex))
         return;
+    const UaNodeId former = nodeId();
     m_recentTypes.limitTo(namespaceIndex);
     showEntries();
+    if (nodeId() != former)
+        emit sigNodeIdChanged(nodeId());
 }
 
 // --- The chosen type ---

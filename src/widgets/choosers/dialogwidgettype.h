@@ -25,7 +25,7 @@ public:
 
     /// Stores the recent types of the old root and shows those of the new one, without a signal.
     void setRootNode(ZuVideNode *root);
-    /// Types of higher namespaces are no longer offered.
+    /// Types of higher namespaces are no longer offered. Signals when the chosen one had to go.
     void setMaxNamespaceIndex(quint16 namespaceIndex);
 
     /// That of the current entry, whatever text was typed; null when there is none.

@@ -205,6 +205,11 @@ private slots:
         QCOMPARE(entries(*form.chooser).count(u"MonitoringType"_s), 1);
         form.enter(u"MonitoringType"_s);
         QCOMPARE(form.chooser->nodeId(), ofMachinery->nodeId());
+
+        form.takeSignals();
+        form.chooser->setMaxNamespaceIndex(0);
+        QCOMPARE(form.chooser->nodeId().namespaceIndex(), 0);
+        QCOMPARE(form.takeSignals(), { form.chooser->nodeId() });
     }
 
     void storedTypesMustFit()
