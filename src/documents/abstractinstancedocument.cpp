@@ -83,7 +83,7 @@ void AbstractInstanceDocument::showType(const UaNodeId &typeId)
         form()->referencesTable->showAdditionalReferences(node(), currentNamespace());
         return;
     }
-    form()->referencesTable->setReferencesModel(new ReferencesModel(type));
+    form()->referencesTable->setReferencesModel(new ReferencesModel(type, currentNamespace()));
     if (typeId == BaseNodeId::FolderType) {
         if (form()->referenceType->isEnabled())
             form()->referenceType->setNodeId(BaseNodeId::Organizes);

@@ -49,17 +49,17 @@ void choosePlaceholders(ChildrenTable *table, ZuVideNode *type, quint16 namespac
             existing[placeholder->browseName()].append(row);
     }
 
-    DialogAddPlaceholder dialog(placeholders, existing, table->window());
+    DialogAddPlaceholder dialog(placeholders, existing, namespaceIndex, table->window());
     if (dialog.exec() != QDialog::Accepted)
         return;
-    for (ModelNode *row : dialog.addedPlaceHolders()) {
-        row->setNamespaceIndex(namespaceIndex);
-        table->appendRow(row);
-    }
     if (!dialog.modifiedPlaceHolders().isEmpty())
         table->setModified(true);
     for (ModelNode *row : dialog.deletedPlaceHolders())
         table->removeRow(row);
+    for (ModelNode *row : dialog.addedPlaceHolders()) {
+        table->appendRow(row);
+        row->rename(row->attributes().browseName.name()); // a name that is taken gets a number
+    }
 }
 
 void chooseOverrides(ChildrenTable *table, ZuVideNode *supertype, quint16 namespaceIndex)

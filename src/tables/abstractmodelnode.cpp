@@ -1,5 +1,6 @@
 #include "abstractmodelnode.h"
 
+#include "core/incrementname.h"
 #include "nodes/zuvidenode.h"
 #include "tables/abstractnodedocumentmodel.h"
 
@@ -97,6 +98,11 @@ void AbstractModelNode::setEditorData(QWidget * /*editor*/, const QModelIndex & 
 
 void AbstractModelNode::setModelData(QWidget * /*editor*/, const QModelIndex & /*index*/) {}
 
+QString AbstractModelNode::nextName() const
+{
+    return name().isEmpty() ? QString() : freeName(incName(name()), siblingNames());
+}
+
 AbstractModelNode *AbstractModelNode::nextNode(const QString & /*name*/)
 {
     return new AbstractModelNode;
@@ -108,14 +114,7 @@ QString AbstractModelNode::incName(const QString &name)
         return u"1"_s;
     if (isInBrackets(name))
         return u"<%1>"_s.arg(incName(name.mid(1, name.size() - 2)));
-    if (!name.back().isDigit())
-        return name + u'2';
-
-    // The first character never belongs to the number.
-    qsizetype start = name.size();
-    while (start > 1 && name.at(start - 1).isDigit())
-        --start;
-    return name.left(start) + QString::number(name.mid(start).toULongLong() + 1);
+    return name.back().isDigit() ? incrementName(name) : name + u'2';
 }
 
 bool AbstractModelNode::isInBrackets(const QString &name)

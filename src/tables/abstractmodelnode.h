@@ -80,8 +80,8 @@ public:
 
     // --- Copies ---
 
-    /// The name for a copy; empty when the row cannot be copied.
-    [[nodiscard]] virtual QString nextName() const { return {}; }
+    /// The name for a copy: the next one that no sibling has. Empty for a row without a name.
+    [[nodiscard]] virtual QString nextName() const;
     /// A copy under that name, which the caller owns.
     [[nodiscard]] virtual AbstractModelNode *nextNode(const QString &name);
     /// The column that becomes current in a copy.

@@ -55,11 +55,6 @@ void ArgumentNode::setArrayDimensions(const QList<quint32> &dimensions)
         m_argument.setValueRank(int(dimensions.size()));
 }
 
-QString ArgumentNode::nextName() const
-{
-    return name().isEmpty() ? QString() : freeName(incName(name()), siblingNames());
-}
-
 AbstractModelNode *ArgumentNode::nextNode(const QString &name)
 {
     return new ArgumentNode(UaArgument(name, m_argument.description(), m_argument.dataTypeId(),

@@ -24,7 +24,6 @@ public:
     /// The value rank becomes their number unless there are none.
     void setArrayDimensions(const QList<quint32> &dimensions);
 
-    [[nodiscard]] QString nextName() const override;
     [[nodiscard]] AbstractModelNode *nextNode(const QString &name) override;
     /// Gives the next argument of a series this one's description, DataType and ValueRank.
     void setNextArgument(ArgumentNode *target) const;

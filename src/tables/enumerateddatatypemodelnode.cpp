@@ -81,11 +81,6 @@ void EnumeratedDataTypeModelNode::setModelData(QWidget *editor, const QModelInde
     markModified();
 }
 
-QString EnumeratedDataTypeModelNode::nextName() const
-{
-    return name().isEmpty() ? QString() : freeName(incName(name()), siblingNames());
-}
-
 AbstractModelNode *EnumeratedDataTypeModelNode::nextNode(const QString &name)
 {
     auto *copy = new EnumeratedDataTypeModelNode(

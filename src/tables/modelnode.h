@@ -145,6 +145,8 @@ protected:
     /// An empty row of this row's own class.
     [[nodiscard]] virtual ModelNode *createRow() const;
     [[nodiscard]] virtual bool browseNameFollowsNamespace() const;
+    /// Whether the child is a placeholder itself, and so has a BrowseName in angle brackets.
+    [[nodiscard]] virtual bool isPlaceholder() const;
     /// Qt::ItemIsEnabled unless a lock forbids to edit the row.
     [[nodiscard]] Qt::ItemFlags enabledFlag() const;
 
@@ -185,7 +187,9 @@ private:
     [[nodiscard]] QString uniqueBrowseName(const QString &text) const;
     void storeSymbolicName(const QString &name);
     void nameAfterType(const QString &typeName);
-    /// Placeholders have a BrowseName in angle brackets, other children have not.
+    /// In angle brackets for a placeholder.
+    [[nodiscard]] QString withBrackets(const QString &name) const;
+    /// Puts the brackets on, or takes them off, after the rule has changed.
     void adjustBrackets();
 
     [[nodiscard]] quint16 namespaceForCopies() const;

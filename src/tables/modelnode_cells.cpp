@@ -212,8 +212,8 @@ void ModelNode::setModelData(QWidget *editor, const QModelIndex &index)
     case NodeClassColumn:
         chooseNodeClass(static_cast<DialogWidgetNodeClass *>(editor)->nodeClass(), index);
         break;
-    case NameColumn:
-        setName(static_cast<QLineEdit *>(editor)->text());
+    case NameColumn: // the cell shows the symbolic name, which has no brackets
+        setName(withBrackets(static_cast<QLineEdit *>(editor)->text()));
         break;
     case TypeDefinitionColumn:
         chooseTypeDefinition(static_cast<DialogWidgetType *>(editor)->nodeId());

@@ -8,11 +8,6 @@ static QString repaired(const QString &name)
     return SymbolicNameValidator().repalceInvalidChars(name);
 }
 
-static bool isPlaceholderRule(const UaNodeId &rule)
-{
-    return rule == BaseNodeId::MandatoryPlaceholder || rule == BaseNodeId::OptionalPlaceholder;
-}
-
 QString ModelNode::symbolicName() const
 {
     return m_attributes.storedSymbolicName.isEmpty() ? m_attributes.browseName.name()
@@ -105,32 +100,37 @@ QString ModelNode::uniqueBrowseName(const QString &text) const
         if (name.namespaceIndex() == m_attributes.browseName.namespaceIndex())
             taken.insert(name.name());
     }
+    const qsizetype end = isInBrackets(text) ? text.size() - 1 : text.size();
     QString unique = text;
     for (int number = 2; taken.contains(unique); ++number)
-        unique = u"%1_%2"_s.arg(text, QString::number(number));
+        unique = QString(text).insert(end, u"_%1"_s.arg(number));
     return unique;
 }
 
 void ModelNode::nameAfterType(const QString &typeName)
 {
     constexpr QLatin1StringView suffix("Type");
-    if (!typeName.endsWith(suffix))
-        return;
-    QString name = typeName.chopped(suffix.size());
-    if (isPlaceholderRule(m_attributes.modellingRuleId))
-        name = u"<%1>"_s.arg(name);
-    setName(freeName(name, takenNames()));
+    if (typeName.endsWith(suffix))
+        setName(freeName(withBrackets(typeName.chopped(suffix.size())), takenNames()));
+}
+
+bool ModelNode::isPlaceholder() const
+{
+    return m_attributes.modellingRuleId == BaseNodeId::MandatoryPlaceholder
+        || m_attributes.modellingRuleId == BaseNodeId::OptionalPlaceholder;
+}
+
+QString ModelNode::withBrackets(const QString &name) const
+{
+    const bool lacksThem = !name.isEmpty() && !name.startsWith(u'<') && !name.endsWith(u'>');
+    return isPlaceholder() && lacksThem ? u"<%1>"_s.arg(name) : name;
 }
 
 void ModelNode::adjustBrackets()
 {
     const QString oldText = m_attributes.browseName.name();
-    QString text = oldText;
-    if (!isPlaceholderRule(m_attributes.modellingRuleId) && isInBrackets(text))
-        text = text.mid(1, text.size() - 2);
-    else if (isPlaceholderRule(m_attributes.modellingRuleId) && !text.isEmpty()
-             && !text.startsWith(u'<') && !text.endsWith(u'>'))
-        text = u"<%1>"_s.arg(text);
+    QString text = !isPlaceholder() && isInBrackets(oldText) ? oldText.mid(1, oldText.size() - 2)
+                                                             : withBrackets(oldText);
     if (text == oldText)
         return;
 

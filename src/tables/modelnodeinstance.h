@@ -33,6 +33,7 @@ public:
 protected:
     [[nodiscard]] ModelNode *createRow() const override;
     [[nodiscard]] bool browseNameFollowsNamespace() const override;
+    [[nodiscard]] bool isPlaceholder() const override { return false; }
     [[nodiscard]] DialogWidgetType *typeDefinitionChooser(QWidget *parent) const override;
     [[nodiscard]] UaNodeId dataTypeRoot() const override;
 

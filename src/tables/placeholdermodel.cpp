@@ -7,23 +7,24 @@
 using Row = PlaceHolderModelNode;
 
 PlaceHolderModel::PlaceHolderModel(ZuVideNode *placeholderType, const UaNodeId &modellingRule,
-                                   QObject *parent)
+                                   quint16 namespaceIndex, QObject *parent)
     : AbstractNodeDocumentModel(parent)
     , m_pPlaceholderType(placeholderType)
     , m_modellingRule(modellingRule)
+    , m_iNamespaceIndex(namespaceIndex)
 {
     appendEmptyRow();
 }
 
 void PlaceHolderModel::appendEmptyRow()
 {
-    root()->addNode(new Row({}, m_pPlaceholderType, m_pPlaceholderType));
+    root()->addNode(new Row({}, m_pPlaceholderType));
 }
 
 void PlaceHolderModel::addChild(const QString &name, ZuVideNode *typeDefinition)
 {
     ZuVideNode *type = typeDefinition ? typeDefinition : m_pPlaceholderType.data();
-    addModelNodeToRoot(new Row(name, type, m_pPlaceholderType), -1);
+    addModelNodeToRoot(new Row(name, type), -1);
 }
 
 void PlaceHolderModel::addEmptyNode(const QModelIndex & /*index*/)

@@ -13,9 +13,12 @@ class PlaceHolderModel final : public AbstractNodeDocumentModel
     Q_OBJECT
 
 public:
-    /// With only the empty row.
+    /// With only the empty row. The namespace is that of the children.
     PlaceHolderModel(ZuVideNode *placeholderType, const UaNodeId &modellingRule,
-                     QObject *parent = nullptr);
+                     quint16 namespaceIndex, QObject *parent = nullptr);
+
+    [[nodiscard]] ZuVideNode *placeholderType() const { return m_pPlaceholderType; }
+    [[nodiscard]] quint16 namespaceIndex() const { return m_iNamespaceIndex; }
 
     /// Before the empty row. Without a type it is that of the placeholder.
     void addChild(const QString &name, ZuVideNode *typeDefinition);
@@ -39,4 +42,5 @@ private:
 
     QPointer<ZuVideNode> m_pPlaceholderType;
     UaNodeId m_modellingRule;
+    quint16 m_iNamespaceIndex;
 };

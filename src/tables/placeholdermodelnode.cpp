@@ -1,34 +1,30 @@
 #include "placeholdermodelnode.h"
 
-#include "tables/abstractnodedocumentmodel.h"
+#include "tables/placeholdermodel.h"
 #include "widgets/choosers/dialogwidgettypedoubleroot.h"
 
 #include <QLineEdit>
 
-PlaceHolderModelNode::PlaceHolderModelNode(const QString &name, ZuVideNode *typeDefinition,
-                                           ZuVideNode *placeholderType)
+PlaceHolderModelNode::PlaceHolderModelNode(const QString &name, ZuVideNode *typeDefinition)
     : m_strName(name)
     , m_pTypeDefinition(typeDefinition)
-    , m_pPlaceholderType(placeholderType)
 {}
-
-QString PlaceHolderModelNode::nextName() const
-{
-    return freeName(incName(m_strName), siblingNames());
-}
 
 AbstractModelNode *PlaceHolderModelNode::nextNode(const QString &name)
 {
-    return new PlaceHolderModelNode(name, m_pTypeDefinition, m_pPlaceholderType);
+    return new PlaceHolderModelNode(name, m_pTypeDefinition);
 }
 
 QWidget *PlaceHolderModelNode::editor(int column, QWidget *parent) const
 {
     if (column == NameColumn)
         return new QLineEdit(parent);
-    if (column == TypeColumn && m_pPlaceholderType)
-        return new DialogWidgetTypeDoubleRoot(m_pPlaceholderType, nullptr, parent);
-    return nullptr;
+    const auto *table = static_cast<PlaceHolderModel *>(model());
+    if (column != TypeColumn || !table->placeholderType())
+        return nullptr;
+    auto *chooser = new DialogWidgetTypeDoubleRoot(table->placeholderType(), nullptr, parent);
+    chooser->setMaxNamespaceIndex(table->namespaceIndex());
+    return chooser;
 }
 
 void PlaceHolderModelNode::setEditorData(QWidget *editor, const QModelIndex &index) const

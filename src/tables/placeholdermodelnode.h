@@ -11,8 +11,7 @@ class PlaceHolderModelNode final : public AbstractModelNode
 public:
     enum Column : int { NameColumn, TypeColumn, CopyColumn, RemoveColumn };
 
-    PlaceHolderModelNode(const QString &name, ZuVideNode *typeDefinition,
-                         ZuVideNode *placeholderType);
+    PlaceHolderModelNode(const QString &name, ZuVideNode *typeDefinition);
 
     /// The text of the BrowseName. A row without one does not count.
     [[nodiscard]] QString name() const override { return m_strName; }
@@ -20,7 +19,6 @@ public:
     /// Null when it was deleted.
     [[nodiscard]] ZuVideNode *typeDefinition() const { return m_pTypeDefinition; }
 
-    [[nodiscard]] QString nextName() const override;
     [[nodiscard]] AbstractModelNode *nextNode(const QString &name) override;
 
     [[nodiscard]] QWidget *editor(int column, QWidget *parent) const override;
@@ -30,5 +28,4 @@ public:
 private:
     QString m_strName;
     QPointer<ZuVideNode> m_pTypeDefinition;
-    QPointer<ZuVideNode> m_pPlaceholderType;
 };

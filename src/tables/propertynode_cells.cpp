@@ -46,9 +46,13 @@ Qt::ItemFlags PropertyNode::flags(const QModelIndex &index) const
     if (!owner)
         return flags & parentFlags(index);
 
-    // Also a child that its type fixes has a value of its own.
-    if (m_eType == Value)
-        return flags.setFlag(Qt::ItemIsEditable, isValueEditable(owner->attributes()));
+    // Also a child that its type fixes has a value of its own, if its model can store one.
+    if (m_eType == Value) {
+        const ChildAttributes &values = owner->attributes();
+        flags.setFlag(Qt::ItemIsEnabled,
+                      ModelLocking::createInstace()->canEditModel(values.namespaceIndex));
+        return flags.setFlag(Qt::ItemIsEditable, isValueEditable(values));
+    }
 
     const bool isFreeName = isValueCell && (m_eType == DisplayName || m_eType == BrowseName)
         && !owner->isEditable() && owner->isBrowseNameEditable();

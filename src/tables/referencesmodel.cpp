@@ -23,8 +23,8 @@ ReferencesModel::ReferencesModel(quint16 namespaceIndex, QObject *parent)
     root()->addNode(new ReferenceNode(namespaceIndex));
 }
 
-ReferencesModel::ReferencesModel(ZuVideNode *type, QObject *parent)
-    : ReferencesModel(type->nodeId().namespaceIndex(), parent)
+ReferencesModel::ReferencesModel(ZuVideNode *type, quint16 namespaceIndex, QObject *parent)
+    : ReferencesModel(namespaceIndex, parent)
 {
     // Files may hold a circle of supertypes.
     QSet<const ZuVideNode *> visited;

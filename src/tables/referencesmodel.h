@@ -14,8 +14,9 @@ class ReferencesModel final : public AbstractNodeDocumentModel
 public:
     /// With only the empty row.
     explicit ReferencesModel(quint16 namespaceIndex, QObject *parent = nullptr);
-    /// With the references that a new instance gets from the type and its supertypes.
-    explicit ReferencesModel(ZuVideNode *type, QObject *parent = nullptr);
+    /// With the references that a new instance in that namespace gets from the type and its
+    /// supertypes.
+    ReferencesModel(ZuVideNode *type, quint16 namespaceIndex, QObject *parent = nullptr);
 
     /// Before the empty row. The table stays unmodified.
     void addReference(const UaNodeId &referenceTypeId, ZuVideNode *target);

@@ -115,11 +115,6 @@ void StructuredTypeModelNode::setModelData(QWidget *editor, const QModelIndex &i
     markModified();
 }
 
-QString StructuredTypeModelNode::nextName() const
-{
-    return name().isEmpty() ? QString() : freeName(incName(name()), siblingNames());
-}
-
 AbstractModelNode *StructuredTypeModelNode::nextNode(const QString &name)
 {
     FieldEntry copy = m_field;

@@ -35,7 +35,6 @@ public:
     void setEditorData(QWidget *editor, const QModelIndex &index) const override;
     void setModelData(QWidget *editor, const QModelIndex &index) override;
 
-    [[nodiscard]] QString nextName() const override;
     [[nodiscard]] AbstractModelNode *nextNode(const QString &name) override;
     [[nodiscard]] int defaultEditor() const override { return Name; }
 

@@ -120,17 +120,18 @@ private slots:
             auto *view = User::field<QTreeView>(dialog);
             User::enter(view, User::cell(view, 0), u"Motor1"_s);
             User::click(view, User::cell(view, 0, 2));
+            User::enter(view, User::cell(view, 2), u"Motor1"_s);
             User::click(dialog, u"OK"_s);
         });
         User::click(&add.document, u"Select Placeholder components"_s);
         QCOMPARE(add.ok(), u"ok");
-        QCOMPARE(childNames(named(u"Line"_s)), u"Motor1 Motor2");
+        QCOMPARE(childNames(named(u"Line"_s)), u"Motor1 Motor1_2 Motor2");
 
         Shown<ModifyNodeDocument> modify(type);
         modify.enter(u"<Motor>"_s, ModelNode::NameColumn, u"<Drive>"_s);
         QCOMPARE(modify.ok(), u"ok");
         QCOMPARE(placeholder->browseName().name(), u"<Drive>");
-        QCOMPARE(childNames(named(u"Line"_s)), u"Motor1 Motor2");
+        QCOMPARE(childNames(named(u"Line"_s)), u"Motor1 Motor1_2 Motor2");
     }
 
     void childrenOfAnInstanceComeAndGo()

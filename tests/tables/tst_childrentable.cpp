@@ -91,8 +91,10 @@ private slots:
         QCOMPARE(rowText(cell(view(), 1)), u"< Select NodeClass >");
         QVERIFY(m_pTable->isModified());
 
-        set(0, ModelNode::NameColumn, u"Item"_s);
+        set(0, ModelNode::NameColumn, u"Part"_s);
         set(0, ModelNode::ModellingRuleColumn, u"MandatoryPlaceholder"_s);
+        QCOMPARE(row(0)->attributes().browseName.name(), u"<Part>");
+        set(0, ModelNode::NameColumn, u"Item"_s);
         QCOMPARE(row(0)->attributes().browseName.name(), u"<Item>");
         QCOMPARE(attribute(u"DisplayName"_s).data(), u"<Item>"_s);
         set(0, ModelNode::TypeDefinitionColumn, u"PropertyType"_s);

@@ -167,6 +167,7 @@ private slots:
         const ModelNode *row = addRow(ZuVideNode::Object, u"<Item>"_s);
         addRow(ZuVideNode::Object, row->nextName());
         QCOMPARE(row->nextName(), u"<Item3>");
+        QCOMPARE(names(addRow(ZuVideNode::Object, u"<Item>"_s)), u"Item_2 <Item_2> <Item_2>");
     }
 
     void argumentsChangeTheirRow()
@@ -205,6 +206,14 @@ private slots:
         fromType->setNamespaceIndex(TestProject::own());
         QCOMPARE(cells(fromType), u"--e-e+--");
         QCOMPARE(fromType->attributes().browseName.toString(), u"EventId");
+
+        const auto takesValue = [this](const ModelNode *variable) {
+            constexpr int valueRow = 7;
+            const Qt::ItemFlags flags = m_pTable->indexOf(variable->at(valueRow), 1).flags();
+            return flags.testFlags(Qt::ItemIsEnabled | Qt::ItemIsEditable);
+        };
+        QVERIFY(takesValue(fromType));
+        QVERIFY(!takesValue(add(new ModelNode(base(2255), false))));
 
         const ModelNode *own = addRow(ZuVideNode::Object);
         ModelLocking::createInstace()->lockModel(TestProject::own());

@@ -67,12 +67,13 @@ private slots:
 
     void newInstanceGetsTheConditionsOfItsType()
     {
-        const ReferencesModel table(node(UaNodeId(12555, 0)));
+        const ReferencesModel table(node(UaNodeId(12555, 0)), m_iOwn);
         QCOMPARE(rowTexts(table),
                  QStringList({ u"HasCondition|CertificateExpirationAlarmType"_s,
                                u"HasCondition|TrustListOutOfDateAlarmType"_s, emptyRow }));
         QVERIFY(!table.isModified());
-        QCOMPARE(rowTexts(ReferencesModel(TestProject::node("DI/", 1002))), QStringList(emptyRow));
+        QCOMPARE(rowTexts(ReferencesModel(TestProject::node("DI/", 1002), m_iOwn)),
+                 QStringList(emptyRow));
     }
 
     void referenceToAChildLeadsToThatOfTheInstance()
@@ -95,7 +96,7 @@ private slots:
                                     addPart(drive, u"Motor"_s, BaseNodeId::Mandatory) })
             type->addReference(target, BaseNodeId::HasNotifier);
 
-        const ReferencesModel table(subtype);
+        const ReferencesModel table(subtype, m_iOwn);
         QCOMPARE(table.references().size(), 2);
         ZuVideNode *instance = Instantiator::createInstance(node(BaseNodeId::ObjectsFolder),
                                                             subtype->nodeId(), m_iOwn, false, {});
@@ -145,6 +146,16 @@ private slots:
         QVERIFY(!table.isModified());
     }
 
+    void instanceOfALockedTypeMayReferenceLockedNodes()
+    {
+        ReferencesModel table(node(BaseNodeId::FolderType), m_iOwn);
+        QTreeView view;
+        showTable(&view, &table);
+        browseFor(openCell(&view, cell(&view, 0, 1)), node(BaseNodeId::Server));
+        TableView::commitCell(&view);
+        QCOMPARE(cell(&view, 0, 1).data(), u"Server"_s);
+    }
+
     void historyConfigurationBringsItsReferenceType()
     {
         ZuVideNode *target = addObject({ 2001, m_iOwn }, u"History"_s);
@@ -156,6 +167,16 @@ private slots:
         TableView::commitCell(&view);
         QCOMPARE(rowTexts(table),
                  QStringList({ u"HasHistoricalConfiguration|History"_s, emptyRow }));
+    }
+
+    void rememberedTargetKeepsItsKindOfIdentifier()
+    {
+        addObject({ 4001, m_iOwn }, u"Number"_s);
+        DialogWidgetTarget(m_iOwn, node(BaseNodeId::Organizes))
+            .setTarget(addObject({ u"4001"_s, m_iOwn }, u"Text"_s));
+        const DialogWidgetTarget next(m_iOwn, node(BaseNodeId::Organizes));
+        QCOMPARE(field<QComboBox>(&next)->count(), 2);
+        QCOMPARE(field<QComboBox>(&next)->itemText(0), u"Text");
     }
 
     void targetsAreRememberedWithTheirUseCounts()

@@ -1,7 +1,7 @@
 #include "dialogaddarguments.h"
 
+#include "core/incrementname.h"
 #include "core/usermessage.h"
-#include "dialogs/node/incrementname.h"
 #include "project/modellocking.h"
 #include "services/deletionplan.h"
 #include "services/nodeedit.h"

@@ -17,8 +17,10 @@
 using namespace Qt::StringLiterals;
 
 DialogAddPlaceholder::DialogAddPlaceholder(const QList<Instantiator::Placeholder> &placeholders,
-                                           const ExistingRows &existingRows, QWidget *parent)
+                                           const ExistingRows &existingRows, quint16 namespaceIndex,
+                                           QWidget *parent)
     : QDialog(parent)
+    , m_iNamespaceIndex(namespaceIndex)
 {
     setWindowTitle(tr("Select Placeholder"));
     resize(800, 500);
@@ -42,7 +44,7 @@ DialogAddPlaceholder::DialogAddPlaceholder(const QList<Instantiator::Placeholder
 void DialogAddPlaceholder::addTable(const Instantiator::Placeholder &placeholder,
                                     const QList<ModelNode *> &existingRows, QBoxLayout *layout)
 {
-    auto *model = new PlaceHolderModel(placeholder.type, placeholder.rule, this);
+    auto *model = new PlaceHolderModel(placeholder.type, placeholder.rule, m_iNamespaceIndex, this);
     for (const ModelNode *row : existingRows) {
         const ChildAttributes &child = row->attributes();
         model->addChild(child.browseName.name(), ZuVideNode::findNode(child.typeDefinitionId));
@@ -93,6 +95,7 @@ QList<ModelNode *> DialogAddPlaceholder::addedPlaceHolders() const
             if (!row->name().isEmpty() && row->typeDefinition()) {
                 added.append(ModelNodeInstance::forPlaceholder(table.placeholder,
                                                                row->typeDefinition(), row->name()));
+                added.last()->setNamespaceIndex(m_iNamespaceIndex);
             }
         }
     }

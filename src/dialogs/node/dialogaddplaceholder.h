@@ -20,11 +20,13 @@ public:
     /// The rows of the Children table, by the BrowseName of the placeholder for which they stand.
     using ExistingRows = QMap<UaQualifiedName, QList<ModelNode *>>;
 
-    /// A placeholder without a type gets no table.
+    /// New children lie in that namespace, and get no type of a higher one. A placeholder without a
+    /// type gets no table.
     DialogAddPlaceholder(const QList<Instantiator::Placeholder> &placeholders,
-                         const ExistingRows &existingRows, QWidget *parent = nullptr);
+                         const ExistingRows &existingRows, quint16 namespaceIndex,
+                         QWidget *parent = nullptr);
 
-    /// New rows, which the caller owns and gives their namespace.
+    /// New rows, which the caller owns.
     [[nodiscard]] QList<ModelNode *> addedPlaceHolders() const;
     /// Gives existing rows their new names and types, and returns those. Removed rows lose their
     /// names.
@@ -51,4 +53,5 @@ private:
     void sltClicked(const QModelIndex &index);
 
     QList<Table> m_lstTables;
+    quint16 m_iNamespaceIndex;
 };

@@ -1,7 +1,7 @@
 #include "dialognodemanagement.h"
 
+#include "core/incrementname.h"
 #include "core/quorvanesettings.h"
-#include "dialogs/node/incrementname.h"
 #include "nodes/nodeclasses.h"
 #include "services/referenceediting.h"
 #include "widgets/choosers/dialogwidgettype.h"

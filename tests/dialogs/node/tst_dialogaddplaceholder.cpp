@@ -39,7 +39,7 @@ class tst_DialogAddPlaceholder : public QObject
 private slots:
     void addsRows()
     {
-        DialogAddPlaceholder dialog(Instantiator::placeholderChildrenTypes(base(23518)), {});
+        DialogAddPlaceholder dialog(Instantiator::placeholderChildrenTypes(base(23518)), {}, 0);
         show(&dialog);
         QCOMPARE(tables(dialog).size(), 1);
         QCOMPARE(field<DarkLabel>(&dialog)->text(), u"<OrderedObject> - BaseObjectType");
@@ -48,6 +48,7 @@ private slots:
         enter(view, cell(view, 0), u"Pump1"_s);
         click(view, cell(view, 0, 2));
         QCOMPARE(rowText(cell(view, 2)), u"< Add Name >");
+        enter(view, cell(view, 0, 1), u"AASAssetType"_s); // of a higher model than the children
         choose(field<QComboBox>(openCell(view, cell(view, 1, 1))), u"FolderType"_s);
         click(&dialog, u"OK"_s);
 
@@ -63,7 +64,8 @@ private slots:
     void methodsGetNoTable()
     {
         const DialogAddPlaceholder dialog(
-            Instantiator::placeholderChildrenTypes(TestProject::node("I4AAS/", 1015)), {});
+            Instantiator::placeholderChildrenTypes(TestProject::node("I4AAS/", 1015)), {},
+            TestProject::own());
         QCOMPARE(tables(dialog).size(), 2);
     }
 
@@ -80,7 +82,8 @@ private slots:
         rows[2]->setBrowseName({ u"C"_s, 0 });
         rows[2]->setName(u"OwnSymbol"_s);
 
-        DialogAddPlaceholder dialog({ placeholder }, { { base(23519)->browseName(), rows } });
+        DialogAddPlaceholder dialog({ placeholder }, { { base(23519)->browseName(), rows } },
+                                    TestProject::own());
         show(&dialog);
         QTreeView *view = tables(dialog).first();
         click(view, cell(view, 0, 3));
