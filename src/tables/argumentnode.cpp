@@ -77,7 +77,7 @@ QWidget *ArgumentNode::editor(int column, QWidget *parent) const
 {
     if (column == ModelNode::NameColumn)
         return new QLineEdit(parent);
-    if (column != ModelNode::DataTypeColumn)
+    if (column != ModelNode::DataTypeColumn || name().isEmpty())
         return nullptr;
 
     auto *chooser = new DialogWidgetTypeDoubleItalic(ZuVideNode::findNode(BaseNodeId::BaseDataType),

@@ -12,6 +12,7 @@
 #include <QLineEdit>
 #include <QTreeView>
 
+#include <algorithm>
 #include <functional>
 
 /// The child whose Value row the index lies in; null for all other rows.
@@ -115,6 +116,19 @@ QSize ChildDelegate::sizeHint(const QStyleOptionViewItem &option, const QModelIn
     return size;
 }
 
+void ChildDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
+                                         const QModelIndex &index) const
+{
+    // The cells beside an attribute are empty, and a description is longer than a name.
+    QStyleOptionViewItem room = option;
+    if (AbstractModelNode::of<PropertyNode>(index)) {
+        const int end = std::min(view()->columnViewportPosition(ModelNode::DataTypeColumn),
+                                 view()->viewport()->width());
+        room.rect.setRight(std::max(option.rect.right(), end - 1));
+    }
+    AbstractNodeDelegate::updateEditorGeometry(editor, room, index);
+}
+
 int ChildDelegate::makeRoomForValue(const ChildAttributes &child) const
 {
     constexpr int wideColumn = 300;
@@ -138,13 +152,12 @@ int ChildDelegate::makeRoomForValue(const ChildAttributes &child) const
 
 bool ChildDelegate::eventFilter(QObject *editor, QEvent *event)
 {
-    if (event->type() == QEvent::KeyPress) {
-        const int key = static_cast<QKeyEvent *>(event)->key();
-        OpenCell *cell = OpenCell::of(editor);
-        if (cell && (key == Qt::Key_Return || key == Qt::Key_Enter))
+    if (OpenCell *cell = event->type() == QEvent::KeyPress ? OpenCell::of(editor) : nullptr) {
+        const auto *press = static_cast<QKeyEvent *>(event);
+        if (OpenCell::isEnter(press))
             cell->confirm();
-        if (cell && (key == Qt::Key_Tab || key == Qt::Key_Backtab)) {
-            sltTabbedOut(key == Qt::Key_Tab);
+        if (OpenCell::isTab(press)) {
+            sltTabbedOut(press->key() == Qt::Key_Tab);
             return true;
         }
     }

@@ -11,9 +11,11 @@
 #include "widgets/taborder.h"
 #include "widgets/values/dialogwidgetvalue2.h"
 
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
+#include <QCompleter>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QSpinBox>
@@ -65,7 +67,7 @@ OpenCell::OpenCell(QWidget *editor)
     , m_pEditor(editor)
 {
     for (const QLineEdit *field : fieldsOf<QLineEdit>(editor))
-        connect(field, &QLineEdit::textEdited, this, &OpenCell::confirm);
+        connect(field, &QLineEdit::textEdited, this, [this, field] { sltTextEdited(field); });
     for (const QComboBox *field : fieldsOf<QComboBox>(editor))
         connect(field, &QComboBox::activated, this, &OpenCell::confirm);
     connect(qApp, &QApplication::focusChanged, this, &OpenCell::sltFocusChanged);
@@ -73,17 +75,53 @@ OpenCell::OpenCell(QWidget *editor)
         field->installEventFilter(this);
 }
 
+void OpenCell::sltTextEdited(const QLineEdit *field)
+{
+    confirm();
+    const QCompleter *completer = field->completer();
+    if (completer && completer->completionMode() != QCompleter::InlineCompletion) {
+        m_pCompletions = completer->popup();
+        m_pCompletions->installEventFilter(this);
+    }
+}
+
 bool OpenCell::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() != QEvent::KeyPress || watched != QApplication::focusWidget())
+    if (event->type() != QEvent::KeyPress)
         return false;
-    const int key = static_cast<QKeyEvent *>(event)->key();
-    const bool forward = key == Qt::Key_Tab;
-    if ((!forward && key != Qt::Key_Backtab)
-        || hasFurtherField(m_pEditor, QApplication::focusWidget(), forward))
+    auto *press = static_cast<QKeyEvent *>(event);
+    if (watched == m_pCompletions)
+        return leaveCompletions(press);
+    if (watched != QApplication::focusWidget() || !isTab(press))
+        return false;
+    const bool forward = press->key() == Qt::Key_Tab;
+    if (hasFurtherField(m_pEditor, QApplication::focusWidget(), forward))
         return false;
     emit sigTabbedOut(forward);
     return true;
+}
+
+// A completer hands keys to its field past all filters: Tab would leave the table, and Enter would
+// not end the cell.
+bool OpenCell::leaveCompletions(QKeyEvent *press)
+{
+    QWidget *field = m_pEditor->focusWidget();
+    const bool takesTypedText = isEnter(press) && !m_pCompletions->currentIndex().isValid();
+    if (!field || (!isTab(press) && !takesTypedText))
+        return false;
+    m_pCompletions->hide();
+    QCoreApplication::sendEvent(field, press);
+    return true;
+}
+
+bool OpenCell::isTab(const QKeyEvent *press)
+{
+    return press->key() == Qt::Key_Tab || press->key() == Qt::Key_Backtab;
+}
+
+bool OpenCell::isEnter(const QKeyEvent *press)
+{
+    return press->key() == Qt::Key_Return || press->key() == Qt::Key_Enter;
 }
 
 void OpenCell::sltFocusChanged(const QWidget *old, const QWidget *now)

@@ -3,9 +3,13 @@
 #include "core/uavalue.h"
 
 #include <QObject>
+#include <QPointer>
 
 #include <optional>
 
+class QAbstractItemView;
+class QKeyEvent;
+class QLineEdit;
 class QWidget;
 
 /// Watches the editor of a cell, to tell an edit from a cell that was only passed.
@@ -28,6 +32,10 @@ public:
     [[nodiscard]] bool isConfirmed() const { return m_bConfirmed; }
     void confirm() { m_bConfirmed = true; }
 
+    /// With or without Shift.
+    [[nodiscard]] static bool isTab(const QKeyEvent *press);
+    [[nodiscard]] static bool isEnter(const QKeyEvent *press);
+
 signals:
     /// The focus went to another widget of the window. The editor's lists and dialogs don't count.
     void sigLeft();
@@ -39,9 +47,14 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    void sltTextEdited(const QLineEdit *field);
     void sltFocusChanged(const QWidget *old, const QWidget *now);
+    /// Whether the key closed the list and went to the field.
+    bool leaveCompletions(QKeyEvent *press);
 
     QWidget *m_pEditor;
+    /// The list of the field that was last typed into, if it has one.
+    QPointer<QAbstractItemView> m_pCompletions;
     std::optional<UaValue> m_keptValue;
     bool m_bConfirmed = false;
 };

@@ -78,7 +78,11 @@ void FieldStyle::allowLongText(QLineEdit *edit)
 
 void FieldStyle::fitListToEntries(QComboBox *box)
 {
-    QAbstractItemView *list = box->view();
-    const int scrollBar = box->style()->pixelMetric(QStyle::PM_ScrollBarExtent);
-    list->setMinimumWidth(list->sizeHintForColumn(box->modelColumn()) + scrollBar);
+    fitListToEntries(box->view());
+}
+
+void FieldStyle::fitListToEntries(QAbstractItemView *list)
+{
+    const int scrollBar = list->style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+    list->setMinimumWidth(list->sizeHintForColumn(0) + scrollBar);
 }

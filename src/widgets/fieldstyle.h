@@ -2,6 +2,7 @@
 
 #include <QColor>
 
+class QAbstractItemView;
 class QComboBox;
 class QFont;
 class QFormLayout;
@@ -39,5 +40,6 @@ void showText(QLineEdit *edit, const QString &text);
 void allowLongText(QLineEdit *edit);
 /// Lets the list of a narrow box show its entries whole. Call it before the list opens.
 void fitListToEntries(QComboBox *box);
+void fitListToEntries(QAbstractItemView *list);
 
 } // namespace FieldStyle

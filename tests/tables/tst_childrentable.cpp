@@ -117,18 +117,25 @@ private slots:
     {
         showRows({});
         QVERIFY(openCell(view(), cell(view(), 0)));
+        const auto press = [this](Qt::Key key) {
+            QWidget *completions = QApplication::activePopupWidget();
+            QTest::keyClick(completions ? completions : view()->focusWidget(), key);
+            show(view());
+        };
         // An empty text leaves the cell as it is.
         for (const QString &text : { u"V"_s, u"Level"_s, u"PropertyType"_s, QString() }) {
             QTest::keyClicks(view()->focusWidget(), text);
-            if (QWidget *completions = QApplication::activePopupWidget())
-                completions->hide();
-            show(view());
-            QTest::keyClick(view()->focusWidget(), Qt::Key_Tab);
+            press(Qt::Key_Tab);
         }
         QCOMPARE(rowText(cell(view(), 0)), u"Variable|Level|PropertyType|Mandatory|Double");
         QCOMPARE(view()->currentIndex(), cell(view(), 0, 4));
         QTest::keyClick(view()->focusWidget(), Qt::Key_Backtab);
         QCOMPARE(view()->currentIndex(), cell(view(), 0, 3));
+
+        press(Qt::Key_Tab);
+        QTest::keyClicks(view()->focusWidget(), u"Int32"_s);
+        press(Qt::Key_Return);
+        QTRY_COMPARE(row(0)->dataType(), u"Int32");
     }
 
     void attributeCells_data()

@@ -4,6 +4,7 @@
 #include "nodes/zuvidenode.h"
 #include "widgets/choosers/dialogbrowsenode.h"
 #include "widgets/choosers/typecompletermodel.h"
+#include "widgets/fieldstyle.h"
 
 #include <QAbstractItemView>
 #include <QComboBox>
@@ -41,6 +42,7 @@ DialogWidgetType::DialogWidgetType(QWidget *parent)
     setFocusProxy(m_pComboBox);
     m_pComboBox->setEditable(true);
     m_pComboBox->setInsertPolicy(QComboBox::NoInsert);
+    m_pComboBox->setMinimumContentsLength(8); // else a long entry makes it cover the next cells
     connect(m_pComboBox, &QComboBox::activated, this, &DialogWidgetType::sltEntryActivated);
     initCompleter();
 }
@@ -62,6 +64,8 @@ void DialogWidgetType::initCompleter()
             });
     connect(completer, qOverload<const QModelIndex &>(&QCompleter::activated), this,
             [this](const QModelIndex &row) { takeChoice(nodeIdOf(row)); });
+    connect(completer->completionModel(), &QAbstractItemModel::modelReset, this,
+            [completer] { FieldStyle::fitListToEntries(completer->popup()); });
 
     // The box itself would look for the text among its entries, in whatever case.
     QLineEdit *edit = m_pComboBox->lineEdit();
@@ -218,6 +222,7 @@ void DialogWidgetType::showEntries()
         m_pComboBox->addItem(type ? type->displayName().text() : QString(), id.toXmlString());
     }
     m_pComboBox->addItem(m_strBrowseText, QString(browseNodeEntry));
+    FieldStyle::fitListToEntries(m_pComboBox);
     m_pComboBox->setCurrentIndex(qMax(0, int(m_recentTypes.listed().indexOf(nodeId()))));
     if (!m_missingType.isNull()) {
         m_pComboBox->setCurrentIndex(-1);
