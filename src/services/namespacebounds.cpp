@@ -2,6 +2,9 @@
 
 #include "core/changevalues.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/uadatatype.h"
+#include "services/datatypeedit.h"
+#include "services/holdingreference.h"
 #include "services/nameddatatypes.h"
 
 /// Of the NodeIds and names in the value: a model file cannot hold those of a higher model.
@@ -83,5 +86,21 @@ NamespaceBounds NamespaceBounds::of(const ZuVideNode *node)
                 { bounds.lowest, highestUsedNamespace(part), highestReferenceType(part, node) });
     }
     bounds.lowest = qMax(bounds.lowest, highestReferenceType(node, node));
+    return bounds;
+}
+
+NamespaceBounds NamespaceBounds::ofUnchanged(const ZuVideNode *node)
+{
+    NamespaceBounds bounds = of(node);
+    bounds.lowest = std::max(
+        { bounds.lowest, highestUsedNamespace(node), node->browseName().namespaceIndex() });
+    if (const UaReference *holder = holdingReference(node)) {
+        bounds.lowest = std::max({ bounds.lowest, holder->sourceNodeId().namespaceIndex(),
+                                   holder->referenceType().namespaceIndex() });
+    }
+    for (const ZuVideNode *copy : node->similarNodes() + node->overridesNodes())
+        bounds.highest = qMin(bounds.highest, copy->nodeId().namespaceIndex());
+    if (const auto *type = dynamic_cast<const UaDataType *>(node))
+        bounds.highest = qMin(bounds.highest, DataTypeEdit::lowestNamespaceUsing(type));
     return bounds;
 }

@@ -65,14 +65,19 @@ void NodeEdit::touch(const ZuVideNode *node)
     touch(node->nodeId().namespaceIndex());
 }
 
-void NodeEdit::touchWithFollowers(const ZuVideNode *node)
+QList<ZuVideNode *> NodeEdit::followersOf(const ZuVideNode *node)
 {
-    touch(node);
     const auto followers = [](const ZuVideNode *leader) {
         return leader->similarNodes() + leader->overridesNodes();
     };
     const QList<QPointer<ZuVideNode>> direct = followers(node);
-    for (const ZuVideNode *follower : closure({ direct.cbegin(), direct.cend() }, followers)) {
+    return closure({ direct.cbegin(), direct.cend() }, followers);
+}
+
+void NodeEdit::touchWithFollowers(const ZuVideNode *node)
+{
+    touch(node);
+    for (const ZuVideNode *follower : followersOf(node)) {
         if (isInEditableModel(follower))
             touch(follower);
     }

@@ -11,11 +11,13 @@ class ZuVideNode;
 class NodeEdit
 {
 public:
+    /// The instances and overriding nodes, which follow names, data type and value.
+    [[nodiscard]] static QList<ZuVideNode *> followersOf(const ZuVideNode *node);
+
     // --- For changes that the caller makes itself ---
 
     void touch(quint16 namespaceIndex) { m_models.addNamespace(namespaceIndex); }
     void touch(const ZuVideNode *node);
-    /// Also the instances and overriding nodes, which follow names, data type and value.
     void touchWithFollowers(const ZuVideNode *node);
     /// Marks the models as modified, and starts a new list.
     void report();

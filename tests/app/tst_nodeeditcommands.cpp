@@ -1,14 +1,19 @@
+#include "core/daabstractencoding.h"
 #include "documents/childrentable.h"
+#include "nodes/forwardreferences.h"
 #include "nodes/modelnodes.h"
+#include "nodes/uadatatype.h"
 #include "project/modeloutput.h"
 #include "services/instantiator.h"
 #include "services/methodarguments.h"
 #include "support/examplewindow.h"
 #include "support/testproject.h"
 #include "tree/treeview.h"
+#include "tree/uainformationmodel.h"
 #include "views/modelview.h"
 #include "widgets/choosers/dialogwidgetbrowsenodeid.h"
 #include "widgets/choosers/dialogwidgettype.h"
+#include "widgets/fields/dialogwidgetnodeid.h"
 #include "widgets/values/dialogwidgetargumentline.h"
 
 #include <QComboBox>
@@ -231,6 +236,93 @@ private slots:
         QCOMPARE(own(6100)->modellingRule(), UaNodeId(Optional));
         QCOMPARE(own(6100)->dataTypeId(), UaNodeId(3001, 1));
         QCOMPARE(own(6030)->browseName().name(), u"Angle"_s);
+    }
+
+    void movesAndRenamesAStructure()
+    {
+        open({ u"robotics.ua"_s });
+        const auto apply = [](QDialog *dialog, const UaNodeId &nodeId) {
+            User::field<DialogWidgetNodeId>(dialog, "NodeId")->setNodeId(nodeId);
+            return press(dialog, u"Apply"_s);
+        };
+        run(Command::ChangeNode, own(6525), [&](QDialog *dialog) { // a field of another structure
+            QVERIFY(apply(dialog, { 9000, 2 }).endsWith("needs the node."_L1));
+        });
+        run(Command::ChangeNode, own(15889), [&](QDialog *dialog) {
+            User::type(dialog, "BrowseName", u"Outcome"_s);
+            QCOMPARE(apply(dialog, { 9000, 2 }), u"Succeeded"_s);
+        });
+        m_example->action(Command::SaveAll)->trigger();
+        m_example->window()->lifeCycle()->clearProject(false);
+        m_example->window()->lifeCycle()->loadProject(m_example->path("di.tt2pro"));
+
+        const auto *type = static_cast<UaDataType *>(ZuVideNode::findNode({ 9000, 2 }));
+        QCOMPARE(type->definition()->name().name(), u"Outcome");
+        QStringList descriptions;
+        for (const ZuVideNode *encoding : forwardTargets(type, HasEncoding)) {
+            QCOMPARE(encoding->nodeId().namespaceIndex(), 2);
+            for (const ZuVideNode *description : forwardTargets(encoding, HasDescription))
+                descriptions.append(description->browseName().toString());
+        }
+        QCOMPARE(descriptions, QStringList(2, u"2:Outcome"_s));
+    }
+
+    void refusesWhatNoFileWouldHold()
+    {
+        open({ u"($MODELS)/Opc.Ua.Adi.NodeSet2.ua"_s });
+        run(Command::ChangeNode, own(6001), [](QDialog *dialog) { // ADI has copies of it
+            chooseType(dialog, "DataType", u"LocalizedText"_s);
+            User::type(dialog, "BrowseName", u"Serial"_s);
+            QVERIFY(press(dialog, u"Apply"_s).endsWith("is locked."_L1));
+        });
+        run(Command::AddNode, own(5001), [](QDialog *dialog) {
+            User::type(dialog, "BrowseName", u"Cycle"_s);
+            chooseType(dialog, "referenceType", u"HasProperty"_s);
+            chooseType(dialog, "DataType", u"ExecutionCycleEnumeration"_s);
+            QVERIFY(press(dialog, u"Add Node"_s).contains("belongs to a higher model"_L1));
+        });
+        run(Command::ChangeNode, own(5001), [](QDialog *dialog) {
+            chooseType(dialog, "typeDefinition", u"AccessorySlotType"_s);
+            QVERIFY(press(dialog, u"Apply"_s).endsWith("is locked."_L1));
+        });
+        QCOMPARE(own(5001)->typeDefinitionId(), UaNodeId(BaseObjectType));
+        QVERIFY(!isModified(1) && !isModified(2));
+    }
+
+    void addNodeStartsAsItWasLeft()
+    {
+        run(Command::AddNode, own(5005), [](QDialog *dialog) {
+            User::choose(User::field<QComboBox>(User::field(dialog, "nodeClass")), u"Method"_s);
+            User::choose(User::field<QComboBox>(dialog, "modellingRule"), u"Optional"_s);
+            User::click(dialog, u"NodeId generated"_s);
+        });
+        run(Command::AddNode, own(5005), [](QDialog *dialog) {
+            QCOMPARE(User::field<QComboBox>(User::field(dialog, "nodeClass"))->currentText(),
+                     u"Method");
+            QCOMPARE(User::field<QComboBox>(dialog, "modellingRule")->currentText(), u"Optional");
+            QVERIFY(!User::button(dialog, u"NodeId generated"_s)->isChecked());
+        });
+    }
+
+    void instancesFollowAdditionalReferences()
+    {
+        ZuVideNode *declaration = own(5006)->instanceDeclarationNode();
+        ZuVideNode *target = own(1001)->modelChildren().first();
+        select(declaration);
+        QVERIFY(m_example->confirm(Command::AdditionalReferences, [&](QDialog *dialog) {
+            chooseType(dialog, "referenceType", u"Influences"_s);
+            auto *tree = User::field<QTreeView>(dialog, "targets");
+            tree->setCurrentIndex(
+                static_cast<UaInformationModel *>(tree->model())->provideRow(target));
+            QTest::keyClick(tree, Qt::Key_Space);
+        }));
+        const UaNodeId declarationId = declaration->nodeId();
+        const UaNodeId targetId = target->nodeId();
+        saveAndReopen();
+        QCOMPARE(forwardTargets(ZuVideNode::findNode(declarationId), { 4001, 1 }),
+                 { ZuVideNode::findNode(targetId) });
+        const QList<ZuVideNode *> ofInstance = forwardTargets(own(5006), { 4001, 1 });
+        QVERIFY(ofInstance.contains(ZuVideNode::findNode(targetId)->similarNodes().first()));
     }
 
     void addsReferences()

@@ -3,6 +3,7 @@
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
 #include "services/dialogcheck.h"
+#include "services/storingmodel.h"
 
 #include <QLabel>
 #include <QPushButton>
@@ -58,14 +59,25 @@ QString AttemptDialog::checkUnlocked(const QList<quint16> &models)
                   : QString();
 }
 
+QString AttemptDialog::checkUsable(const UaNodeId &used, quint16 model)
+{
+    const ZuVideNode *node = ZuVideNode::findNode(used);
+    if (!node || used.namespaceIndex() <= model)
+        return {};
+    return tr("Failed: %1 belongs to a higher model than %2.")
+        .arg(node->displayName().text(), UaNodeId::namespaceUri(model));
+}
+
 QString AttemptDialog::addReference(ZuVideNode *source, const UaNodeId &targetId,
                                     const UaNodeId &referenceType)
 {
     ZuVideNode *target = ZuVideNode::findNode(targetId);
     if (!target)
         return tr("Failed: Target node not found.");
-    const QString refusal
-        = checkUnlocked({ qMax(source->nodeId().namespaceIndex(), targetId.namespaceIndex()) });
+    const quint16 model = storingModel(source->nodeId(), targetId);
+    QString refusal = checkUnlocked({ model });
+    if (refusal.isEmpty())
+        refusal = checkUsable(referenceType, model);
     return refusal.isEmpty() ? DialogCheck::checkReference(source, target, referenceType) : refusal;
 }
 

@@ -24,6 +24,8 @@ protected:
 
     /// Refuses a change that one of these models would have to store, if it is locked.
     [[nodiscard]] static QString checkUnlocked(const QList<quint16> &models);
+    /// Refuses a node that the model's file cannot name, because it lies in a higher model.
+    [[nodiscard]] static QString checkUsable(const UaNodeId &used, quint16 model);
     /// Adds the reference if the rules and the locks allow it. The caller marks the models.
     [[nodiscard]] static QString addReference(ZuVideNode *source, const UaNodeId &targetId,
                                               const UaNodeId &referenceType);

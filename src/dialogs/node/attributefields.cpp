@@ -145,7 +145,19 @@ AttributeFields::Values AttributeFields::values() const
              .userExecutable = m_pUserExecutable->isChecked() };
 }
 
-bool AttributeFields::write(ZuVideNode *node)
+bool AttributeFields::hasNewBrowseName() const
+{
+    return browseName->qualifiedName() != m_loaded->browseName;
+}
+
+bool AttributeFields::changesFollowers() const
+{
+    const Values now = values();
+    return hasNewBrowseName() || now.displayName != m_loaded->displayName
+        || now.dataType != m_loaded->dataType || !isSameValue(now.value, m_loaded->value);
+}
+
+bool AttributeFields::fillBaseNode(ZuVideNode *node)
 {
     const Values now = values();
     bool isWritten = false;

@@ -26,11 +26,16 @@ public:
     explicit AttributeFields(QFormLayout *form);
 
     void showRowsOf(ZuVideNode::NodeClass nodeClass) const;
-    /// From now on write() leaves alone what the user does not edit: not every field can give back
-    /// what it was shown.
+    /// From now on fillBaseNode() leaves alone what the user does not edit: not every field can
+    /// give back what it was shown.
     void load(const ZuVideNode *node);
     /// False when there was nothing to write.
-    bool write(ZuVideNode *node);
+    bool fillBaseNode(ZuVideNode *node);
+
+    // After load(): what the user has edited and is not written yet.
+    [[nodiscard]] bool hasNewBrowseName() const;
+    /// Names, data type or value: what the copies of a declaration follow.
+    [[nodiscard]] bool changesFollowers() const;
 
     DialogWidgetQualifiedName *const browseName;
     DialogWidgetLocalizedText *const displayName;

@@ -29,6 +29,7 @@ DialogAddAdditionalReferences::DialogAddAdditionalReferences(ZuVideNode *node, Q
     , m_lstTargets(m_pModel->selectedNodes())
 {
     setWindowTitle(tr("Browse Node"));
+    m_pReferenceType->setObjectName("referenceType"_L1);
     m_pReferenceType->setNodeId(BaseNodeId::Organizes);
     m_pReferenceType->setMaxNamespaceIndex(node->nodeId().namespaceIndex());
     connect(m_pReferenceType, &DialogWidgetType::sigNodeIdChanged, this,

@@ -2,6 +2,7 @@
 
 #include "nodes/zuvidenode.h"
 #include "services/nodeedit.h"
+#include "services/storingmodel.h"
 #include "widgets/choosers/dialogwidgetbrowsenodeid.h"
 #include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/darklabel.h"
@@ -95,7 +96,7 @@ QString DialogAddReference::attempt()
         return failure;
 
     NodeEdit edit;
-    edit.touch(qMax(source->nodeId().namespaceIndex(), targetId.namespaceIndex()));
+    edit.touch(storingModel(source->nodeId(), targetId));
     edit.report();
     emit sigReferenceInserted(source, ZuVideNode::findNode(targetId));
     return {};

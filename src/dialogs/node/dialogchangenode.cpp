@@ -1,10 +1,15 @@
 #include "dialogchangenode.h"
 
+#include "core/symbolicnamevalidator.h"
+#include "nodes/forwardreferences.h"
+#include "nodes/uadatatype.h"
 #include "services/modeldependencies.h"
+#include "services/namespacebounds.h"
 #include "services/typeusers.h"
 #include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/fields/dialogwidgetnodeclass.h"
 #include "widgets/fields/dialogwidgetnodeid.h"
+#include "widgets/fields/dialogwidgetqualifiedname.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -46,20 +51,74 @@ void DialogChangeNode::readSelecetedNode()
 
 QString DialogChangeNode::attempt()
 {
-    QString failure = checkUnlocked({ m_pNode->nodeId().namespaceIndex() });
+    QString failure = checkAttributes();
     if (!failure.isEmpty())
         return failure;
-    m_bWritten = m_attributes->write(m_pNode);
-    if (m_bWritten)
-        m_edit.touchWithFollowers(m_pNode);
+    m_edit = {};
+    changeAttributes();
     failure = changeNodeId();
     if (failure.isEmpty())
         failure = changeReferences();
     if (m_bWritten) {
         m_edit.report();
-        emit modelModified(m_pNode, m_pNode, true);
+        for (ZuVideNode *node : m_edit.changedNodes() << m_pNode)
+            emit modelModified(node, node, true);
     }
     return failure;
+}
+
+QString DialogChangeNode::checkAttributes() const
+{
+    const quint16 own = m_pNode->nodeId().namespaceIndex();
+    if (!m_attributes->changesFollowers())
+        return checkUnlocked({ own });
+    QList<quint16> models{ own };
+    for (const ZuVideNode *follower : NodeEdit::followersOf(m_pNode))
+        models.append(follower->nodeId().namespaceIndex());
+    const QString failure = checkUnlocked(models);
+    return failure.isEmpty() ? checkDataType(own) : failure;
+}
+
+void DialogChangeNode::changeAttributes()
+{
+    auto *renamedType
+        = m_attributes->hasNewBrowseName() ? dynamic_cast<UaDataType *>(m_pNode) : nullptr;
+    if (renamedType && !forwardTargets(renamedType, BaseNodeId::HasEncoding).isEmpty()) {
+        const UaQualifiedName name = m_attributes->browseName->qualifiedName();
+        m_edit.renameDescriptions(renamedType, name,
+                                  SymbolicNameValidator().repalceInvalidChars(name.name()));
+    }
+    m_bWritten = m_attributes->fillBaseNode(m_pNode);
+    if (m_bWritten)
+        m_edit.touchWithFollowers(m_pNode);
+    if (renamedType)
+        DataTypeEdit::nameDefinition(renamedType);
+}
+
+QString DialogChangeNode::checkNodeId(const UaNodeId &nodeId) const
+{
+    if (nodeId.isNull() || !m_pNodeId->isValid())
+        return tr("Failed: Missing parameter NodeId.");
+    if (ZuVideNode::findNode(nodeId))
+        return tr("New NodeId allready exists. ");
+
+    const quint16 model = nodeId.namespaceIndex();
+    ModifiedNamespaceList models;
+    models.addNamespace(model);
+    ModelDependencies::addReferringModels(m_pNode, models);
+    QString failure
+        = checkUnlocked(models.namespaces() + TypeUsers({ m_pNode }).models().namespaces());
+    if (!failure.isEmpty() || model == m_pNode->nodeId().namespaceIndex())
+        return failure;
+
+    const NamespaceBounds bounds = NamespaceBounds::ofUnchanged(m_pNode);
+    if (model < bounds.lowest)
+        return tr("Failed: The node needs the model %1.")
+            .arg(UaNodeId::namespaceUri(bounds.lowest));
+    if (model > bounds.highest)
+        return tr("Failed: The model %1 needs the node.")
+            .arg(UaNodeId::namespaceUri(bounds.highest));
+    return {};
 }
 
 QString DialogChangeNode::changeNodeId()
@@ -67,19 +126,17 @@ QString DialogChangeNode::changeNodeId()
     const UaNodeId nodeId = m_pNodeId->nodeId();
     if (nodeId == m_shownNodeId)
         return {};
-    if (nodeId.isNull() || !m_pNodeId->isValid())
-        return tr("Failed: Missing parameter NodeId.");
-    if (ZuVideNode::findNode(nodeId))
-        return tr("New NodeId allready exists. ");
-
-    ModifiedNamespaceList models;
-    models.addNamespace(nodeId.namespaceIndex());
-    ModelDependencies::addReferringModels(m_pNode, models);
-    if (QString failure
-        = checkUnlocked(models.namespaces() + TypeUsers({ m_pNode }).models().namespaces());
-        !failure.isEmpty())
+    if (QString failure = checkNodeId(nodeId); !failure.isEmpty())
         return failure;
+
+    const UaNodeId formerId = m_pNode->nodeId();
     m_edit.setNodeId(m_pNode, nodeId);
+    if (auto *type = dynamic_cast<UaDataType *>(m_pNode); type && !type->isSimpleDataType())
+        m_edit.followMove(type, formerId);
+    for (ZuVideNode *part : m_pNode->modelChildren()) {
+        if (part->nodeId().namespaceIndex() == formerId.namespaceIndex())
+            m_edit.moveToNamespace(part, nodeId.namespaceIndex());
+    }
     m_shownNodeId = nodeId;
     m_bWritten = true;
     return {};

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "dialogs/node/dialognodemanagement.h"
-#include "services/nodeedit.h"
+#include "services/datatypeedit.h"
 
 /// Changes any attribute of a node, its NodeId, type definition and modelling rule. It writes only
 /// what the user edited, and marks the models.
@@ -17,6 +17,9 @@ private:
     void readSelecetedNode();
 
     [[nodiscard]] QString attempt() override;
+    [[nodiscard]] QString checkAttributes() const;
+    void changeAttributes();
+    [[nodiscard]] QString checkNodeId(const UaNodeId &nodeId) const;
     [[nodiscard]] QString changeNodeId();
     [[nodiscard]] QString changeReferences();
     /// Gives the node's only reference of that type another target; a null target removes it. After
@@ -29,6 +32,7 @@ private:
     UaNodeId m_shownTypeDefinition;
     int m_iShownRule = -1;
 
-    NodeEdit m_edit;
+    // Of the running attempt.
+    DataTypeEdit m_edit;
     bool m_bWritten = false;
 };

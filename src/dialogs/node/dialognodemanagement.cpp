@@ -225,6 +225,11 @@ bool DialogNodeManagement::makesPart() const
     return type == BaseNodeId::HasProperty || type == BaseNodeId::HasComponent;
 }
 
+bool DialogNodeManagement::getsModelParent() const
+{
+    return makesPart() && m_pModelParent->isChecked();
+}
+
 QString DialogNodeManagement::checkDialog() const
 {
     if (m_attributes->browseName->name().isEmpty())
@@ -247,7 +252,19 @@ QString DialogNodeManagement::checkNewNode() const
         return tr("Failed: Selected reference type is abstract.");
     if (!m_pAutoNodeId->isChecked() && ZuVideNode::findNode(m_pNodeId->nodeId()))
         return tr("Failed: NodeId already exists.");
-    return checkUnlocked({ m_pNodeId->namespaceIndex() });
+
+    const quint16 model = m_pNodeId->namespaceIndex();
+    QString failure = checkUnlocked({ model });
+    if (failure.isEmpty() && getsModelParent())
+        failure = checkUsable(m_pNode->nodeId(), model);
+    return failure.isEmpty() ? checkDataType(model) : failure;
+}
+
+QString DialogNodeManagement::checkDataType(quint16 model) const
+{
+    if (!(m_pNodeClass->nodeClass() & NodeClasses::Values))
+        return {};
+    return checkUsable(m_attributes->dataType->nodeId(), model);
 }
 
 QString DialogNodeManagement::attempt()
@@ -259,12 +276,12 @@ QString DialogNodeManagement::attempt()
         ? ZuVideNode::nextNodeId(nodeClass, m_pNodeId->namespaceIndex())
         : m_pNodeId->nodeId();
     ZuVideNode *node = ZuVideNode::createInstance(nodeClass, nodeId);
-    m_attributes->write(node);
+    m_attributes->fillBaseNode(node);
     if (QString failure = addReferences(node); !failure.isEmpty()) {
         delete node;
         return failure;
     }
-    if (makesPart() && m_pModelParent->isChecked())
+    if (getsModelParent())
         node->setModelParent(m_pNode);
     ReferenceEditing::markWithReferences(node);
     emit modelModified(m_pNode, node, true);

@@ -22,6 +22,7 @@ signals:
 
 protected:
     [[nodiscard]] QString attempt() override;
+    [[nodiscard]] QString checkDataType(quint16 model) const;
 
     /// Offers the types of the chosen node class.
     void rootTypeDefinitions(bool isProperty);
@@ -60,6 +61,7 @@ private:
     void setNodeClassBox();
 
     [[nodiscard]] bool makesPart() const;
+    [[nodiscard]] bool getsModelParent() const;
     [[nodiscard]] QString checkDialog() const;
     [[nodiscard]] QString checkNewNode() const;
     [[nodiscard]] QString addReferences(ZuVideNode *node);
