@@ -63,6 +63,16 @@ void AbstractNodeDelegate::updateEditorGeometry(QWidget *editor, const QStyleOpt
     editor->setGeometry(QRect(QPoint(left, top), size));
 }
 
+// What a type or a lock fixes, such as the names of an instance's children, still has to be read.
+void AbstractNodeDelegate::initStyleOption(QStyleOptionViewItem *option,
+                                           const QModelIndex &index) const
+{
+    QStyledItemDelegate::initStyleOption(option, index);
+    QColor fixed = option->palette.color(QPalette::Active, QPalette::Text);
+    fixed.setAlphaF(0.55F);
+    option->palette.setColor(QPalette::Disabled, QPalette::Text, fixed);
+}
+
 QTreeView *AbstractNodeDelegate::view() const
 {
     return m_pView;

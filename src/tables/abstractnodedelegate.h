@@ -21,6 +21,7 @@ public:
                               const QModelIndex &index) const override;
 
 protected:
+    void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override;
     [[nodiscard]] QTreeView *view() const;
 
 private:

@@ -90,7 +90,7 @@ private slots:
         select(ventType);
         User::click(document(), u"Add Subtype"_s);
         saveAs(u"FlapType"_s);
-        QCOMPARE(subtypesOf(ventType), { u"VentType/FlapType"_s });
+        QCOMPARE(subtypesOf(ventType), QSet{ u"VentType/FlapType"_s });
         QVERIFY(treesAreUpToDate());
 
         ZuVideNode *flapType = forwardTargets(ventType, BaseNodeId::HasSubtype).first();

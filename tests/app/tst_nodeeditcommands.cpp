@@ -240,39 +240,38 @@ private slots:
 
     void movesAndRenamesAStructure()
     {
-        open({ u"robotics.ua"_s });
+        open({ u"($MODELS)/Opc.Ua.IA.NodeSet2.ua"_s, u"robotics.ua"_s });
         const auto apply = [](QDialog *dialog, const UaNodeId &nodeId) {
             User::field<DialogWidgetNodeId>(dialog, "NodeId")->setNodeId(nodeId);
             return press(dialog, u"Apply"_s);
         };
         run(Command::ChangeNode, own(6525), [&](QDialog *dialog) { // a field of another structure
-            QVERIFY(apply(dialog, { 9000, 2 }).endsWith("needs the node."_L1));
+            QVERIFY(apply(dialog, { 9000, 3 }).endsWith("needs the node."_L1));
         });
         run(Command::ChangeNode, own(15889), [&](QDialog *dialog) {
             User::type(dialog, "BrowseName", u"Outcome"_s);
-            QCOMPARE(apply(dialog, { 9000, 2 }), u"Succeeded"_s);
+            QCOMPARE(apply(dialog, { 9000, 3 }), u"Succeeded"_s);
         });
         m_example->action(Command::SaveAll)->trigger();
         m_example->window()->lifeCycle()->clearProject(false);
         m_example->window()->lifeCycle()->loadProject(m_example->path("di.tt2pro"));
 
-        const auto *type = static_cast<UaDataType *>(ZuVideNode::findNode({ 9000, 2 }));
+        const auto *type = static_cast<UaDataType *>(ZuVideNode::findNode({ 9000, 3 }));
         QCOMPARE(type->definition()->name().name(), u"Outcome");
         QStringList descriptions;
         for (const ZuVideNode *encoding : forwardTargets(type, HasEncoding)) {
-            QCOMPARE(encoding->nodeId().namespaceIndex(), 2);
+            QCOMPARE(encoding->nodeId().namespaceIndex(), 3);
             for (const ZuVideNode *description : forwardTargets(encoding, HasDescription))
                 descriptions.append(description->browseName().toString());
         }
-        QCOMPARE(descriptions, QStringList(2, u"2:Outcome"_s));
+        QCOMPARE(descriptions, QStringList(2, u"3:Outcome"_s));
     }
 
     void refusesWhatNoFileWouldHold()
     {
         open({ u"($MODELS)/Opc.Ua.Adi.NodeSet2.ua"_s });
-        run(Command::ChangeNode, own(6001), [](QDialog *dialog) { // ADI has copies of it
-            chooseType(dialog, "DataType", u"LocalizedText"_s);
-            User::type(dialog, "BrowseName", u"Serial"_s);
+        run(Command::ChangeNode, own(5002), [](QDialog *dialog) { // ADI overrides ParameterSet
+            User::type(dialog, "BrowseName", u"Parameters"_s);
             QVERIFY(press(dialog, u"Apply"_s).endsWith("is locked."_L1));
         });
         run(Command::AddNode, own(5001), [](QDialog *dialog) {

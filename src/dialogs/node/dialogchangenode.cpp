@@ -61,7 +61,8 @@ QString DialogChangeNode::attempt()
         failure = changeReferences();
     if (m_bWritten) {
         m_edit.report();
-        for (ZuVideNode *node : m_edit.changedNodes() << m_pNode)
+        m_edit.noteChanged(m_pNode);
+        for (ZuVideNode *node : m_edit.changedNodes())
             emit modelModified(node, node, true);
     }
     return failure;
