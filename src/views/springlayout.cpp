@@ -2,6 +2,7 @@
 
 #include "views/animation.h"
 #include "views/graphicsnode.h"
+#include "views/neighbourhood.h"
 #include "views/nodegraph.h"
 
 #include <QGraphicsScene>
@@ -42,12 +43,13 @@ void SpringLayout::scaleDistance(double factor)
     m_dRepulsion *= factor * factor;
 }
 
-void SpringLayout::fitInto(const QSizeF &room)
+QSizeF SpringLayout::squeeze() const
 {
-    constexpr double ringDiameter = 640;
     constexpr QSizeF usualBox(170, 40);
-    const QSizeF share = (room - usualBox) / ringDiameter;
-    m_squeeze = share.boundedTo({ 1, 1 }).expandedTo({ 0.7, 0.5 });
+    constexpr double growthPerNeighbour = 17;
+    const qsizetype neighbours = std::min(m_graph.nodes().size() - 1, Neighbourhood::pageSize);
+    const double ringDiameter = 2 * startDistance + growthPerNeighbour * double(neighbours);
+    return ((m_room - usualBox) / ringDiameter).boundedTo({ 1, 1 }).expandedTo({ 0.62, 0.5 });
 }
 
 void SpringLayout::sltTick()
@@ -114,12 +116,13 @@ void SpringLayout::readGraph()
 {
     m_bodies.clear();
     m_springs.clear();
+    const QSizeF scale = squeeze();
     QHash<const GraphicsNode *, size_t> positions;
     for (const GraphicsNode *item : m_graph.nodes()) {
         positions.insert(item, m_bodies.size());
         m_bodies.push_back(
-            { .x = item->x() / m_squeeze.width(),
-              .y = item->y() / m_squeeze.height(),
+            { .x = item->x() / scale.width(),
+              .y = item->y() / scale.height(),
               .isFixed = item->isMovedByUser() || m_mapGrabberOffsets.contains(item) });
     }
     for (const GraphicsNode *item : m_graph.nodes()) {
@@ -130,9 +133,10 @@ void SpringLayout::readGraph()
 
 void SpringLayout::placeBoxes() const
 {
+    const QSizeF scale = squeeze();
     for (qsizetype i = 0; i < m_graph.nodes().size(); ++i) {
-        m_graph.nodes().at(i)->setPos(m_bodies[i].x * m_squeeze.width(),
-                                      m_bodies[i].y * m_squeeze.height());
+        m_graph.nodes().at(i)->setPos(m_bodies[i].x * scale.width(),
+                                      m_bodies[i].y * scale.height());
     }
 }
 

@@ -26,9 +26,9 @@ public:
 
     /// Changes the length at which a line neither pulls nor pushes, within bounds.
     void scaleDistance(double factor);
-    /// Where a full page of neighbours needs more room, the boxes stand closer than the forces say.
+    /// Where the ring of neighbours needs more room, the boxes stand closer than the forces say.
     /// Zooming out would make their names too small.
-    void fitInto(const QSizeF &room);
+    void fitInto(const QSizeF &room) { m_room = room; }
 
     void sltTick();
 
@@ -45,6 +45,8 @@ private:
     using Spring = std::pair<size_t, size_t>;
 
     [[nodiscard]] int iterationsOfTick() const;
+    /// From the positions of the bodies to those of the boxes.
+    [[nodiscard]] QSizeF squeeze() const;
     void followMouseGrabber();
     void readGraph();
     void placeBoxes() const;
@@ -59,8 +61,7 @@ private:
     int m_iTicks = 0;
     double m_dDistance;
     double m_dRepulsion = 200000;
-    /// From the positions of the bodies to those of the boxes.
-    QSizeF m_squeeze{ 1, 1 };
+    QSizeF m_room;
     std::vector<Body> m_bodies;
     /// Once for each end.
     std::vector<Spring> m_springs;
