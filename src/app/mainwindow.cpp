@@ -28,6 +28,7 @@
 #include "views/modelview.h"
 #include "views/smallmodelview.h"
 #include "views/treeviewattributes.h"
+#include "widgets/taborder.h"
 
 #include <QApplication>
 #include <QCloseEvent>
@@ -190,6 +191,9 @@ void MainWindow::createDocks()
     auto *output = addDock(Qt::BottomDockWidgetArea, u"dwErrorWindow"_s, tr("Output"), m_pOutput);
     overview->setAllowedAreas(left | right);
     m_pViews->setDocks(attributes, overview);
+    // Tab goes round: from the trees to the center, whose forms come last, and on to the output.
+    moveInTabOrder(m_pOutput, m_pProjectTree);
+    moveInTabOrder(m_pViews->modelView(), attributesTree);
 
     setCorner(Qt::BottomLeftCorner, left); // the trees need the height, the output does not
     resizeDocks({ model, attributes }, { 320, 270 }, Qt::Horizontal);

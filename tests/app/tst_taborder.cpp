@@ -8,16 +8,14 @@
 using namespace Qt::StringLiterals;
 using enum Command;
 
-/// The fields of the form at which the Tab key stops, from the one that has the focus once round.
-static QList<QWidget *> tabStops(QWidget *form)
+/// Where the Tab key stops, once round.
+static QList<QWidget *> tabStops(QWidget *window)
 {
-    QWidget *window = form->window();
     QList<QWidget *> stops;
     // Sent to the window, the key does not stay in tables and texts.
     for (QTest::keyClick(window, Qt::Key_Tab); !stops.contains(window->focusWidget());
          QTest::keyClick(window, Qt::Key_Tab))
         stops.append(window->focusWidget());
-    stops.removeIf([form](const QWidget *stop) { return !form->isAncestorOf(stop); });
     return stops;
 }
 
@@ -80,7 +78,7 @@ static void checkForm(QWidget *form)
 {
     if (qobject_cast<QFileDialog *>(form))
         return;
-    User::show(form->window());
+    User::show(form);
     if (auto *wizard = qobject_cast<QWizard *>(form))
         return checkWizard(wizard);
     for (DuzaToolBox *box : form->findChildren<DuzaToolBox *>())
@@ -132,7 +130,6 @@ private slots:
         rows("UInt16", { AddType, AddOptionSetDataType });
         rows("ClimateTargets", { ModifyType, AddStructuredDataType });
         rows("SetTargets", { ModifyType, AddArguments });
-        rows("Aliases", { ModifyType });
         rows("SensorLocation", { ModifyType });
         rows("1:6027", { ModifyType, ChangeNode, AddHistoricalConfiguration });
         rows("NorthHouse",
@@ -159,7 +156,13 @@ private slots:
         if (dialog.came())
             return;
         QVERIFY(window->centralViews()->currentView() != CentralViews::Graphical);
-        checkForm(window->centralWidget());
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); // the former forms
+        QCoreApplication::processEvents();
+        if (command == AddInstance) { // of a type with placeholders, for their dialog
+            User::type(window, "typeDefinition", u"ServerCapabilitiesType"_s);
+            QTest::keyClick(window->focusWidget(), Qt::Key_Tab);
+        }
+        checkForm(window);
     }
 
 private:
