@@ -27,7 +27,6 @@ void HistoryConfiguration::setHistoryRead(ZuVideNode *node, bool readable, NodeE
     if (node->nodeClass() != ZuVideNode::Variable
         || !ModelLocking::createInstace()->canEditModel(node->nodeId().namespaceIndex()))
         return;
-    constexpr quint8 historyRead = 0x04;
     const auto adjusted = [=](quint8 level) {
         return quint8(readable ? level | historyRead : level & ~historyRead);
     };

@@ -1,11 +1,16 @@
 #pragma once
 
+#include <QtGlobal>
+
 class NodeEdit;
 class UaQualifiedName;
 class ZuVideNode;
 
 /// What the Object that says how a node's history is kept means for that node.
 namespace HistoryConfiguration {
+
+/// The bit of the access levels.
+constexpr quint8 historyRead = 0x04;
 
 /// The BrowseName that the standard gives the first configuration of a node.
 [[nodiscard]] UaQualifiedName standardName();

@@ -3,6 +3,7 @@
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/supertypes.h"
+#include "services/historyconfiguration.h"
 #include "services/nodedeletion.h"
 #include "services/valuefit.h"
 
@@ -46,7 +47,13 @@ bool hasFittingType(const ZuVideNode *child, const ZuVideNode *declaration)
 void copyAttributes(const ZuVideNode *declaration, ZuVideNode *node, bool insideType)
 {
     const UaValue value = node->value();
+    const quint8 history = node->accessLevel() & HistoryConfiguration::historyRead;
+    const quint8 userHistory = node->userAccessLevel() & HistoryConfiguration::historyRead;
     ZuVideNode::copy(declaration, node);
+    if (history && HistoryConfiguration::isConfigured(node)) { // the bit came with that
+        node->setAccessLevel(node->accessLevel() | history);
+        node->setUserAccessLevel(node->userAccessLevel() | userHistory);
+    }
     if ((node->nodeClass() & NodeClasses::Values) && !value.isNull()
         && (!insideType || declaration->value().isNull()) && valueFitsVariable(value, node))
         node->setValue(value);

@@ -6,6 +6,7 @@
 #include "documents/modifyhistorydocument.h"
 #include "documents/modifyinstancedocument.h"
 #include "documents/modifynodedocument.h"
+#include "services/instantiator.h"
 #include "support/messages.h"
 
 using namespace Qt::StringLiterals;
@@ -209,6 +210,20 @@ private slots:
         QCOMPARE(add.ok(), u"ok");
         QCOMPARE(childNames(named(u"HA Configuration"_s)),
                  u"AggregateConfiguration Retention Stepped");
+    }
+
+    void historyStaysReadableWhenTheTypeIsApplied()
+    {
+        ZuVideNode *type = addType(u"TankType"_s);
+        addChild(type, u"Level"_s, BaseDataVariableType, Mandatory)->setAccessLevel(1);
+        const ZuVideNode *tank = Instantiator::createInstance(base(ObjectsFolder), type->nodeId(),
+                                                              TestProject::own(), false, Organizes);
+        ZuVideNode *level = tank->modelChildren().first();
+        Shown<AddHistoryDocument> add(level);
+        add.type(add.form->name, u"History"_s);
+        QCOMPARE(add.ok(), u"ok");
+        Instantiator::modifyInstances(type, {});
+        QCOMPARE(level->accessLevel(), 5);
     }
 
     void historyOfALockedVariableLiesInAnOwnModel()
