@@ -72,7 +72,7 @@ void FieldRules::sltArrayDimenstionChanged(const QList<quint32> &dimensions)
 
 void FieldRules::sltValueChanged()
 {
-    m_value = m_pForm->value->value();
+    m_value = m_pForm->value->isValid() ? m_pForm->value->value() : UaValue();
     // The editor knows only one length.
     const QList<quint32> length = m_pForm->value->arrayDimensions();
     if (m_pForm->valueRank->valueRank() == 1
