@@ -123,10 +123,22 @@ void DialogWidgetValue2::clearSelection()
 void DialogWidgetValue2::build()
 {
     const QScopedValueRollback loading(m_bLoading, true);
-    m_pEditor
-        = ValueEditor::fitting({ m_dataType, m_eValueType, m_iValueRank }, std::move(m_pEditor));
+    std::unique_ptr<ValueEditor> former = std::move(m_pEditor);
+    m_pEditor = ValueEditor::fitting({ m_dataType, m_eValueType, m_iValueRank }, former);
+    if (former)
+        retire(former.release());
     if (m_pEditor && m_pEditor->widget()->parentWidget() != this)
         embedEditor();
+}
+
+/// It may be getting the focus just now, from the field whose new data type replaces it.
+void DialogWidgetValue2::retire(ValueEditor *editor)
+{
+    editor->disconnect(this);
+    setFocusProxy(nullptr);
+    editor->widget()->setParent(nullptr);
+    editor->setParent(this);
+    editor->deleteLater();
 }
 
 void DialogWidgetValue2::embedEditor()

@@ -50,6 +50,7 @@ signals:
 
 private:
     void build();
+    void retire(ValueEditor *editor);
     void embedEditor();
     void sltValueChanged();
     void sltNullClicked(bool isNull);

@@ -361,7 +361,7 @@ EditorPtr scalarEditor(const Subject &subject, EditorPtr &current)
 
 } // namespace
 
-EditorPtr ValueEditor::fitting(const Subject &subject, EditorPtr current)
+EditorPtr ValueEditor::fitting(const Subject &subject, EditorPtr &current)
 {
     const UaDataType *dataType = UaDataType::findDataType(subject.dataType);
     if (!dataType || !StructureLevel::hasBoundedValues(dataType))

@@ -21,10 +21,10 @@ public:
         int valueRank;
     };
 
-    /// The editor for the subject, or null when there is none. That is the current one if it fits
-    /// and can keep its content; otherwise the current one is deleted.
-    [[nodiscard]] static std::unique_ptr<ValueEditor> fitting(const Subject &subject,
-                                                              std::unique_ptr<ValueEditor> current);
+    /// The editor for the subject, or null when there is none. The current one is taken for
+    /// that if it fits and can keep its content.
+    [[nodiscard]] static std::unique_ptr<ValueEditor>
+    fitting(const Subject &subject, std::unique_ptr<ValueEditor> &current);
 
     [[nodiscard]] virtual QWidget *widget() = 0;
     [[nodiscard]] virtual UaValue value() const = 0;

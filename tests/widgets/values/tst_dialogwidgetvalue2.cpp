@@ -239,6 +239,26 @@ private slots:
         }
     }
 
+    /// A typed data type counts when its field loses the focus.
+    void isReplacedByTheClickThatEntersIt()
+    {
+        QWidget form;
+        auto *layout = new QVBoxLayout(&form);
+        auto *type = new QLineEdit;
+        auto *value = new DialogWidgetValue2(BaseNodeId::Range, -1);
+        layout->addWidget(type);
+        layout->addWidget(value);
+        connect(type, &QLineEdit::editingFinished, value,
+                [value] { value->setDataType(BaseNodeId::String); });
+        User::show(&form);
+        User::type(type, u"String"_s);
+
+        const QPointer clicked = User::field(value, "high");
+        QTest::mouseClick(clicked, Qt::LeftButton);
+        QVERIFY(clicked && !clicked->isVisible());
+        QTRY_VERIFY(!clicked);
+    }
+
     void keepsItsPlaceInTheTabOrder()
     {
         QWidget form;
