@@ -3,10 +3,9 @@
 #include "core/daunion.h"
 #include "core/daunionfield.h"
 #include "core/symbolicnamevalidator.h"
+#include "nodes/supertypes.h"
 #include "nodes/uadatatype.h"
 #include "services/instantiator.h"
-
-#include <QSet>
 
 #include <algorithm>
 
@@ -65,10 +64,8 @@ QList<FieldEntry> Structures::fields(const UaDataType *type)
 
 QList<FieldEntry> Structures::withInherited(const ZuVideNode *supertype, QList<FieldEntry> fields)
 {
-    QSet<const ZuVideNode *> visited;
-    for (; supertype && !visited.contains(supertype); supertype = supertype->superType()) {
-        visited.insert(supertype);
-        if (const auto *type = dynamic_cast<const UaDataType *>(supertype))
+    for (const ZuVideNode *above : withSuperTypes(supertype)) {
+        if (const auto *type = dynamic_cast<const UaDataType *>(above))
             fields = Structures::fields(type) + fields;
     }
     return fields;

@@ -397,10 +397,12 @@ QString Hands::anyCompletion(const QCompleter *completer)
 bool Hands::shiesAwayFrom(const QAction *action)
 {
     static const QRegularExpression drastic(
-        u"^(Quit|Exit|New Project|Open Project|Recent Projects|What's this|Compile)"_s);
+        u"^(New Project|Open Project|Recent Projects|What's this|Compile)"_s);
     const QObject *owner = action->parent();
     const bool hides = action->isChecked() && owner
         && (owner->inherits("QDockWidget") || owner->inherits("QToolBar"));
+    if (plain(action->text()) == "Quit"_L1)
+        return m_dice.percent(98);
     return (hides || plain(action->text()).contains(drastic)) && m_dice.percent(85);
 }
 
