@@ -29,7 +29,7 @@ private slots:
 
     void indexesFollowTheirRows()
     {
-        PlaceHolderModel model(nullptr, {});
+        PlaceHolderModel model(nullptr, {}, 0);
         for (const QString &name : { u"A"_s, u"B"_s, u"C"_s })
             model.addChild(name, nullptr);
         const QModelIndex root = model.index(0, 0);
