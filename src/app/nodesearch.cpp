@@ -28,10 +28,21 @@ void NodeSearch::sltFindNode(const QString &text)
     ZuVideNode *node = m_finder.findNode(text);
     if (!node)
         emit statusChanged(tr("There is no node %1.").arg(text), StatusTime::Long);
-    else if (!show(node))
+    else if (!showFirstWithPlace(node, text))
         emit statusChanged(tr("The node %1 has no place in the tree.").arg(text), StatusTime::Long);
     else
         emit statusChanged({}, StatusTime::UntilNext);
+}
+
+bool NodeSearch::showFirstWithPlace(ZuVideNode *firstHit, const QString &text)
+{
+    ZuVideNode *hit = firstHit;
+    do {
+        if (show(hit))
+            return true;
+        hit = m_finder.findNode(text);
+    } while (hit != firstHit);
+    return false;
 }
 
 bool NodeSearch::show(ZuVideNode *node)

@@ -26,6 +26,8 @@ signals:
     void statusChanged(const QString &text, int time);
 
 private:
+    /// Goes round the hits of the text until one can be shown.
+    bool showFirstWithPlace(ZuVideNode *firstHit, const QString &text);
     /// False when it has no place to be shown in.
     bool show(ZuVideNode *node);
 

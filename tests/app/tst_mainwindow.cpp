@@ -248,6 +248,14 @@ private slots:
         QCOMPARE(find(u"2:5001"_s), ZuVideNode::findNode({ 5001, 2 }));
         QCOMPARE(find(u"nothing"_s), ZuVideNode::findNode({ 5001, 2 }));
         QCOMPARE(m_pWindow->statusBar()->currentMessage(), u"There is no node nothing."_s);
+
+        // Nodes that nothing holds have no row, and are passed over.
+        BaseModel::add(ZuVideNode::Object, { 1, 1 }, u"Pump"_s);
+        BaseModel::add(ZuVideNode::Object, { 2, 1 }, u"Loose"_s);
+        QCOMPARE(find(u"Pump"_s), ZuVideNode::findNode({ 5001, 1 }));
+        QCOMPARE(find(u"Loose"_s), ZuVideNode::findNode({ 5001, 1 }));
+        QCOMPARE(m_pWindow->statusBar()->currentMessage(),
+                 u"The node Loose has no place in the tree."_s);
         QVERIFY(dialog->isVisible());
     }
 
