@@ -46,6 +46,12 @@ const Dice::Odds<Command> commands{
     { AdditionalReferences, 1 },
 };
 
+/// Most nodes are variables, and few are types. NoClass stands for any.
+const Dice::Odds<ZuVideNode::NodeClass> nodeClasses{
+    { ZuVideNode::NoClass, 4 },  { ZuVideNode::Object, 2 },       { ZuVideNode::ObjectType, 2 },
+    { ZuVideNode::DataType, 3 }, { ZuVideNode::VariableType, 1 }, { ZuVideNode::ReferenceType, 1 },
+};
+
 /// By their object names. "" stands for any widget of the document.
 const Dice::Odds<const char *> fields{
     { "childrenTable", 12 }, { "referencesTable", 3 },   { "value", 12 },
@@ -148,15 +154,15 @@ ZuVideNode *Errands::anyNodeFor(Command command)
 {
     const auto lacksCommand
         = [command](ZuVideNode *node) { return !node || !commandsFor(node).contains(command); };
-    for (int attempt = 0; attempt < 8; ++attempt) {
+    for (int attempt = 0; attempt < 20; ++attempt) {
         const int model = m_dice.percent(30) ? ProjectModel::defaultNamespaceIndex()
                                              : m_dice.below(UaNodeId::namespaceNumber());
         QList<ZuVideNode *> nodes = model > 0 ? modelNodes(model) : QList<ZuVideNode *>();
         if (model == 0)
             std::ranges::transform(roots, std::back_inserter(nodes),
                                    [](BaseNodeId id) { return ZuVideNode::findNode(id); });
-        else if (m_dice.percent(40))
-            nodes.removeIf([](const ZuVideNode *node) { return node->hasModelParent(); });
+        else if (const auto nodeClass = m_dice.oneOf(nodeClasses))
+            nodes.removeIf([=](const ZuVideNode *node) { return node->nodeClass() != nodeClass; });
         while (!nodes.isEmpty()) {
             if (ZuVideNode *node = nodes.takeAt(m_dice.below(nodes.size())); !lacksCommand(node))
                 return node;

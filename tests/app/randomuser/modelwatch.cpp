@@ -220,6 +220,7 @@ QString ModelWatch::exported(const QString &uri) const
     // The texts of the dictionaries, which "Export XML" renews without that being a change, and
     // the hash, which would hide where a difference lies.
     static const QRegularExpression derived(
-        uR"re((?<=ByteString>)(PG9wYzpUeXBlRGljdGlvbmFy|PHhzOnNjaGVt)[^<]*| Hash="[^"]*")re"_s);
+        uR"re( *<Value>\s*<uax:ByteString[^>]*>(PG9wYzpUeXBlRGljdGlvbmFy|PHhzOnNjaGVt))re"
+        uR"re([^<]*</uax:ByteString>\s*</Value>\n| Hash="[^"]*")re"_s);
     return QString::fromUtf8(fileContent(m_strScratchFile)).remove(derived);
 }
