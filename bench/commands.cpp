@@ -5,6 +5,7 @@
 #include "bench/largewindow.h"
 #include "nodes/modelnodes.h"
 #include "nodes/usermanagerment.h"
+#include "project/modeloutput.h"
 #include "project/projectupdate.h"
 #include "services/accessnames.h"
 #include "support/user.h"
@@ -27,6 +28,13 @@ double find(LargeWindow &window, const QString &name)
     return window.step([&] { window.window()->findChild<NodeSearch *>()->sltFindNode(name); });
 }
 
+double updateFromExport(LargeWindow &window)
+{
+    const User::NextDialog<QFileDialog> next(
+        User::choosingFile(ModelOutput::exportFile(LargeProject::largeModel())));
+    return window.trigger(UpdateFromFile);
+}
+
 void benchMenus(Comparison &figures)
 {
     LargeWindow window(figures.nodes());
@@ -44,6 +52,8 @@ void benchMenus(Comparison &figures)
     figures.add("compress the NodeIds", window.confirm(CompressNodeIds));
     window.trigger(SaveAll);
     figures.add("export XML", window.trigger(ExportXml));
+    figures.add("update from that file", updateFromExport(window));
+    window.selectModel(TestProject::own());
     figures.add("export the NodeIds", window.trigger(ExportNodeIds));
     figures.add("generate code", window.trigger(Compile));
     figures.add("lock", window.trigger(LockModel));

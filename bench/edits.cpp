@@ -4,6 +4,7 @@
 #include "bench/largewindow.h"
 #include "documents/abstractnodedocument.h"
 #include "documents/formfields.h"
+#include "services/instantiator.h"
 #include "support/user.h"
 #include "tables/modelnodeinstance.h"
 #include "tables/structuredtypemodel.h"
@@ -23,6 +24,14 @@ double rename(LargeWindow &window, ZuVideNode *node)
 {
     window.click(node);
     User::type(window.document(), "name", u"New"_s + node->browseName().name());
+    return window.pressOk();
+}
+
+double addInstance(LargeWindow &window)
+{
+    window.click(LargeProject::node(BaseNodeId::ObjectsFolder));
+    window.trigger(Command::AddInstance);
+    User::type(window.document(), "name", u"Added"_s);
     return window.pressOk();
 }
 
@@ -54,9 +63,13 @@ void benchType(Comparison &figures)
 {
     LargeWindow window(figures.nodes());
     window.open();
+    figures.add("add an instance", addInstance(window));
     figures.add("rename an instance", rename(window, LargeProject::lastPump()));
     figures.add("rename the type", rename(window, LargeProject::node(PumpType)));
 
+    TreeView *tree = window.tree();
+    const QModelIndex objects = tree->model()->index(0, 0);
+    figures.add("expand all instances", window.step([&] { tree->expandRecursively(objects, 1); }));
     ChildrenTable *table = children(window);
     table->addChild(table->tableModel()->indexOf(table->rows().constFirst()));
     figures.add("one more mandatory part", window.pressOk());
@@ -99,8 +112,10 @@ void benchFolder(Comparison &figures)
 
     window.close();
     window.open();
+    for (ZuVideNode *pump : Instantiator::findInstances(LargeProject::node(PumpType)))
+        LargeProject::node(Signals)->addReference(pump, BaseNodeId::Organizes);
     window.click(LargeProject::node(Signals));
-    figures.add("move it to another model", moveToEmptyModel(window));
+    figures.add("move it, with all instances, to another model", moveToEmptyModel(window));
     if (LargeProject::node(Signals))
         qFatal("The folder was not moved.");
 }

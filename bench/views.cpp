@@ -32,6 +32,17 @@ void benchLayout(Comparison &figures, ModelView &view)
     figures.add("clear them", timeOf([&graph] { graph.clear(); }));
 }
 
+void benchInstances(Comparison &figures, ModelView &view)
+{
+    NodeGraph graph(&view);
+    const Stopwatch watch;
+    Neighbourhood::browseRecursive(graph, LargeProject::node(BaseNodeId::ObjectsFolder),
+                                   BaseNodeId::Organizes);
+    paint();
+    figures.add("browse all that Objects organizes", watch.milliseconds());
+    figures.add("clear that", timeOf([&graph] { graph.clear(); }));
+}
+
 void benchGraphicalView(Comparison &figures)
 {
     const LargeProject project(figures.nodes());
@@ -39,6 +50,7 @@ void benchGraphicalView(Comparison &figures)
     view.show();
     benchPages(figures, view);
     benchLayout(figures, view);
+    benchInstances(figures, view);
 }
 
 void benchAttributes(const char *title, quint32 dictionary)

@@ -22,19 +22,34 @@ OutputEdit::OutputEdit(QWidget *parent)
     m_pClear->setShortcut(Qt::CTRL | Qt::Key_Delete);
     addAction(m_pClear);
     connect(m_pClear, &QAction::triggered, this, &QPlainTextEdit::clear);
+    m_showTimer.setSingleShot(true);
+    connect(&m_showTimer, &QTimer::timeout, this, &OutputEdit::showNewText);
     m_lastRepaint.start();
 }
 
 void OutputEdit::addText(const QString &text)
 {
     QTextCursor end(document()); // the user's selection stays
-    end.movePosition(QTextCursor::End);
+    if (!m_showTimer.isActive()) {
+        end.beginEditBlock();
+        m_showTimer.start();
+    }
+    end.setPosition(document()->characterCount() - 1);
     end.insertText(text);
-    verticalScrollBar()->setValue(verticalScrollBar()->maximum());
     if (m_lastRepaint.elapsed() >= repaintInterval) {
+        showNewText();
         viewport()->repaint();
         m_lastRepaint.restart();
     }
+}
+
+/// One edit may report thousands of instances: laying each line out would take longer than the
+/// edit.
+void OutputEdit::showNewText()
+{
+    m_showTimer.stop();
+    QTextCursor(document()).endEditBlock();
+    verticalScrollBar()->setValue(verticalScrollBar()->maximum());
 }
 
 void OutputEdit::contextMenuEvent(QContextMenuEvent *event)

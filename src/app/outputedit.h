@@ -4,6 +4,7 @@
 
 #include <QElapsedTimer>
 #include <QPlainTextEdit>
+#include <QTimer>
 
 /// The pane that shows the log.
 class OutputEdit final : public QPlainTextEdit, public TraceOutput
@@ -21,6 +22,9 @@ protected:
     void contextMenuEvent(QContextMenuEvent *event) override;
 
 private:
+    void showNewText();
+
     QAction *m_pClear;
+    QTimer m_showTimer; ///< runs while there is text that is not laid out
     QElapsedTimer m_lastRepaint;
 };

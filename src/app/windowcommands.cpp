@@ -382,7 +382,9 @@ WindowCommands::WindowCommands(QWidget *window)
 
 void WindowCommands::setCondition(Condition condition, bool isMet)
 {
-    m_iConditions = isMet ? m_iConditions | condition : m_iConditions & ~condition;
+    const int conditions = isMet ? m_iConditions | condition : m_iConditions & ~condition;
+    if (std::exchange(m_iConditions, conditions) == conditions)
+        return;
     for (const Description &description : descriptions)
         updateAction(description.command);
 }
