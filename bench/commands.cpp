@@ -53,6 +53,7 @@ void benchMenus(Comparison &figures)
     window.trigger(SaveAll);
     figures.add("export XML", window.trigger(ExportXml));
     figures.add("update from that file", updateFromExport(window));
+    window.trigger(ViewTypes);
     window.selectModel(TestProject::own());
     figures.add("export the NodeIds", window.trigger(ExportNodeIds));
     figures.add("generate code", window.trigger(Compile));

@@ -112,8 +112,10 @@ void benchFolder(Comparison &figures)
 
     window.close();
     window.open();
-    for (ZuVideNode *pump : Instantiator::findInstances(LargeProject::node(PumpType)))
+    for (ZuVideNode *pump : Instantiator::findInstances(LargeProject::node(PumpType))) {
+        delete pump->reference(BaseNodeId::ObjectsFolder, BaseNodeId::Organizes, true);
         LargeProject::node(Signals)->addReference(pump, BaseNodeId::Organizes);
+    }
     window.click(LargeProject::node(Signals));
     figures.add("move it, with all instances, to another model", moveToEmptyModel(window));
     if (LargeProject::node(Signals))

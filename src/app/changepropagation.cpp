@@ -36,7 +36,7 @@ void ChangePropagation::modelModified(ZuVideNode *node, ZuVideNode *other, bool 
     if (node->nodeId() == BaseNodeId::RootFolder)
         keepingSelection([this] { m_pTree->reset(); });
     if (other == node)
-        keepingSelection([&] { showModified(node); });
+        showModified({ node });
     else
         nodeAdded(node, other);
     if (updateView) {
@@ -60,10 +60,10 @@ void ChangePropagation::sltTypeModified(ZuVideNode *node,
     case ZuVideNode::DataType:
         return;
     case ZuVideNode::Method: // it has no instances, but the type in which it stands has
-        return showInstances(
+        return showModified(
             Instantiator::modifyInstancesAfterModifyingInstance(node, removedNames));
     default:
-        return showInstances(Instantiator::modifyInstances(node, removedNames));
+        return showModified(Instantiator::modifyInstances(node, removedNames));
     }
 }
 
@@ -72,7 +72,7 @@ void ChangePropagation::sltInstanceDeclarationModified(ZuVideNode *node,
 {
     const QPointer declaration = node;
     modelModified(node, node, true);
-    showInstances(Instantiator::modifyInstancesAfterModifyingInstance(node, removedNames));
+    showModified(Instantiator::modifyInstancesAfterModifyingInstance(node, removedNames));
     showInViews(declaration);
 }
 
@@ -100,12 +100,26 @@ void ChangePropagation::updateTreeView(ZuVideNode *node)
     informationModel()->updateNode(node->nodeId());
 }
 
+void ChangePropagation::updateTreeViews(const QList<ZuVideNode *> &nodes)
+{
+    if (!informationModel())
+        return;
+    QList<UaNodeId> ids;
+    for (const ZuVideNode *node : nodes) {
+        updateBrowseTrees(node);
+        ids.append(node->nodeId());
+    }
+    informationModel()->updateNodes(ids);
+}
+
 void ChangePropagation::sltUpdateInformationModelTreeViews(const QList<UaNodeId> &ids)
 {
-    keepingSelection([&] {
-        for (const UaNodeId &id : ids)
-            updateTreeView(ZuVideNode::findNode(id));
-    });
+    QList<ZuVideNode *> nodes;
+    for (const UaNodeId &id : ids) {
+        if (ZuVideNode *node = ZuVideNode::findNode(id))
+            nodes.append(node);
+    }
+    keepingSelection([&] { updateTreeViews(nodes); });
 }
 
 void ChangePropagation::refreshViews()
@@ -146,20 +160,16 @@ void ChangePropagation::keepingSelection(const std::function<void()> &update)
 }
 
 /// Documents and types also change what stands below the node.
-void ChangePropagation::showModified(ZuVideNode *node)
+void ChangePropagation::showModified(const QList<ZuVideNode *> &nodes)
 {
-    updateTreeView(node);
-    for (const QPointer<ZuVideNode> &part : node->modelChildrenAll())
-        updateTreeView(part);
-    TraceHelper::writeModifiedNode(node, Trace::Info);
-}
-
-void ChangePropagation::showInstances(const QList<ZuVideNode *> &instances)
-{
-    keepingSelection([&] {
-        for (ZuVideNode *instance : instances)
-            showModified(instance);
-    });
+    QList<ZuVideNode *> withParts;
+    for (ZuVideNode *node : nodes) {
+        withParts.append(node);
+        for (const QPointer<ZuVideNode> &part : node->modelChildrenAll())
+            withParts.append(part);
+        TraceHelper::writeModifiedNode(node, Trace::Info);
+    }
+    keepingSelection([&] { updateTreeViews(withParts); });
 }
 
 void ChangePropagation::nodeAdded(ZuVideNode *parent, ZuVideNode *node)

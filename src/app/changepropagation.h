@@ -35,10 +35,14 @@ public:
     void sltInstanceModified(ZuVideNode *node);
     void sltExtensionsSaved();
 
+    /// In the trees, with what stands below them, and in the log.
+    void showModified(const QList<ZuVideNode *> &nodes);
     /// In the graphical view and the attributes panel.
     void showInViews(ZuVideNode *node);
     /// The node's rows in all trees; nothing for null.
     void updateTreeView(ZuVideNode *node);
+    /// The same for nodes that may be thousands.
+    void updateTreeViews(const QList<ZuVideNode *> &nodes);
     /// The same for those of the nodes that exist.
     void sltUpdateInformationModelTreeViews(const QList<UaNodeId> &ids);
     /// No view follows the tree during the update, and its current node stays, wherever it moves.
@@ -57,8 +61,6 @@ signals:
 private:
     /// Null while no nodes are shown.
     [[nodiscard]] UaInformationModel *informationModel() const;
-    void showModified(ZuVideNode *node);
-    void showInstances(const QList<ZuVideNode *> &instances);
     void nodeAdded(ZuVideNode *parent, ZuVideNode *node);
 
     TreeView *m_pTree;

@@ -132,9 +132,9 @@ void NodeEditCommands::sltAddArguments()
             &ChangePropagation::modelModified);
     if (dialog.exec() != QDialog::Accepted)
         return;
-    for (ZuVideNode *instance : Instantiator::modifyInstancesAfterModifyingInstance(
-             method, dialog.deletedArgumentProperties()))
-        m_pChanges->modelModified(instance, instance, false);
+    const WaitCursor cursor;
+    m_pChanges->showModified(Instantiator::modifyInstancesAfterModifyingInstance(
+        method, dialog.deletedArgumentProperties()));
     m_pView->refresh();
     m_pDocuments->reloadDocuments();
 }
@@ -202,10 +202,8 @@ void NodeEditCommands::carryOut(DeletionPlan &plan)
     m_pView->clearHierarchy();
 
     plan.carryOut();
-    for (ZuVideNode *parent : plan.formerParents())
-        m_pChanges->updateTreeView(parent);
-    for (ZuVideNode *node : plan.changedNodes())
-        m_pChanges->modelModified(node, node, false);
+    m_pChanges->updateTreeViews(plan.formerParents());
+    m_pChanges->showModified(plan.changedNodes());
 }
 
 #include "moc_nodeeditcommands.cpp"

@@ -228,7 +228,8 @@ void ZuVideNode::setNodeId(const UaNodeId &nodeId)
     enterRegistry();
     if (m_references.size() > 0)
         ReferenceList::identifiersChanged();
-    TypeHierarchy::forget();
+    if (nodeClass() & NodeClasses::Types)
+        TypeHierarchy::forget();
 }
 
 void ZuVideNode::setBrowseName(const UaQualifiedName &name)

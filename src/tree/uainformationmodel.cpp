@@ -13,8 +13,9 @@
 
 namespace {
 
-/// Views correct all that they remember at each removal: more of them at once are felt.
-constexpr int mostRemovals = 50;
+/// At each insertion and removal Qt corrects all rows that views remember, every open one among
+/// them. More such steps become one change of the layout.
+constexpr int mostSingleSteps = 50;
 
 /// How many groups of neighbouring rows below the item show deleted nodes.
 int necessaryRemovals(const UaInformationModelNode &item)
@@ -218,9 +219,11 @@ void UaInformationModel::insertItems(UaInformationModelNode *parent, int row,
 {
     if (nodes.isEmpty())
         return;
-    beginInsertRows(indexOf(parent), row, row + int(nodes.size()) - 1);
+    if (!m_bChangingLayout)
+        beginInsertRows(indexOf(parent), row, row + int(nodes.size()) - 1);
     addItems(parent, row, nodes);
-    endInsertRows();
+    if (!m_bChangingLayout)
+        endInsertRows();
 }
 
 void UaInformationModel::addItems(UaInformationModelNode *parent, int row,
@@ -253,11 +256,52 @@ void UaInformationModel::moveItemUp(UaInformationModelNode *item, int row)
 {
     UaInformationModelNode *parent = item->parent();
     const QModelIndex parentIndex = indexOf(parent);
-    beginMoveRows(parentIndex, item->row(), item->row(), parentIndex, row);
+    if (!m_bChangingLayout)
+        beginMoveRows(parentIndex, item->row(), item->row(), parentIndex, row);
     const auto begin = parent->m_lstChildren.begin();
     std::rotate(begin + row, begin + item->row(), begin + item->row() + 1);
     parent->numberChildren(row);
-    endMoveRows();
+    if (!m_bChangingLayout)
+        endMoveRows();
+}
+
+/// The items that the change removes are gathered at the top, where they can go together.
+void UaInformationModel::changeLayout(const std::function<void()> &change)
+{
+    emit layoutAboutToBeChanged();
+    m_bChangingLayout = true;
+    change();
+    m_bChangingLayout = false;
+    const int removed = int(m_lstRemovedItems.size());
+    UaInformationModelNode::Children &top = m_pRoot->m_lstChildren;
+    top.insert(top.begin(), std::make_move_iterator(m_lstRemovedItems.begin()),
+               std::make_move_iterator(m_lstRemovedItems.end()));
+    m_lstRemovedItems.clear();
+    m_pRoot->numberChildren(0);
+
+    const QModelIndexList former = persistentIndexList();
+    QModelIndexList current;
+    current.reserve(former.size());
+    for (const QModelIndex &index : former)
+        current.append(indexOf(item(index)));
+    changePersistentIndexList(former, current);
+    emit layoutChanged();
+    if (removed > 0)
+        removeItems(m_pRoot.get(), 0, removed);
+}
+
+void UaInformationModel::keepUntilLayoutIsChanged(std::unique_ptr<UaInformationModelNode> item)
+{
+    unlistWithAllBelow(item.get());
+    item->m_pParent = m_pRoot.get();
+    m_lstRemovedItems.push_back(std::move(item));
+}
+
+void UaInformationModel::unlistWithAllBelow(const UaInformationModelNode *item)
+{
+    itemDeleted(item);
+    for (const auto &child : item->children())
+        unlistWithAllBelow(child.get());
 }
 
 void UaInformationModel::itemDeleted(const UaInformationModelNode *item)
@@ -277,6 +321,18 @@ void UaInformationModel::updateNode(const UaNodeId &nodeId)
             updateRows(ancestor);
     }
     updateRows(node);
+}
+
+void UaInformationModel::updateNodes(const QList<UaNodeId> &nodeIds)
+{
+    const auto update = [&] {
+        for (const UaNodeId &nodeId : nodeIds)
+            updateNode(nodeId);
+    };
+    if (nodeIds.size() > mostSingleSteps)
+        changeLayout(update);
+    else
+        update();
 }
 
 void UaInformationModel::updateRows(ZuVideNode *node)
@@ -303,7 +359,7 @@ void UaInformationModel::updateRows(ZuVideNode *node)
     }
     forEachItem(node, [this](UaInformationModelNode *item) {
         const QModelIndex index = indexOf(item);
-        if (index.isValid())
+        if (index.isValid() && !m_bChangingLayout)
             emit dataChanged(index, index);
         updateChildren(item);
     });
@@ -368,7 +424,16 @@ void UaInformationModel::updateBranchMark(UaInformationModelNode *item)
 template <typename Condition>
 void UaInformationModel::removeItemsIf(UaInformationModelNode *parent, Condition condition)
 {
-    const UaInformationModelNode::Children &children = parent->children();
+    UaInformationModelNode::Children &children = parent->m_lstChildren;
+    if (m_bChangingLayout) {
+        for (auto &child : children) {
+            if (condition(*child))
+                keepUntilLayoutIsChanged(std::move(child));
+        }
+        std::erase(children, nullptr);
+        parent->numberChildren(0);
+        return;
+    }
     for (int last = int(children.size()) - 1; last >= 0; --last) {
         if (!condition(*children[last]))
             continue;
@@ -389,49 +454,15 @@ void UaInformationModel::sltNodeDestroyed(const QObject *node)
 
 void UaInformationModel::sltCleanUp()
 {
-    if (necessaryRemovals(*m_pRoot) > mostRemovals)
-        gatherDeleted();
-    removeDeletedBelow(m_pRoot.get());
+    const auto remove = [this] { removeDeletedBelow(m_pRoot.get()); };
+    if (necessaryRemovals(*m_pRoot) > mostSingleSteps)
+        changeLayout(remove);
+    else
+        remove();
     if (!std::exchange(m_bHasLostBranches, false))
         return;
     emit layoutAboutToBeChanged(); // only a new layout makes views forget their marks
     emit layoutChanged();
-}
-
-/// Moves the items of deleted nodes to the top, where they can go together.
-void UaInformationModel::gatherDeleted()
-{
-    emit layoutAboutToBeChanged();
-    UaInformationModelNode::Children deleted;
-    takeDeletedBelow(m_pRoot.get(), deleted);
-    for (const auto &item : deleted)
-        item->m_pParent = m_pRoot.get();
-    UaInformationModelNode::Children &top = m_pRoot->m_lstChildren;
-    top.insert(top.begin(), std::make_move_iterator(deleted.begin()),
-               std::make_move_iterator(deleted.end()));
-    m_pRoot->numberChildren(0);
-
-    const QModelIndexList former = persistentIndexList();
-    QModelIndexList current;
-    current.reserve(former.size());
-    for (const QModelIndex &index : former)
-        current.append(indexOf(item(index)));
-    changePersistentIndexList(former, current);
-    emit layoutChanged();
-}
-
-void UaInformationModel::takeDeletedBelow(UaInformationModelNode *item,
-                                          UaInformationModelNode::Children &deleted)
-{
-    UaInformationModelNode::Children living;
-    living.reserve(item->m_lstChildren.size());
-    for (auto &child : item->m_lstChildren) {
-        if (child->node())
-            takeDeletedBelow(child.get(), deleted);
-        (child->node() ? living : deleted).push_back(std::move(child));
-    }
-    item->m_lstChildren = std::move(living);
-    item->numberChildren(0);
 }
 
 void UaInformationModel::removeDeletedBelow(UaInformationModelNode *item)

@@ -8,6 +8,7 @@
 #include <QMultiHash>
 #include <QTimer>
 
+#include <functional>
 #include <memory>
 #include <set>
 
@@ -38,6 +39,8 @@ public:
     /// Brings all items of the node up to date: their texts, the items below them, and whether the
     /// node still stands, or stands now, below its parents.
     void updateNode(const UaNodeId &nodeId);
+    /// The same for nodes that may be thousands.
+    void updateNodes(const QList<UaNodeId> &nodeIds);
 
     /// A row of the node, with the items on the shortest way to it. Invalid when it has no place in
     /// the tree.
@@ -91,6 +94,9 @@ private:
     template <typename Condition>
     void removeItemsIf(UaInformationModelNode *parent, Condition condition);
     void moveItemUp(UaInformationModelNode *item, int row);
+    void changeLayout(const std::function<void()> &change);
+    void keepUntilLayoutIsChanged(std::unique_ptr<UaInformationModelNode> item);
+    void unlistWithAllBelow(const UaInformationModelNode *item);
     void itemDeleted(const UaInformationModelNode *item);
     template <typename Function>
     void forEachItem(const ZuVideNode *node, Function function);
@@ -104,9 +110,6 @@ private:
     void sltModelInserted(quint16 namespaceIndex);
     void sltNodeDestroyed(const QObject *node);
     void sltCleanUp();
-    void gatherDeleted();
-    static void takeDeletedBelow(UaInformationModelNode *item,
-                                 UaInformationModelNode::Children &deleted);
     void removeDeletedBelow(UaInformationModelNode *item);
 
     [[nodiscard]] bool isShown(const ZuVideNode *node) const;
@@ -116,6 +119,9 @@ private:
     QPointer<ZuVideNode> m_pRootNode;
     QMultiHash<const QObject *, UaInformationModelNode *> m_mapItems;
     std::unique_ptr<UaInformationModelNode> m_pRoot;
+    /// Views hear of no single row meanwhile, and the removed items wait in the list.
+    bool m_bChangingLayout = false;
+    UaInformationModelNode::Children m_lstRemovedItems;
     QTimer m_cleanUpTimer;
     /// Branches that views still mark although nothing is below them any more.
     bool m_bHasLostBranches = false;

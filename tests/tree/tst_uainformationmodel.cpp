@@ -85,9 +85,17 @@ private slots:
         QVERIFY(ownNodes().size() > 20);
     }
 
-    /// A model of thousands of nodes goes: views hear of it in few steps.
-    void manyNodesDeletedAtOnce()
+    void manyNodesAtOnce_data()
     {
+        QTest::addColumn<bool>("isReported");
+        QTest::newRow("deleted without a word") << false;
+        QTest::newRow("deleted, moved and added") << true;
+    }
+    /// A model of thousands of nodes goes, or instances follow their type: views hear of it in few
+    /// steps, and what they remember stays right.
+    void manyNodesAtOnce()
+    {
+        QFETCH(const bool, isReported);
         constexpr quint32 count = 400;
         ZuVideNode *objects = ZuVideNode::findNode(BaseNodeId::ObjectsFolder);
         for (quint32 id = 1; id <= count; ++id) {
@@ -98,6 +106,7 @@ private slots:
         UaInformationModel model(objects);
         QAbstractItemModelTester tester(&model,
                                         QAbstractItemModelTester::FailureReportingMode::Fatal);
+        tester.setUseFetchMore(false);
         QList<std::pair<UaNodeId, QPersistentModelIndex>> remembered;
         for (quint32 id = 1; id <= count; ++id) {
             for (const UaInformationModelNode *item : model.findExistingModelNode({ id, 1 })) {
@@ -107,8 +116,24 @@ private slots:
         }
         QCOMPARE(remembered.size(), count);
         const QSignalSpy removals(&model, &QAbstractItemModel::rowsRemoved);
+        const QSignalSpy insertions(&model, &QAbstractItemModel::rowsInserted);
         for (quint32 id = 2; id <= count; id += 2)
             delete ZuVideNode::findNode({ id, 1 });
+        if (isReported) {
+            ZuVideNode *moved = ZuVideNode::findNode({ 7, 1 });
+            delete moved->reference({ 1, 1 }, BaseNodeId::Organizes, true);
+            ZuVideNode::findNode({ 3, 1 })->addReference(moved, BaseNodeId::Organizes);
+            remembered.removeIf([](const auto &entry) { // its rows are new ones
+                const quint32 id = entry.first.numeric();
+                return id == 7 || id / 7 == 7 || id / 49 == 7;
+            });
+            for (quint32 id = 1; id <= count; id += 2) {
+                BaseModel::addChild(ZuVideNode::findNode({ id, 1 }), ZuVideNode::Object,
+                                    { count + id, 1 }, u"0"_s, {});
+            }
+            model.updateNodes(ownNodes());
+        }
+        QVERIFY(insertions.count() < 5);
         QCoreApplication::processEvents();
 
         QVERIFY(removals.count() < 5);
