@@ -63,6 +63,7 @@ void ExportCommands::sltSaveXML()
 void ExportCommands::sltExportNodeIds()
 {
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
+    const WaitCursor cursor;
     if (model && !ModelOutput::exportNodeIds(model))
         tellFailure(model);
 }

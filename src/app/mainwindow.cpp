@@ -29,6 +29,7 @@
 #include "views/smallmodelview.h"
 #include "views/treeviewattributes.h"
 #include "widgets/taborder.h"
+#include "widgets/waitcursor.h"
 
 #include <QApplication>
 #include <QCloseEvent>
@@ -321,6 +322,7 @@ void MainWindow::sltRecalculateNodeIds()
     const QPointer node = m_pDocuments->selectedNode();
     if (!m_pDocuments->checkDocuments() || !node)
         return;
+    const WaitCursor cursor;
     Instantiator::recalculateNodeIds(node);
     sltNodesChanged();
 }

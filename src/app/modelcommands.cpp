@@ -11,6 +11,7 @@
 #include "project/projectmodel.h"
 #include "project/treeviewproject.h"
 #include "services/modelpublisher.h"
+#include "widgets/waitcursor.h"
 
 ModelCommands::ModelCommands(const TreeViewProject *tree, NodeDocuments *documents, QWidget *window)
     : QObject(window)
@@ -68,6 +69,7 @@ void ModelCommands::sltPublishModel()
     DialogPublishModel dialog(ModelPublisher::getSettings(index, defaults), m_pWindow);
     if (dialog.exec() != QDialog::Accepted)
         return;
+    const WaitCursor cursor;
     if (!ModelPublisher::publish(index, dialog.settings())) {
         UserMessage::showWarning(
             tr("Publish Model"),

@@ -98,6 +98,7 @@ QList<QPointer<ZuVideNode>> ModelRepair::searchUnreferencedNodes()
 
 void ModelRepair::sltFindUnreferencedNodes()
 {
+    const WaitCursor cursor;
     for (const QPointer<ZuVideNode> &node : searchUnreferencedNodes())
         traceNode(u"Unreferenced node %1 (%2)"_s, node);
 }
@@ -141,8 +142,10 @@ void ModelRepair::sltUpdateInstances()
     timer.start();
     Instantiator::checkTypesForDunmarrow();
     Trace::writeLine(u"Applying types in %1 milliseconds"_s.arg(timer.elapsed()), Trace::Info);
+    QList<UaNodeId> nodeIds;
     for (const ZuVideNode *node : editableNodes())
-        m_pLifeCycle->informationModel()->updateNode(node->nodeId());
+        nodeIds.append(node->nodeId());
+    m_pLifeCycle->informationModel()->updateNodes(nodeIds);
     emit repaired();
 }
 

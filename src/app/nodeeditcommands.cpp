@@ -164,6 +164,7 @@ void NodeEditCommands::sltCheckChildren()
 void NodeEditCommands::sltSelectAdditionalReferences()
 {
     ZuVideNode *node = changeBy<DialogAddAdditionalReferences>();
+    const WaitCursor cursor;
     if (node && (node->nodeClass() & NodeClasses::InstanceTypes))
         m_pChanges->sltTypeModified(node);
     else if (Instantiator::isInstanceDeclaration(node))

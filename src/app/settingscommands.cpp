@@ -9,6 +9,7 @@
 #include "dialogs/project/dialogsetnodeids.h"
 #include "documentation/importer.h"
 #include "project/projectmodel.h"
+#include "widgets/waitcursor.h"
 
 using namespace Qt::StringLiterals;
 
@@ -49,6 +50,7 @@ void SettingsCommands::sltImportDocumentation()
     DialogAddDocumentation dialog(m_pWindow);
     if (!m_pDocuments->checkExtensionsDocument() || dialog.exec() != QDialog::Accepted)
         return;
+    const WaitCursor cursor;
     if (!NodeDocumentation::Importer().import(dialog.filename(), dialog.mappings())) {
         UserMessage::showWarning(
             tr("Import failed"),

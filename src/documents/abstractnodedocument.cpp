@@ -9,6 +9,7 @@
 #include "project/modellocking.h"
 #include "services/instantiator.h"
 #include "services/nodeedit.h"
+#include "widgets/waitcursor.h"
 
 #include <QCoreApplication>
 #include <QVBoxLayout>
@@ -212,7 +213,10 @@ ZuVideNode *AbstractNodeDocument::applyEdits()
         m_pForm->showAndFocus(m_pForm->nodeNamespace);
         return nullptr;
     }
-    return checkValue() && checkBeforeAccept() ? create() : nullptr;
+    if (!checkValue() || !checkBeforeAccept())
+        return nullptr;
+    const WaitCursor cursor; // thousands of instances may follow
+    return create();
 }
 
 FormChanges AbstractNodeDocument::changes() const

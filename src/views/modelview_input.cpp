@@ -1,6 +1,7 @@
 #include "modelview.h"
 #include "nodes/zuvidenode.h"
 #include "views/modelscene.h"
+#include "widgets/waitcursor.h"
 
 #include <QKeyEvent>
 #include <QMenu>
@@ -102,6 +103,7 @@ void ModelView::sltBrwoseRecursive()
     const GraphicsReference *line = selectedReference();
     if (!line || !line->startItem()->node())
         return;
+    const WaitCursor cursor;
     Neighbourhood::browseRecursive(m_graph, line->startItem()->node(), line->referenceType());
     itemMoved();
 }
