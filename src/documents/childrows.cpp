@@ -129,6 +129,7 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
             references.insert(shown.row, shown.reference);
     }
     RowWriter writer(node, edit, typeMode);
+    QList<QPointer<ZuVideNode>> needingReferences;
     for (ModelNode *row : m_pTable->rows()) {
         if (!row->isChanged() || !standsForChild(row) || refuseOwnType(node, row))
             continue;
@@ -136,13 +137,14 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
             const bool isCopyOfChild = !typeMode && references.contains(row->copiedNode());
             ZuVideNode *child = createChild(node, row, writer, isCopyOfChild);
             if (typeMode || hasReferencesOfItsOwn(child))
-                edit.addAdditionalForwardReferences(child);
+                needingReferences.append(child);
         } else if (UaReference *reference = references.value(row)) {
             ZuVideNode *child = writer.updateChildNode(reference, row);
             if (!typeMode && !child->hasModelParent())
-                edit.addAdditionalForwardReferences(child);
+                needingReferences.append(child);
         }
     }
+    edit.addAdditionalForwardReferences(needingReferences);
     return otherHolders + m_optionalParts.addAndRemoveOptionalChildren(node, edit, typeMode);
 }
 

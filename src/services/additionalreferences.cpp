@@ -1,5 +1,6 @@
 #include "additionalreferences.h"
 
+#include "nodes/nodeclasses.h"
 #include "nodes/supertypes.h"
 #include "services/instantiator.h"
 
@@ -15,6 +16,14 @@ AdditionalReferences::AdditionalReferences(ZuVideNode *typeOrDeclaration)
                 m_lstRootReferences.append(reference);
         }
     }
+}
+
+ZuVideNode *AdditionalReferences::originOf(ZuVideNode *node)
+{
+    if (!(node->nodeClass() & NodeClasses::Instances))
+        return nullptr;
+    ZuVideNode *declaration = node->instanceDeclarationNode();
+    return declaration ? declaration : Instantiator::typeDefinition(node);
 }
 
 void AdditionalReferences::addTo(ZuVideNode *instance) const

@@ -17,6 +17,9 @@ class AdditionalReferences
 public:
     explicit AdditionalReferences(ZuVideNode *typeOrDeclaration);
 
+    /// The declaration of an Object or Variable, else its type. Null for other nodes.
+    [[nodiscard]] static ZuVideNode *originOf(ZuVideNode *node);
+
     /// References between nodes of the type run between their counterparts in the instance. One
     /// that exists stays; one whose counterpart is missing is left out.
     void addTo(ZuVideNode *instance) const;

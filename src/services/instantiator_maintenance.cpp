@@ -149,11 +149,6 @@ void Instantiator::setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId, b
 
 void Instantiator::addAdditionalForwardReferences(ZuVideNode *node)
 {
-    if (!(node->nodeClass() & NodeClasses::Instances))
-        return;
-    ZuVideNode *declaration = node->instanceDeclarationNode();
-    if (!declaration)
-        declaration = typeDefinition(node);
-    if (declaration)
-        AdditionalReferences(declaration).addTo(node);
+    if (ZuVideNode *origin = AdditionalReferences::originOf(node))
+        AdditionalReferences(origin).addTo(node);
 }

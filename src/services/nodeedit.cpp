@@ -1,6 +1,7 @@
 #include "nodeedit.h"
 
 #include "project/modellocking.h"
+#include "services/additionalreferences.h"
 #include "services/instantiator.h"
 #include "services/modeldependencies.h"
 #include "services/modelupdate.h"
@@ -8,6 +9,8 @@
 #include "services/storingmodel.h"
 
 #include <QSet>
+
+#include <map>
 
 namespace {
 
@@ -98,12 +101,21 @@ UaReference *NodeEdit::addReference(ZuVideNode *source, ZuVideNode *target, cons
 
 void NodeEdit::addAdditionalForwardReferences(ZuVideNode *node)
 {
-    if (!isInEditableModel(node))
-        return;
-    const qsizetype before = countForwardReferences(node);
-    Instantiator::addAdditionalForwardReferences(node);
-    if (countForwardReferences(node) != before)
-        touch(node);
+    addAdditionalForwardReferences(QList<QPointer<ZuVideNode>>{ node });
+}
+
+void NodeEdit::addAdditionalForwardReferences(const QList<QPointer<ZuVideNode>> &nodes)
+{
+    std::map<const ZuVideNode *, AdditionalReferences> known;
+    for (const QPointer<ZuVideNode> &node : nodes) {
+        ZuVideNode *origin = node ? AdditionalReferences::originOf(node) : nullptr;
+        if (!origin || !isInEditableModel(node))
+            continue;
+        const qsizetype before = countForwardReferences(node);
+        known.try_emplace(origin, origin).first->second.addTo(node);
+        if (countForwardReferences(node) != before)
+            touch(node);
+    }
 }
 
 void NodeEdit::deleteReference(UaReference *reference)

@@ -29,6 +29,9 @@ public:
     /// Those that the type of an Object or Variable has beside its children. A node of a locked
     /// model stays as it is.
     void addAdditionalForwardReferences(ZuVideNode *node);
+    /// For many nodes: each type is looked at once, which takes the longer the more instances it
+    /// has.
+    void addAdditionalForwardReferences(const QList<QPointer<ZuVideNode>> &nodes);
     /// Takes null, too.
     void deleteReference(UaReference *reference);
     /// A type or rule that is not loaded leaves the node without one.
