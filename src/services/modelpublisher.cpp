@@ -149,7 +149,8 @@ void ModelPublisher::changeNamespaceUri(quint16 namespaceIndex, const QString &u
     ZuVideNode *object = findNamespaceMetadataObject(namespaceIndex);
     if (!object)
         return;
-    ModifiedNamespaces::createInstance()->namespaceMofified(object->nodeId().namespaceIndex());
+    if (const quint16 holder = object->nodeId().namespaceIndex(); holder != namespaceIndex)
+        ModifiedNamespaces::createInstance()->namespaceMofified(holder);
     const QString oldUri = UaNodeId::namespaceUri(namespaceIndex);
     property(object, u"NamespaceUri"_s)->setValue(UaValue(uri));
     if (const UaLocalizedText name = object->displayName(); name.text() == oldUri)

@@ -12,6 +12,7 @@ public:
                                                           const ModelPublishSettings &defaults);
     /// Creates or updates the object. False when the base model lacks its place or its type.
     static bool publish(quint16 namespaceIndex, const ModelPublishSettings &settings);
-    /// Before the namespace gets another URI: lets its object describe that one. Marks nothing.
+    /// Before the namespace gets another URI: lets its object describe that one. Marks the
+    /// object's model only when that is another one.
     static void changeNamespaceUri(quint16 namespaceIndex, const QString &uri);
 };
