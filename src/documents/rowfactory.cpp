@@ -1,5 +1,6 @@
 #include "rowfactory.h"
 
+#include "nodes/supertypes.h"
 #include "project/modellocking.h"
 #include "services/componentbuilder.h"
 #include "tables/modelnodeinstance.h"
@@ -27,10 +28,7 @@ QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex)
 {
     QList<ModelNode *> rows;
     std::set<UaQualifiedName> names;
-    QList<const ZuVideNode *> holders;
-    for (const ZuVideNode *holder = type; holder && !holders.contains(holder);
-         holder = holder->superType()) {
-        holders.append(holder);
+    for (const ZuVideNode *holder : withSuperTypes(type)) {
         for (const UaReference *reference : holder->outgoingReferences()) {
             ZuVideNode *part = reference->target();
             if (!part || !getsRow(reference, holder != type)

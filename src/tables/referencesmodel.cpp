@@ -1,9 +1,8 @@
 #include "referencesmodel.h"
 
+#include "nodes/supertypes.h"
 #include "services/instantiator.h"
 #include "tables/referencenodebrowsepath.h"
-
-#include <QSet>
 
 static const UaNodeId hasCondition(9006, 0);
 
@@ -26,12 +25,8 @@ ReferencesModel::ReferencesModel(quint16 namespaceIndex, QObject *parent)
 ReferencesModel::ReferencesModel(ZuVideNode *type, quint16 namespaceIndex, QObject *parent)
     : ReferencesModel(namespaceIndex, parent)
 {
-    // Files may hold a circle of supertypes.
-    QSet<const ZuVideNode *> visited;
-    for (; type && !visited.contains(type); type = type->superType()) {
-        visited.insert(type);
-        addReferenceFromBase(type);
-    }
+    for (ZuVideNode *holder : withSuperTypes(type))
+        addReferenceFromBase(holder);
 }
 
 void ReferencesModel::addReferenceFromBase(ZuVideNode *type)

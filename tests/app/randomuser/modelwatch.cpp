@@ -118,8 +118,11 @@ void ModelWatch::check()
     else
         m_tally.restart();
     checkMissingNodes();
-    for (const QString &fault : usesOfHigherModels())
-        m_journal.fault(fault);
+    const QStringList known = std::exchange(m_lstUsesOfHigherModels, usesOfHigherModels());
+    for (const QString &use : std::as_const(m_lstUsesOfHigherModels)) {
+        if (hasSameModels && !known.contains(use)) // else it came with a file
+            m_journal.fault(use);
+    }
     m_mapSaved.removeIf([modified](Exports::iterator model) {
         return modified->isNamespaceModified(quint16(UaNodeId::namespaceIndex(model.key())));
     });

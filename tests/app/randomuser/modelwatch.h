@@ -48,6 +48,7 @@ private:
     QString m_strScratchFile;
     QStringList m_lstUris;
     QSet<QString> m_setMissingNodes;
+    QStringList m_lstUsesOfHigherModels;
     QMap<QString, LockedExport> m_mapLocked;
     std::optional<quint32> m_revision;
     Exports m_mapSaved;
