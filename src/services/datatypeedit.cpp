@@ -88,7 +88,8 @@ void DataTypeEdit::followMove(UaDataType *type, const UaNodeId &formerId)
         if (property->nodeId().namespaceIndex() == from)
             moveToNamespace(property, to);
     }
-    if (type->isBitfield() && forwardTargets(type, BaseNodeId::HasEncoding).isEmpty())
+    if ((type->isBitfield() || type->isSimpleDataType())
+        && forwardTargets(type, BaseNodeId::HasEncoding).isEmpty())
         return;
 
     addDictionaries(type);

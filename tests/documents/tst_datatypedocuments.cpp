@@ -264,6 +264,18 @@ private slots:
         QCOMPARE(nodes(high).size(), 4 + 5);
     }
 
+    void simpleTypeMovesWithItsProperties()
+    {
+        const TestProject project({ .own = 2 });
+        ZuVideNode *type = addType(u"Code"_s, BaseNodeId::String);
+        ZuVideNode *property
+            = addChild(type, u"NodeVersion"_s, BaseNodeId::PropertyType, BaseNodeId::Mandatory);
+        ShownType<ModifySimpleDataTypeDocument> shown(type);
+        shown.chooseNamespace(TestProject::own(2));
+        shown.ok();
+        QCOMPARE(nodes(TestProject::own(2)), (QList{ type, property }));
+    }
+
     void bitsKeepTheirNumbers()
     {
         const TestProject project(

@@ -116,8 +116,7 @@ void AbstractDataTypeDocument::writeType(DataTypeEdit &edit)
     const UaQualifiedName formerName = type->browseName();
     const QString formerSymbolicName = type->symbolicName();
     readType(edit);
-    if (!type->isSimpleDataType())
-        edit.followMove(type, formerId);
+    edit.followMove(type, formerId);
 
     if (type->browseName().name() != formerName.name()
         || type->symbolicName() != formerSymbolicName)
