@@ -210,8 +210,11 @@ void ModelWatch::followLocks()
     QMap<QString, LockedExport> locked;
     for (const quint16 index : ModelLocking::createInstace()->lockedModels()) {
         const QString uri = UaNodeId::namespaceUri(index);
-        const auto known = m_mapLocked.constFind(uri);
-        locked.insert(uri, known != m_mapLocked.cend() ? *known : LockedExport(uri, exported(uri)));
+        if (m_mapLocked.contains(uri))
+            locked.insert(uri, m_mapLocked.value(uri));
+        // One that was locked with unsaved changes gets its dictionaries mended when it is saved.
+        else if (!ModifiedNamespaces::createInstance()->isNamespaceModified(index))
+            locked.insert(uri, LockedExport(uri, exported(uri)));
     }
     m_mapLocked = locked;
 }
