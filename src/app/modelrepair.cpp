@@ -9,6 +9,7 @@
 #include "project/modellocking.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
+#include "services/typeusers.h"
 #include "tree/uainformationmodel.h"
 #include "widgets/waitcursor.h"
 
@@ -29,6 +30,26 @@ bool needsParent(const ZuVideNode *node)
 void traceNode(const QString &text, const ZuVideNode *node)
 {
     Trace::writeLine(text.arg(node->browseName().name(), node->nodeId().toString()), Trace::Info);
+}
+
+/// Gives other types to what uses the data types and reference types among the nodes. When that
+/// would change a locked model, those types leave the list instead.
+void releaseTypes(QList<QPointer<ZuVideNode>> &nodes)
+{
+    const TypeUsers users(nodes);
+    if (const auto locked
+        = ModelLocking::createInstace()->firstLocked(users.models().namespaces())) {
+        Trace::writeLine(
+            u"Unreferenced data types and reference types stay: the locked model %1 uses them."_s
+                .arg(UaNodeId::namespaceUri(*locked)),
+            Trace::Info);
+        nodes.removeIf([](const ZuVideNode *node) {
+            return node->nodeClass() & (ZuVideNode::DataType | ZuVideNode::ReferenceType);
+        });
+        return;
+    }
+    users.release();
+    ModifiedNamespaces::createInstance()->namespacesModified(users.models());
 }
 
 /// Returns whether the method had any.
@@ -108,7 +129,9 @@ void ModelRepair::sltRemoveUnreferencedNodes()
     if (!m_pDocuments->checkDocuments())
         return;
     const WaitCursor cursor;
-    for (const QPointer<ZuVideNode> &node : searchUnreferencedNodes()) {
+    QList<QPointer<ZuVideNode>> nodes = searchUnreferencedNodes();
+    releaseTypes(nodes);
+    for (const QPointer<ZuVideNode> &node : std::as_const(nodes)) {
         if (!node) // it went with another one
             continue;
         traceNode(u"Delete node %1 (%2)"_s, node);

@@ -353,7 +353,11 @@ private slots:
         m_pWindow->commands().action(Command::LockModel)->trigger();
         m_pWindow->commands().action(Command::FindUnreferencedNodes)->trigger();
         QVERIFY(output->toPlainText().endsWith("\nUnreferenced node Lost (1:9)\n"_L1));
+        ZuVideNode *user = BaseModel::add(ZuVideNode::Variable, { 11, 1 }, u"Level"_s);
+        ZuVideNode::findNode({ 5001, 1 })->addReference(user, BaseNodeId::HasComponent);
+        user->setDataTypeId(BaseModel::add(ZuVideNode::DataType, { 10, 1 }, u"Lost"_s)->nodeId());
         m_pWindow->commands().action(Command::RemoveUnreferencedNodes)->trigger();
+        QCOMPARE(user->dataTypeId(), UaNodeId(BaseNodeId::BaseDataType));
         QVERIFY(!ZuVideNode::findNode({ 9, 1 }));
         QVERIFY(ZuVideNode::findNode({ 9, 2 }));
         QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(1));
