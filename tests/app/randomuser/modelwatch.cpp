@@ -1,6 +1,7 @@
 #include "modelwatch.h"
 
 #include "journal.h"
+#include "nodes/nodeclasses.h"
 #include "nodeset/xmlwriternewschema.h"
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
@@ -54,7 +55,8 @@ QStringList usesOfHigherModels()
         if (own == 0)
             continue;
         check("name", node->browseName().namespaceIndex(), own);
-        check("type", node->typeDefinitionId().namespaceIndex(), own);
+        if (node->nodeClass() & NodeClasses::Instances)
+            check("type", node->typeDefinitionId().namespaceIndex(), own);
         for (const ZuVideNode *above : { node->modelParent(), node->superType() })
             check("parent", above ? above->nodeId().namespaceIndex() : 0, own);
         for (const UaNodeId &id : namedDataTypes(node))
