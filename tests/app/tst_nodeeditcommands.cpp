@@ -369,6 +369,20 @@ private slots:
             QVERIFY(!MethodArguments(method, u"OutputArguments"_s).property());
         }
     }
+
+    void argumentsNameNoHigherModel()
+    {
+        open({ u"($MODELS)/Opc.Ua.IA.NodeSet2.ua"_s, u"robotics.ua"_s });
+        const UaNodeId initLock(6393, 1);
+        const UaNodeId deviceHealth(6244, 1);
+        run(Command::AddArguments, ZuVideNode::findNode(initLock), [&](QDialog *dialog) {
+            chooseType(dialog, "argumentDataType", u"DeviceHealthEnumeration"_s);
+            chooseType(dialog, "argumentDataType", u"OperationalModeEnumeration"_s); // of Robotics
+            User::click(User::okButton(dialog));
+        });
+        const MethodArguments input(ZuVideNode::findNode(initLock), u"InputArguments"_s);
+        QCOMPARE(input.arguments().first().dataTypeId(), deviceHealth);
+    }
 };
 
 QTEST_MAIN(tst_NodeEditCommands)

@@ -63,6 +63,8 @@ void DialogAddArguments::addSide(QBoxLayout *layout, Side &side, const QString &
 DialogWidgetArgumentLine *DialogAddArguments::addLine(Side &side, const UaArgument &argument)
 {
     auto *line = new DialogWidgetArgumentLine(side.grid, argument, this);
+    line->setMaxNamespaceIndex(
+        qMax(m_pMethod->nodeId().namespaceIndex(), argument.dataTypeId().namespaceIndex()));
     connect(line, &DialogWidgetArgumentLine::sigNextClicked, this,
             [this, &side, line] { addArgument(side, line); });
     connect(line, &DialogWidgetArgumentLine::sigRemoveClicked, this,

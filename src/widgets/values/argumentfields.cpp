@@ -19,6 +19,7 @@ ArgumentFields::ArgumentFields(QWidget *parent)
     , arrayDimensions(new DialogWidgetArrayDimensions(parent))
 {
     name->setObjectName(u"argumentName"_s);
+    dataType->setObjectName(u"argumentDataType"_s);
 }
 
 void ArgumentFields::setArgument(const UaArgument &argument)

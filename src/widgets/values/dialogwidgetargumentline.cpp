@@ -72,6 +72,11 @@ void DialogWidgetArgumentLine::setDataType(const UaNodeId &dataType)
     m_pFields->dataType->setNodeId(dataType);
 }
 
+void DialogWidgetArgumentLine::setMaxNamespaceIndex(quint16 namespaceIndex)
+{
+    m_pFields->dataType->setMaxNamespaceIndex(namespaceIndex);
+}
+
 int DialogWidgetArgumentLine::valueRank() const
 {
     return m_pFields->valueRank->valueRank();

@@ -26,6 +26,8 @@ public:
     void setName(const QString &name);
     [[nodiscard]] UaNodeId dataType() const;
     void setDataType(const UaNodeId &dataType);
+    /// No data types of higher models are offered.
+    void setMaxNamespaceIndex(quint16 namespaceIndex);
     [[nodiscard]] int valueRank() const;
     void setValueRank(int valueRank);
     /// As they are typed: "2;3".
