@@ -212,22 +212,11 @@ void RowWriter::updateArguments(ZuVideNode *property, const QList<UaArgument> &a
 ZuVideNode *RowWriter::addArgumentsToNode(ZuVideNode *method, const UaQualifiedName &name,
                                           const QList<UaArgument> &arguments)
 {
-    constexpr quint8 currentRead = 1;
-    ZuVideNode *property = ZuVideNode::createInstance(
-        ZuVideNode::Variable,
-        Instantiator::nodeIdFromParentNodeId(method->nodeId(), method->nodeId().namespaceIndex(),
-                                             ZuVideNode::Variable, name.name()));
-    property->setDisplayName({ name.name(), UaLocalizedText::defaultLocale });
-    property->setBrowseName(name);
-    property->setDataTypeId(BaseNodeId::Argument);
-    property->setAccessLevel(currentRead);
-    property->setUserAccessLevel(currentRead);
+    const UaNodeId nodeId = Instantiator::nodeIdFromParentNodeId(
+        method->nodeId(), method->nodeId().namespaceIndex(), ZuVideNode::Variable, name.name());
+    ZuVideNode *property = m_edit.addProperty(method, nodeId, name, BaseNodeId::Argument);
     setArguments(property, arguments);
-
-    m_edit.addReference(method, property, BaseNodeId::HasProperty);
-    property->setModelParent(method);
     if (m_bTypeMode)
         m_edit.setModellingRule(property, BaseNodeId::Mandatory);
-    m_edit.setTypeDefinition(property, BaseNodeId::PropertyType);
     return property;
 }

@@ -135,17 +135,9 @@ void setDefinition(UaDataType *type, const QList<EnumEntry> &entries)
 ZuVideNode *addProperty(UaDataType *type, QLatin1StringView name, BaseNodeId dataType,
                         NodeEdit &edit)
 {
-    ZuVideNode *node = ZuVideNode::createInstance(
-        ZuVideNode::Variable,
-        ZuVideNode::nextNodeId(ZuVideNode::Variable, type->nodeId().namespaceIndex()));
-    node->setBrowseName(UaQualifiedName(name, 0));
-    node->setDisplayName(UaLocalizedText(name, QString()));
-    node->setDataTypeId(dataType);
-    node->setAccessLevel(1);
-    node->setUserAccessLevel(1);
-    node->setModelParent(type);
-    edit.setTypeDefinition(node, BaseNodeId::PropertyType);
-    edit.addReference(type, node, BaseNodeId::HasProperty);
+    const UaNodeId nodeId
+        = ZuVideNode::nextNodeId(ZuVideNode::Variable, type->nodeId().namespaceIndex());
+    ZuVideNode *node = edit.addProperty(type, nodeId, UaQualifiedName(name, 0), dataType);
     edit.setModellingRule(node, BaseNodeId::Mandatory);
     return node;
 }

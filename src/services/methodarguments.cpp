@@ -35,28 +35,23 @@ void MethodArguments::setArguments(const QList<UaArgument> &arguments) const
     for (const UaArgument &argument : arguments)
         objects.append(UaExtensionObject(argument));
 
-    ZuVideNode *node = property() ? property() : createProperty();
+    NodeEdit edit;
+    ZuVideNode *node = property() ? property() : createProperty(edit);
     node->setValue(UaValue(objects));
     if (node->arrayDimensions().value(0) != 0)
         node->setArrayDimension(quint32(objects.size()));
     addReferences(node);
-
-    NodeEdit edit;
     edit.touchWithFollowers(node);
     edit.report();
 }
 
-ZuVideNode *MethodArguments::createProperty() const
+ZuVideNode *MethodArguments::createProperty(NodeEdit &edit) const
 {
     const quint16 model = m_pMethod->nodeId().namespaceIndex();
-    ZuVideNode *node = ZuVideNode::createInstance(
-        ZuVideNode::Variable, ZuVideNode::nextNodeId(ZuVideNode::Variable, model));
-    node->setBrowseName(m_name);
-    node->setDisplayName(UaLocalizedText(m_name.name(), QString()));
-    node->setDataTypeId(BaseNodeId::Argument);
+    ZuVideNode *node
+        = edit.addProperty(m_pMethod, ZuVideNode::nextNodeId(ZuVideNode::Variable, model), m_name,
+                           BaseNodeId::Argument);
     node->setValueRank(1);
-    node->setAccessLevel(1);
-    node->setUserAccessLevel(1);
     return node;
 }
 

@@ -3,6 +3,7 @@
 #include "core/uaargument.h"
 #include "core/uaqualifiedname.h"
 
+class NodeEdit;
 class ZuVideNode;
 
 /// The input or the output arguments of a method, which a property of it holds.
@@ -20,7 +21,7 @@ public:
     void setArguments(const QList<UaArgument> &arguments) const;
 
 private:
-    [[nodiscard]] ZuVideNode *createProperty() const;
+    [[nodiscard]] ZuVideNode *createProperty(NodeEdit &edit) const;
     void addReferences(ZuVideNode *property) const;
 
     ZuVideNode *m_pMethod;

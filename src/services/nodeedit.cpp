@@ -138,6 +138,22 @@ void NodeEdit::setModellingRule(ZuVideNode *node, const UaNodeId &rule)
     touch(node);
 }
 
+ZuVideNode *NodeEdit::addProperty(ZuVideNode *owner, const UaNodeId &nodeId,
+                                  const UaQualifiedName &name, const UaNodeId &dataType)
+{
+    constexpr quint8 currentRead = 1;
+    ZuVideNode *property = ZuVideNode::createInstance(ZuVideNode::Variable, nodeId);
+    property->setBrowseName(name);
+    property->setDisplayName({ name.name(), UaLocalizedText::defaultLocale });
+    property->setDataTypeId(dataType);
+    property->setAccessLevel(currentRead);
+    property->setUserAccessLevel(currentRead);
+    addReference(owner, property, BaseNodeId::HasProperty);
+    property->setModelParent(owner);
+    setTypeDefinition(property, BaseNodeId::PropertyType);
+    return property;
+}
+
 void NodeEdit::setNodeId(ZuVideNode *node, const UaNodeId &nodeId)
 {
     const UaNodeId oldId = node->nodeId();

@@ -3,6 +3,7 @@
 #include "services/modifiednamespaces.h"
 
 class UaNodeId;
+class UaQualifiedName;
 class UaReference;
 class ZuVideNode;
 
@@ -40,6 +41,9 @@ public:
 
     // --- Nodes ---
 
+    /// A new Property that can be read. It has no value and no modelling rule yet.
+    ZuVideNode *addProperty(ZuVideNode *owner, const UaNodeId &nodeId, const UaQualifiedName &name,
+                            const UaNodeId &dataType);
     /// Whatever names a DataType or a ReferenceType follows it.
     void setNodeId(ZuVideNode *node, const UaNodeId &nodeId);
     /// Gives the node, and what stands below it, NodeIds in that namespace. Nodes of locked models
