@@ -117,7 +117,7 @@ void TypesView::rebuild()
 
 bool TypesView::leaveIfNodeIsGone()
 {
-    if (m_bChecking || !m_eKind || m_pDocument->node())
+    if (m_bChecking || !m_pDocument || !m_eKind || m_pDocument->node())
         return false;
     m_pViews->enter(CentralViews::Graphical);
     return true;

@@ -18,7 +18,7 @@ public:
     {
         TemplateSetVariable variable;
         /// Has the variable's name as its object name, and its description as help.
-        QWidget *widget;
+        QWidget *widget = nullptr;
     };
 
     /// They start empty, unticked or at the first option, and belong to the form.
