@@ -5,8 +5,6 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 
-#include <algorithm>
-
 namespace {
 
 /// None for nodes that are no structure or union.
@@ -55,11 +53,10 @@ void TypeOrder::add(ZuVideNode *node)
             continue;
         m_setSeen.insert(next);
         waiting.append({ next, true });
-        QList<const DaField *> fields = ownFields(next);
-        std::ranges::reverse(fields);
-        for (const DaField *field : std::as_const(fields)) {
-            if (!isRecursive(field, next))
-                waiting.append({ ZuVideNode::findNode(field->dataTypeId()), false });
+        const QList<const DaField *> fields = ownFields(next);
+        for (auto field = fields.crbegin(); field != fields.crend(); ++field) {
+            if (!isRecursive(*field, next))
+                waiting.append({ ZuVideNode::findNode((*field)->dataTypeId()), false });
         }
         if (next->nodeClass() & NodeClasses::Types)
             waiting.append({ next->superType(), false });

@@ -26,7 +26,8 @@ DialogAddPlaceholder::DialogAddPlaceholder(const QList<Instantiator::Placeholder
     resize(800, 500);
 
     auto *content = new QWidget;
-    auto *tables = new QVBoxLayout(content);
+    auto *tables = new QVBoxLayout;
+    content->setLayout(tables);
     for (const Instantiator::Placeholder &placeholder : placeholders) {
         if (placeholder.type)
             addTable(placeholder, existingRows.value(placeholder.declaration->browseName()),
