@@ -58,6 +58,8 @@ bool ModelOutput::saveModel(ProjectModelNodeModel *model)
 
 ModelOutput::Result ModelOutput::saveModelAs(ProjectModelNodeModel *model, const QString &fileName)
 {
+    if (!maySave(model))
+        return Result::NotSaved;
     const auto index = quint16(model->namespaceIndex());
     AbstractImporter::checkAndUpdateDictionaryUris(index); // else loading would change the model
     const bool hasDictionaries = saveDictionariesBeside(fileName, index);
@@ -66,6 +68,7 @@ ModelOutput::Result ModelOutput::saveModelAs(ProjectModelNodeModel *model, const
         return Result::NotSaved;
     }
     Trace::writeLine(u"Model %1 saved"_s.arg(fileName), Trace::Info);
+    model->setLostReferences(false); // the file has none either
     setFileName(model, fileName);
     ModifiedNamespaces::createInstance()->namespaceSaved(index);
     if (hasDictionaries)
@@ -76,6 +79,23 @@ ModelOutput::Result ModelOutput::saveModelAs(ProjectModelNodeModel *model, const
         tr("The type dictionaries of %1 could not be written. The Output pane says why.")
             .arg(model->namespaceUri()));
     return Result::SavedWithoutDictionaries;
+}
+
+bool ModelOutput::maySave(const ProjectModelNodeModel *model)
+{
+    using Answer = UserMessage::Answer;
+    if (!model->hasLostReferences())
+        return true;
+    const UserMessage question{
+        .kind = UserMessage::Kind::Question,
+        .title = tr("Save Model"),
+        .text = tr("%1 has references to a model that was not in the project when it was opened.")
+                    .arg(model->fileName()),
+        .informativeText = tr("The saved file will lack them. Do you want to save anyway?"),
+        .answers = { Answer::Yes, Answer::No },
+        .harmlessAnswer = Answer::No
+    };
+    return question.show() == Answer::Yes;
 }
 
 QString ModelOutput::modelFile(const ProjectModelNodeModel *model)

@@ -32,4 +32,8 @@ public:
     [[nodiscard]] static bool exportXml(const QList<const ProjectModelNodeModel *> &models,
                                         const QString &fileName);
     [[nodiscard]] static bool exportNodeIds(const ProjectModelNodeModel *model);
+
+private:
+    /// Asks when the file has references that were left out at loading.
+    [[nodiscard]] static bool maySave(const ProjectModelNodeModel *model);
 };

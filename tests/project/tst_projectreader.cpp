@@ -2,6 +2,7 @@
 #include "nodes/usermanagerment.h"
 #include "project/loadedmodels.h"
 #include "project/modellocking.h"
+#include "project/modeloutput.h"
 #include "project/projectreader.h"
 #include "support/basemodel.h"
 #include "support/filecontent.h"
@@ -332,6 +333,22 @@ private slots:
         writeProject("MODELS += base.ua \\\n needy.xml\n");
         QVERIFY(openProject());
         QCOMPARE(files(), QStringList({ u"base.ua"_s, u"needy.xml"_s }));
+    }
+
+    void savingAsksBeforeItDropsReferences()
+    {
+        QVERIFY(QFile::copy(path(u"robotics.ua"_s), path(u"alone.ua"_s)));
+        const QByteArray whole = fileContent(path(u"alone.ua"_s));
+        writeProject("MODELS += base.ua \\\n alone.ua\n");
+        QVERIFY(openProject());
+        ProjectModelNodeModel *model = m_pProject->models().last();
+        QVERIFY(!ModelOutput::saveModel(model));
+        QCOMPARE(fileContent(path(u"alone.ua"_s)), whole);
+
+        m_messages.answers = { UserMessage::Answer::Yes };
+        QVERIFY(ModelOutput::saveModel(model));
+        QVERIFY(ModelOutput::saveModel(model)); // nothing more to lose
+        QCOMPARE(m_messages.takeTitles(), QStringList(2, u"Save Model"_s));
     }
 
     void conversionSparesOtherModels()
