@@ -32,7 +32,6 @@ int main(int argc, char *argv[])
         qputenv("QT_QPA_PLATFORM", "offscreen");
     const QApplication application(argc, argv);
     QApplication::setStyle(new WindowStyle);
-    // NOLINTNEXTLINE(*NewDeleteLeaks): the application deletes the style
     QLoggingCategory::setFilterRules(u"default.debug=false"_s); // the trace
 
     QStringList names = QApplication::arguments().mid(1);

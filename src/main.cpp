@@ -53,7 +53,6 @@ static int showWindow(int argc, char **argv)
     }
     QApplication application(argc, argv);
     QApplication::setStyle(new WindowStyle);
-    // NOLINTNEXTLINE(*NewDeleteLeaks): the application deletes the style
     QApplication::setWindowIcon(QIcon(u":/icons/velmora.ico"_s));
     const QString project = QCoreApplication::arguments().value(1);
     if (!project.isEmpty() && !project.endsWith(".tt2pro"_L1))

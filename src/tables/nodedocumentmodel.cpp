@@ -18,8 +18,9 @@ using namespace Qt::StringLiterals;
 /// Whether it is a child without a class, or an argument without a name.
 static bool isEmptyRow(const AbstractModelNode *row)
 {
-    const auto *child = dynamic_cast<const ModelNode *>(row);
-    return child ? child->attributes().nodeClass == ZuVideNode::NoClass : row->name().isEmpty();
+    if (const auto *child = dynamic_cast<const ModelNode *>(row))
+        return child->attributes().nodeClass == ZuVideNode::NoClass;
+    return row && row->name().isEmpty();
 }
 
 static bool isChildOrArgument(const AbstractModelNode *row)

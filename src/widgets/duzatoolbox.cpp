@@ -151,8 +151,9 @@ void DuzaToolBox::pageVisibilityChanged()
     const bool hasStretch = m_pLayout->count() > count();
     if (needsStretch && !hasStretch)
         m_pLayout->addStretch();
-    else if (!needsStretch && hasStretch)
+    if (!needsStretch && hasStretch)
         delete m_pLayout->takeAt(count());
+
     emit visiblePagesChanged();
 }
 

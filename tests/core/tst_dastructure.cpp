@@ -119,7 +119,7 @@ private slots:
         QFETCH(const bool, isEnumeration);
         std::unique_ptr<DaAbstractEncoding> definition(new DaStructure);
         if (isEnumeration)
-            definition.reset(new DaEnumeration);
+            definition = std::make_unique<DaEnumeration>();
         QByteArray bytes = encoded(*definition);
         bytes.replace(bytes.size() - (isEnumeration ? 4 : 10), 4, QByteArray(4, '\xff'));
         QVERIFY(!decode(bytes, *definition));

@@ -102,7 +102,7 @@ void tst_UaExtensionObject::standardStructures()
         UaExtensionObject(UaOptionSet("\x01"_ba, "\x03"_ba)),
     };
     QFETCH(const int, index);
-    const UaExtensionObject object = objects.at(index);
+    const UaExtensionObject &object = objects.at(index);
     QTEST(int(object.type()), "type");
     QTEST(object.read(u"type"_s), "typeText");
     for (int other = 0; other < objects.size(); ++other)

@@ -41,8 +41,8 @@ private slots:
         const struct
         {
             UaNodeId type;
-            bool isHierarchical;
-            bool createsAddressSpace;
+            bool isHierarchical = false;
+            bool createsAddressSpace = false;
         } cases[]{
             { References, false, false },
             { HierarchicalReferences, false, false }, // only its subtypes are

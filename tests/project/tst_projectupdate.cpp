@@ -118,7 +118,7 @@ private slots:
     void keepsReferencesOfHigherModels()
     {
         ZuVideNode *target = addObject({ 1, 2 }, BaseObjectType);
-        ZuVideNode *gone = addObject({ 2, 2 }, BaseObjectType);
+        addObject({ 2, 2 }, BaseObjectType);
         saveAll();
         ZuVideNode *higher = addObject({ 1, 3 }, BaseObjectType);
         higher->addReference(target, Organizes);
@@ -127,7 +127,7 @@ private slots:
         QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(3));
 
         // A node that the new file lacks takes its references with it.
-        gone = addObject({ 3, 2 }, BaseObjectType);
+        ZuVideNode *gone = addObject({ 3, 2 }, BaseObjectType);
         higher->addReference(gone, Organizes);
         ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(2));
         QVERIFY(!ZuVideNode::findNode({ 3, 2 }));

@@ -31,7 +31,7 @@ class tst_AttributesModel : public QObject
 private slots:
     void initTestCase()
     {
-        m_pProject.reset(new TestProject({}));
+        m_pProject = std::make_unique<TestProject>(TestProject::Models{});
         new QAbstractItemModelTester(&m_model, this);
     }
     void cleanupTestCase() { m_pProject.reset(); }

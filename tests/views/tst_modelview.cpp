@@ -17,7 +17,10 @@ class tst_ModelView : public QObject
     Q_OBJECT
 
 private slots:
-    void initTestCase() { m_pProject.reset(new TestProject({ .own = 1 })); }
+    void initTestCase()
+    {
+        m_pProject = std::make_unique<TestProject>(TestProject::Models{ .own = 1 });
+    }
     void cleanupTestCase() { m_pProject.reset(); }
     void init()
     {

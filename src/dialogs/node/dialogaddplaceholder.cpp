@@ -26,8 +26,7 @@ DialogAddPlaceholder::DialogAddPlaceholder(const QList<Instantiator::Placeholder
     resize(800, 500);
 
     auto *content = new QWidget;
-    auto *tables = new QVBoxLayout;
-    content->setLayout(tables);
+    auto *tables = new QVBoxLayout(content);
     for (const Instantiator::Placeholder &placeholder : placeholders) {
         if (placeholder.type)
             addTable(placeholder, existingRows.value(placeholder.declaration->browseName()),

@@ -8,7 +8,7 @@ class QPushButton;
 class QRadioButton;
 
 /// The identifier of a node's own NodeId: its type, and a text that is red while it does not fit.
-class DialogWidgetNodeIdIdentifier : public AbstractWidgetNodeIdentifier
+class DialogWidgetNodeIdIdentifier final : public AbstractWidgetNodeIdentifier
 {
     Q_OBJECT
 

@@ -18,24 +18,24 @@ constexpr int anyClass = 0;
 
 struct Right
 {
-    Permissions::AccessRight flag;
     const char *label;
+    Permissions::AccessRight flag;
     /// Those for which servers evaluate the right.
     int nodeClasses;
 };
 
 constexpr Right s_rights[] = {
-    { Permissions::AttributeReadable, QT_TR_NOOP("Read Attribute"), anyClass },
-    { Permissions::Readable, QT_TR_NOOP("Read"), ZuVideNode::Variable },
-    { Permissions::Writable, QT_TR_NOOP("Write"), ZuVideNode::Variable },
-    { Permissions::Browseable, QT_TR_NOOP("Browse"), anyClass },
-    { Permissions::HistoryReadable, QT_TR_NOOP("Read History"), NodeClasses::Instances },
-    { Permissions::HistoryInsert, QT_TR_NOOP("Insert History"), NodeClasses::Instances },
-    { Permissions::HistoryModify, QT_TR_NOOP("Modify History"), NodeClasses::Instances },
-    { Permissions::HistoryDelete, QT_TR_NOOP("Delete History"), NodeClasses::Instances },
-    { Permissions::EventReadable, QT_TR_NOOP("Subscribe Events"), ZuVideNode::Object },
-    { Permissions::Executable, QT_TR_NOOP("Executable"), ZuVideNode::Method },
-    { Permissions::AttributeWritable, QT_TR_NOOP("Write Attribute"), anyClass },
+    { QT_TR_NOOP("Read Attribute"), Permissions::AttributeReadable, anyClass },
+    { QT_TR_NOOP("Read"), Permissions::Readable, ZuVideNode::Variable },
+    { QT_TR_NOOP("Write"), Permissions::Writable, ZuVideNode::Variable },
+    { QT_TR_NOOP("Browse"), Permissions::Browseable, anyClass },
+    { QT_TR_NOOP("Read History"), Permissions::HistoryReadable, NodeClasses::Instances },
+    { QT_TR_NOOP("Insert History"), Permissions::HistoryInsert, NodeClasses::Instances },
+    { QT_TR_NOOP("Modify History"), Permissions::HistoryModify, NodeClasses::Instances },
+    { QT_TR_NOOP("Delete History"), Permissions::HistoryDelete, NodeClasses::Instances },
+    { QT_TR_NOOP("Subscribe Events"), Permissions::EventReadable, ZuVideNode::Object },
+    { QT_TR_NOOP("Executable"), Permissions::Executable, ZuVideNode::Method },
+    { QT_TR_NOOP("Write Attribute"), Permissions::AttributeWritable, anyClass },
 };
 
 /// A box has no text of its own; it is known by its row and column: "Read/Role1".

@@ -17,8 +17,8 @@ public:
     struct Subject
     {
         UaNodeId dataType;
-        UaValue::ValueType valueType;
-        int valueRank;
+        UaValue::ValueType valueType = UaValue::Null;
+        int valueRank = -1;
     };
 
     /// The editor for the subject, or null when there is none. The current one is taken for

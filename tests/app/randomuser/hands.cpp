@@ -408,6 +408,7 @@ bool Hands::shiesAwayFrom(const QAction *action)
 
 void Hands::tell(const QString &deed, const QWidget *widget)
 {
+    const QWidget *window = widget->window();
     QStringList path;
     for (const QWidget *part = widget; part;
          part = part->isWindow() ? nullptr : part->parentWidget()) {
@@ -417,7 +418,6 @@ void Hands::tell(const QString &deed, const QWidget *widget)
         else if (part == widget || part->isWindow() || !className.startsWith(u'Q'))
             path.prepend(className);
     }
-    const QWidget *window = widget->window();
     const QString title = window->inherits("QMessageBox") ? window->property("text").toString()
         : window->isModal()                               ? window->windowTitle()
                                                           : QString();

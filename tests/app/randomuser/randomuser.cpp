@@ -6,6 +6,7 @@
 #include "journal.h"
 #include "project/projectmodel.h"
 
+#include <QAbstractButton>
 #include <QAbstractEventDispatcher>
 #include <QApplication>
 #include <QDockWidget>
