@@ -50,10 +50,8 @@ void DialogWidgetNamespace::setNamespaceIndex(quint16 index)
 void DialogWidgetNamespace::setMinimumNamespace(quint16 index)
 {
     const QScopedValueRollback updating(m_bUpdating, true);
-    if (index > m_iMinimum)
-        removeOutside(index, UaNodeId::namespaceNumber());
-    else
-        insertOffered(index, m_iMinimum - 1);
+    insertOffered(index, m_iMinimum - 1);
+    removeOutside(index, UaNodeId::namespaceNumber()); // also what setNamespaceIndex() put there
     m_iMinimum = index;
 }
 

@@ -53,6 +53,8 @@ private slots:
         locking->lockModel(2);
         QCOMPARE(entries(box), u"1* 3"_s);
         box.setMinimumNamespace(3);
+        box.setNamespaceIndex(2); // shown for now, but gone when the limit is set again
+        box.setMinimumNamespace(3);
         locking->unlockModel(1);
         locking->unlockModel(2);
         QCOMPARE(entries(box), u"3*"_s);
