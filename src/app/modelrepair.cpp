@@ -9,48 +9,14 @@
 #include "project/modellocking.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
-#include "services/typeusers.h"
 #include "tree/uainformationmodel.h"
 #include "widgets/waitcursor.h"
 
 #include <QElapsedTimer>
-#include <QSet>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-
-/// Modelling rules and encodings need no place in the tree.
-bool needsParent(const ZuVideNode *node)
-{
-    const UaNodeId type = node->typeDefinitionId();
-    return type != BaseNodeId::ModellingRuleType && type != BaseNodeId::DataTypeEncodingType;
-}
-
-void traceNode(const QString &text, const ZuVideNode *node)
-{
-    Trace::writeLine(text.arg(node->browseName().name(), node->nodeId().toString()), Trace::Info);
-}
-
-/// Gives other types to what uses the data types and reference types among the nodes. When that
-/// would change a locked model, those types leave the list instead.
-void releaseTypes(QList<QPointer<ZuVideNode>> &nodes)
-{
-    const TypeUsers users(nodes);
-    if (const auto locked
-        = ModelLocking::createInstace()->firstLocked(users.models().namespaces())) {
-        Trace::writeLine(
-            u"Unreferenced data types and reference types stay: the locked model %1 uses them."_s
-                .arg(UaNodeId::namespaceUri(*locked)),
-            Trace::Info);
-        nodes.removeIf([](const ZuVideNode *node) {
-            return node->nodeClass() & (ZuVideNode::DataType | ZuVideNode::ReferenceType);
-        });
-        return;
-    }
-    users.release();
-    ModifiedNamespaces::createInstance()->namespacesModified(users.models());
-}
 
 /// Returns whether the method had any.
 bool removeTypeDefinitions(const ZuVideNode *method)
@@ -92,36 +58,24 @@ QList<ZuVideNode *> ModelRepair::editableNodes()
     return nodes;
 }
 
-QList<QPointer<ZuVideNode>> ModelRepair::unreferencedNodes()
+UnreferencedNodes ModelRepair::searchUnreferencedNodes()
 {
-    const ZuVideNode *root = ZuVideNode::findNode(BaseNodeId::RootFolder);
-    if (!root)
-        return {};
-    // Also what the tree does not show: models hold nodes by hierarchical references of their own.
-    const QList<ZuVideNode *> below = root->hierarchicalReferencedNodes();
-    QSet<const ZuVideNode *> referenced(below.cbegin(), below.cend());
-    referenced.insert(root);
-    QList<QPointer<ZuVideNode>> unreferenced;
-    for (ZuVideNode *node : editableNodes()) {
-        if (!referenced.contains(node) && needsParent(node))
-            unreferenced.append(node);
-    }
-    return unreferenced;
-}
-
-QList<QPointer<ZuVideNode>> ModelRepair::searchUnreferencedNodes()
-{
-    const QList<QPointer<ZuVideNode>> nodes = unreferencedNodes();
-    emit statusChanged(nodes.isEmpty() ? tr("There are no unreferenced nodes.") : QString(),
+    UnreferencedNodes unreferenced;
+    emit statusChanged(unreferenced.nodes().isEmpty() ? tr("There are no unreferenced nodes.")
+                                                      : QString(),
                        StatusTime::Long);
-    return nodes;
+    return unreferenced;
 }
 
 void ModelRepair::sltFindUnreferencedNodes()
 {
     const WaitCursor cursor;
-    for (const QPointer<ZuVideNode> &node : searchUnreferencedNodes())
-        traceNode(u"Unreferenced node %1 (%2)"_s, node);
+    const UnreferencedNodes unreferenced = searchUnreferencedNodes();
+    for (const ZuVideNode *node : unreferenced.nodes()) {
+        Trace::writeLine(u"Unreferenced node %1 (%2)"_s.arg(node->browseName().name(),
+                                                            node->nodeId().toString()),
+                         Trace::Info);
+    }
 }
 
 void ModelRepair::sltRemoveUnreferencedNodes()
@@ -129,15 +83,7 @@ void ModelRepair::sltRemoveUnreferencedNodes()
     if (!m_pDocuments->checkDocuments())
         return;
     const WaitCursor cursor;
-    QList<QPointer<ZuVideNode>> nodes = searchUnreferencedNodes();
-    releaseTypes(nodes);
-    for (const QPointer<ZuVideNode> &node : std::as_const(nodes)) {
-        if (!node) // it went with another one
-            continue;
-        traceNode(u"Delete node %1 (%2)"_s, node);
-        ModifiedNamespaces::createInstance()->namespaceMofified(node->nodeId().namespaceIndex());
-        delete node;
-    }
+    searchUnreferencedNodes().remove();
     emit repaired();
 }
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "services/unreferencednodes.h"
+
 #include <QObject>
-#include <QPointer>
 
 class NodeDocuments;
 class ProjectLifeCycle;
-class ZuVideNode;
 
 /// Repairs the user's models after those below them have changed. Locked models stay as they are.
 class ModelRepair : public QObject
@@ -17,7 +17,7 @@ public:
 
     /// Lists the nodes that cannot be reached from the root.
     void sltFindUnreferencedNodes();
-    /// Deletes them.
+    /// Deletes them, unless others need them.
     void sltRemoveUnreferencedNodes();
     /// Methods have no type.
     void sltRemoveHasTypeDefinitionMethod();
@@ -32,9 +32,8 @@ signals:
 
 private:
     [[nodiscard]] static QList<ZuVideNode *> editableNodes();
-    [[nodiscard]] static QList<QPointer<ZuVideNode>> unreferencedNodes();
-    /// The same, and says so when there are none.
-    [[nodiscard]] QList<QPointer<ZuVideNode>> searchUnreferencedNodes();
+    /// Says so when there are none.
+    [[nodiscard]] UnreferencedNodes searchUnreferencedNodes();
 
     const ProjectLifeCycle *m_pLifeCycle;
     NodeDocuments *m_pDocuments;

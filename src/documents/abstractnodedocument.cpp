@@ -69,6 +69,7 @@ void AbstractNodeDocument::sltModelLockingChanged(quint16 namespaceIndex)
     } else {
         m_pForm->nodeNamespace->setNamespaceIndex(m_iChosenNamespace);
         enableButtons();
+        updateOkButton();
     }
 }
 
@@ -119,6 +120,10 @@ void AbstractNodeDocument::sltModified()
 
 QString AbstractNodeDocument::obstacle() const
 {
+    // The field offers no locked model but the one that was chosen before.
+    if (!m_loadedValues && m_pForm->nodeNamespace->count() == 1
+        && !ModelLocking::createInstace()->canEditModel(currentNamespace()))
+        return tr("All models that could hold the node are locked.");
     const bool hasNodeId = !m_pForm->nodeId->isEnabled() || m_pForm->nodeId->isValid();
     return hasNodeId ? QString() : tr("The NodeId is not valid.");
 }

@@ -71,8 +71,10 @@ bool hasItsTypes(const ZuVideNode *node)
     });
 }
 
-void removeIncompleteReferences(const ZuVideNode *node)
+/// True when there were none.
+bool removeIncompleteReferences(const ZuVideNode *node)
 {
+    bool isComplete = true;
     for (const QPointer<UaReference> &reference : node->references()) {
         const ZuVideNode *source = reference ? reference->source() : nullptr;
         const ZuVideNode *target = reference ? reference->target() : nullptr;
@@ -83,7 +85,9 @@ void removeIncompleteReferences(const ZuVideNode *node)
         Trace::writeLine(text.arg(node->browseName().name(), node->nodeId().toString()),
                          Trace::Info);
         delete reference;
+        isComplete = false;
     }
+    return isComplete;
 }
 
 } // namespace
@@ -213,7 +217,7 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex)
         }
         m_bFoundAllTypes = m_bFoundAllTypes && hasItsTypes(node);
         checkTypeDefinition(node);
-        removeIncompleteReferences(node);
+        m_bFoundAllNodes = removeIncompleteReferences(node) && m_bFoundAllNodes;
         if (node->nodeClass() & NodeClasses::Members)
             restoreModelParent(node);
     }

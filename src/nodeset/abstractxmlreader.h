@@ -25,6 +25,8 @@ public:
     /// False when a type of the file lost its supertype, or a node its type, because the loaded
     /// models have no such node.
     [[nodiscard]] bool foundAllTypes() const { return m_bFoundAllTypes; }
+    /// False when any reference of the file was left out, because the loaded models lack a node.
+    [[nodiscard]] bool foundAllNodes() const { return m_bFoundAllNodes; }
 
 protected:
     /// Without a root, and with the reason in the log, when the file can't be read.
@@ -52,4 +54,5 @@ private:
     void repairModel(quint16 namespaceIndex);
 
     bool m_bFoundAllTypes = true;
+    bool m_bFoundAllNodes = true;
 };

@@ -39,9 +39,8 @@ void KeptReferences::remember(const QList<quint16> &replaced)
     }
 }
 
-ModifiedNamespaceList KeptReferences::restore() const
+void KeptReferences::restore(ModifiedNamespaceList &losers) const
 {
-    ModifiedNamespaceList losers;
     const auto connect = [&losers](const auto &kept, auto add) {
         ZuVideNode *source = ZuVideNode::findNode(kept.source);
         ZuVideNode *target = ZuVideNode::findNode(kept.target);
@@ -69,5 +68,4 @@ ModifiedNamespaceList KeptReferences::restore() const
                 source->setOverridedNode(target);
         });
     }
-    return losers;
 }

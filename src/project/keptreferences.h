@@ -12,9 +12,9 @@ class KeptReferences
 {
 public:
     void remember(const QList<quint16> &replaced);
-    /// Connects the nodes again. What lacks an end goes to the log, and the result is the models
-    /// that lose it.
-    [[nodiscard]] ModifiedNamespaceList restore() const;
+    /// Connects the nodes again. What lacks an end goes to the log, and the models that lose it are
+    /// added.
+    void restore(ModifiedNamespaceList &losers) const;
 
 private:
     struct Reference

@@ -1,6 +1,7 @@
 #include "modelloader.h"
 
 #include "core/batchmode.h"
+#include "core/filepaths.h"
 #include "core/namespaceglobals.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
@@ -55,9 +56,13 @@ bool hasOpenReferences(const QString &namespaceUri)
     return false;
 }
 
-/// Old projects name official models by files that are called otherwise today.
+/// Old projects name official models by files that are called otherwise today. A file of the user's
+/// own stays what it is.
 QString currentFile(const QString &listedName)
 {
+    if (QFileInfo::exists(listedName)
+        && FilePaths::pathBelow(FilePaths::installedModels(), listedName).isEmpty())
+        return listedName;
     static constexpr std::pair<QLatin1StringView, QLatin1StringView> newEnds[]{
         { "Opc.Ua.NodeSet.xml"_L1, "Opc.Ua.NodeSet2.ua"_L1 },
         { "Opc.Ua.NodeSet.xml"_L1, "Opc.Ua.NodeSet2.xml"_L1 },

@@ -105,6 +105,8 @@ public:
     void toStandardModel(ProjectModelNodeModel *model);
     /// After the template set changed: exactly the models with these files are standard.
     void setStandardModels(const QStringList &fileNames);
+    /// Whether the model came with the program or its template set. Such files are never written.
+    [[nodiscard]] static bool isInstalledModel(const ProjectModelNodeModel *model);
     /// Locks a model for good when its file lies in the program's folder of models.
     static void lockInstalledModel(const ProjectModelNodeModel *model);
     /// What builds on models that are not there stays as it is until the project is opened again.

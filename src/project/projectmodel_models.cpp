@@ -149,6 +149,11 @@ void ProjectModel::setStandardModels(const QStringList &fileNames)
     }
 }
 
+bool ProjectModel::isInstalledModel(const ProjectModelNodeModel *model)
+{
+    return model->isStandard() || isInstalled(model);
+}
+
 void ProjectModel::lockInstalledModel(const ProjectModelNodeModel *model)
 {
     const int index = model->namespaceIndex();
@@ -220,7 +225,7 @@ ProjectModelNodeModel *ProjectModel::listedModel(const QString &path) const
 QString ProjectModel::ownModelsFolder() const
 {
     for (const ProjectModelNodeModel *model : models()) {
-        if (!model->isStandard() && !isInstalled(model))
+        if (!isInstalledModel(model))
             return QFileInfo(model->fileName()).absolutePath();
     }
     return QFileInfo(m_strProjectFile).absolutePath();

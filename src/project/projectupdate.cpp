@@ -10,6 +10,7 @@
 #include "nodes/modelnodes.h"
 #include "nodes/renumbering.h"
 #include "nodes/uadatatype.h"
+#include "nodeset/abstractxmlreader.h"
 #include "project/keptreferences.h"
 #include "project/modellocking.h"
 #include "services/modeldependencies.h"
@@ -131,7 +132,8 @@ bool loadModel(AbstractImporter *reader, const QString &fileName)
 }
 
 /// Loads the model from its file in the project, unless that names one of the missing models.
-bool reloadModel(quint16 index, const QStringList &missing)
+/// Becomes one of the losers when a NodeSet file names nodes that are gone.
+bool reloadModel(quint16 index, const QStringList &missing, ModifiedNamespaceList &losers)
 {
     const OpenProject *project = OpenProject::current();
     const QString fileName
@@ -140,6 +142,9 @@ bool reloadModel(quint16 index, const QStringList &missing)
     const QString refusal = refusalOf(index, fileName, reader.get(), missing);
     Trace::writeLine(!refusal.isEmpty(), refusal, Trace::Error);
     const bool loaded = refusal.isEmpty() && loadModel(reader.get(), fileName);
+    const auto *nodeSet = dynamic_cast<const AbstractXmlReader *>(reader.get());
+    if (loaded && nodeSet && !nodeSet->foundAllNodes())
+        losers.addNamespace(index);
     ModifiedNamespaces::createInstance()->namespaceSaved(index);
     return loaded;
 }
@@ -163,7 +168,7 @@ void addHigherModels(quint16 index, ModifiedNamespaceList &changed)
 /// Reads the new file for one of the models, and for the others, or when that fails, their own.
 /// Returns the URIs of those that are not loaded afterwards.
 QStringList loadModels(const QList<quint16> &models, quint16 index, AbstractImporter *reader,
-                       const QString &fileName)
+                       const QString &fileName, ModifiedNamespaceList &losers)
 {
     QStringList missing;
     ModifiedNamespaceList changed;
@@ -171,7 +176,7 @@ QStringList loadModels(const QList<quint16> &models, quint16 index, AbstractImpo
         if (model == index && missing.isEmpty() && loadModel(reader, fileName)) {
             changed.addNamespace(index);
             addHigherModels(index, changed);
-        } else if (!reloadModel(model, missing)) {
+        } else if (!reloadModel(model, missing, losers)) {
             missing.append(UaNodeId::namespaceUri(model));
         }
     }
@@ -207,8 +212,8 @@ void protectFiles(const QStringList &missing, const ModifiedNamespaceList &refer
 void releaseModel(quint16 index)
 {
     ModifiedNamespaceList changed;
-    for (const ZuVideNode *node : modelNodes(index))
-        ModelDependencies::addReferringModels(node, changed);
+    for (const quint16 model : ModelDependencies::referringModels(index))
+        changed.addNamespace(model);
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
         const quint16 own = node ? node->nodeId().namespaceIndex() : index;
         if (own == index || node->browseName().namespaceIndex() != index)
@@ -219,8 +224,6 @@ void releaseModel(quint16 index)
             node->setSymbolicName(symbolicName);
         changed.addNamespace(own);
     }
-    ModelDependencies::addModelsWithValues(
-        Renumbering(QMap<quint16, quint16>{ { index, Renumbering::NoNamespace } }), changed);
     ModifiedNamespaces::createInstance()->namespacesModified(changed);
 }
 
@@ -275,10 +278,13 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
         removeModelNodesInternal(model);
     }
 
-    const QStringList missing = loadModels(replaced, index, reader.get(), fileName);
-    const ModifiedNamespaceList losers = kept.restore();
-    for (const quint16 model : std::as_const(replaced))
-        ImporterUtils::removeIncompleteReferences(model);
+    ModifiedNamespaceList losers;
+    const QStringList missing = loadModels(replaced, index, reader.get(), fileName, losers);
+    kept.restore(losers);
+    for (const quint16 model : std::as_const(replaced)) {
+        if (!ImporterUtils::removeIncompleteReferences(model))
+            losers.addNamespace(model);
+    }
     addParents(index, parents);
 
     if (missing.isEmpty())

@@ -12,6 +12,7 @@
 #include <QMap>
 #include <QSet>
 
+#include <algorithm>
 #include <set>
 
 using namespace Qt::StringLiterals;
@@ -126,6 +127,19 @@ QList<quint16> ModelDependencies::requiredModels(quint16 index)
         }
     }
     return { known.begin(), known.lower_bound(index) };
+}
+
+QList<quint16> ModelDependencies::referringModels(quint16 index)
+{
+    ModifiedNamespaceList models;
+    for (const ZuVideNode *node : modelNodes(index))
+        addReferringModels(node, models);
+    addModelsWithValues(Renumbering(QMap<quint16, quint16>{ { index, Renumbering::NoNamespace } }),
+                        models);
+    QList<quint16> others = models.namespaces();
+    others.removeOne(index);
+    std::ranges::sort(others);
+    return others;
 }
 
 bool ModelDependencies::isUsedByModelWithHigherNamespace(quint16 index)

@@ -17,6 +17,9 @@ public:
     /// The lower namespaces that a namespace uses or has any reference with, directly or through
     /// others, ascending.
     [[nodiscard]] static QList<quint16> requiredModels(quint16 index);
+    /// The other models that name nodes of a namespace, be it only by plain references or in
+    /// values, ascending.
+    [[nodiscard]] static QList<quint16> referringModels(quint16 index);
     /// Always false for the last namespace.
     [[nodiscard]] static bool isUsedByModelWithHigherNamespace(quint16 index);
     /// The higher models whose files name the node: references or links join theirs with it.

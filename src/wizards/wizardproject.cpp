@@ -163,8 +163,12 @@ void WizardProject::writeSettings()
         for (const WizardWidgetModel *row : m_pModelsPage->chosenModelWidgets())
             m_settings.modelVariables[row->filename()].insert(row->variables());
     }
-    for (QString &file : m_settings.userModels)
-        file = NodeSetConversion::modelFileBeside(file);
+    const ProjectModel *project = ProjectModel::current();
+    for (QString &file : m_settings.userModels) {
+        if (!project
+            || !project->isModelFile(file)) // the user may have kept an older file beside it
+            file = NodeSetConversion::modelFileBeside(file);
+    }
     m_settings.write();
 }
 

@@ -286,6 +286,19 @@ private slots:
             QCOMPARE(m_pMessages->takeTitles(), QStringList(u"Cannot remove model."_s));
         }
 
+        // Plain references go only when the user agrees, and never those of a locked model.
+        ZuVideNode *pump = ZuVideNode::findNode({ 5001, 2 });
+        pump->setTypeDefinitionId(BaseNodeId::BaseObjectType);
+        pump->addReference(ZuVideNode::findNode({ 5001, 1 }), BaseNodeId::GeneratesEvent);
+        for (const QString &title : { u"Remove Model"_s, u"Cannot remove model."_s }) {
+            select(1);
+            m_pWindow->commands().action(Command::RemoveModel)->trigger();
+            QCOMPARE(m_pMessages->takeTitles(), QStringList(title));
+            QVERIFY(ZuVideNode::findNode({ 5001, 1 }));
+            ModelLocking::createInstace()->lockModel(2);
+        }
+        ModelLocking::createInstace()->unlockModel(2);
+
         change(2);
         select(2);
         m_pMessages->answers = { Answer::Cancel };
@@ -332,7 +345,30 @@ private slots:
         m_pWindow->commands().action(Command::UpdateFromFile)->trigger();
         QCOMPARE(content(u"a.ua"_s), m_modelFiles.value(u"a.ua"_s));
         QCOMPARE(ZuVideNode::findNode({ 5001, 1 })->browseName().name(), u"Pump"_s);
+        QCOMPARE(ZuVideNode::findNode({ 5001, 2 })->browseName().name(), u"Pump"_s);
+    }
+
+    /// An unsaved reference may name a NodeId that goes with the other unsaved changes.
+    void dropsWhatRefersToDroppedChanges()
+    {
+        change(1);
+        change(2);
+        ZuVideNode::findNode({ 5001, 2 })
+            ->addReference(ZuVideNode::findNode({ 5001, 1 }), BaseNodeId::GeneratesEvent);
+        select(1);
+        m_pMessages->answers = { Answer::Yes };
+        m_pWindow->commands().action(Command::UpdateFromFile)->trigger(); // keeps the changes
+        QCOMPARE(m_pMessages->takeTitles(),
+                 (QStringList{ u"Model dependencies"_s, u"Model modified"_s }));
+        QVERIFY(m_pMessages->texts.last().contains("urn:a"_L1)
+                && m_pMessages->texts.last().contains("urn:b"_L1));
         QCOMPARE(ZuVideNode::findNode({ 5001, 2 })->browseName().name(), u"Pumpx"_s);
+
+        m_pMessages->answers = { Answer::Yes, Answer::Yes };
+        chooseFile(u"a.ua"_s);
+        m_pWindow->commands().action(Command::UpdateFromFile)->trigger();
+        QCOMPARE(ZuVideNode::findNode({ 5001, 2 })->references().size(), 2);
+        QCOMPARE(content(u"b.ua"_s), m_modelFiles.value(u"b.ua"_s));
     }
 
     /// Locked models stay as they are.
@@ -357,7 +393,7 @@ private slots:
         ZuVideNode::findNode({ 5001, 1 })->addReference(user, BaseNodeId::HasComponent);
         user->setDataTypeId(BaseModel::add(ZuVideNode::DataType, { 10, 1 }, u"Lost"_s)->nodeId());
         m_pWindow->commands().action(Command::RemoveUnreferencedNodes)->trigger();
-        QCOMPARE(user->dataTypeId(), UaNodeId(BaseNodeId::BaseDataType));
+        QVERIFY(ZuVideNode::findNode({ 10, 1 }));
         QVERIFY(!ZuVideNode::findNode({ 9, 1 }));
         QVERIFY(ZuVideNode::findNode({ 9, 2 }));
         QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(1));

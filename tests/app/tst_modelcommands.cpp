@@ -214,6 +214,8 @@ private slots:
             << Command::AddNewModel << "fileName"_ba << u"./greenhouse"_s << taken;
         QTest::newRow("new, no folder")
             << Command::AddNewModel << "location"_ba << u"/no/where"_s << QStringList();
+        QTest::newRow("new, name with a folder")
+            << Command::AddNewModel << "fileName"_ba << u"no/where"_s << QStringList();
         QTest::newRow("rename, URI")
             << Command::ModelSettings << "namespaceUri"_ba << baseUri << QStringList(u"Warning"_s);
         QTest::newRow("rename, file")
@@ -253,6 +255,30 @@ private slots:
         m_pApp->selectModel(2);
         QVERIFY(!m_pApp->confirm(Command::CompressNodeIds));
         QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"Cannot compress model."_s));
+    }
+
+    void takesBackACompression()
+    {
+        QVERIFY(m_pApp->addDiAndAutoId());
+        m_pApp->selectModel(2);
+        QVERIFY(m_pApp->confirm(Command::CompressNodeIds));
+        const QByteArray user = m_pApp->content("Opc.Ua.AutoID.NodeSet2.ua");
+        m_pApp->messages.answers = { Answer::Yes, Answer::Yes };
+        const User::NextDialog<QFileDialog> next(User::choosingFile(m_pApp->path(qPrintable(di))));
+        m_pApp->action(Command::UpdateFromFile)->trigger();
+        QCOMPARE(m_pApp->content("Opc.Ua.AutoID.NodeSet2.ua"), user);
+        QCOMPARE(superTypeOfAutoIdDevice(), u"DeviceType"_s);
+    }
+
+    void installedModelsAreNotUpdated()
+    {
+        QVERIFY(m_pApp->confirm(Command::AddStandardModel, [](QDialog *dialog) {
+            User::browse(User::field<QAbstractButton>(dialog, "browse"),
+                         FilePaths::installedModels() + u'/' + di);
+        }));
+        m_pApp->selectModel(2);
+        m_pApp->action(Command::UpdateFromFile)->trigger();
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"Cannot update model."_s));
     }
 
     void aNewUriReachesAllFiles()
@@ -327,6 +353,14 @@ private slots:
         }));
         QCOMPARE(exportOf(1, "greenhouse.xml"), exported);
         QVERIFY(ModelPublisher::getSettings(1, {}).staticNodeIdTypes().contains(UaNodeId::Guid));
+    }
+
+    void publishesNoEmptyName()
+    {
+        m_pApp->selectModel(1);
+        QVERIFY(!m_pApp->confirm(Command::PublishModel,
+                                 [](QDialog *dialog) { User::type(dialog, "browseName", {}); }));
+        QVERIFY(!ModelPublisher::isPublished(1));
     }
 
     void tellsWhenPublishingFails()

@@ -293,6 +293,17 @@ private slots:
         QVERIFY(!isMarked());
     }
 
+    void aNewTypeNeedsAnUnlockedModel()
+    {
+        click(own(ventType));
+        trigger(Command::AddType);
+        const auto *ok = User::field<QPushButton>(document(), "okButton");
+        ModelLocking::createInstace()->lockModel(1);
+        QVERIFY(!ok->isEnabled());
+        ModelLocking::createInstace()->unlockModel(1);
+        QVERIFY(ok->isEnabled());
+    }
+
     void aNewTypeIsSelectedUnlessAnotherWasClicked()
     {
         click(own(ventType));

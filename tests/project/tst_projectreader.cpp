@@ -280,21 +280,30 @@ private slots:
         QCOMPARE(m_messages.takeTitles(), QStringList(u"Quorvane is out of Date"_s));
     }
 
+    void nodeSetIsConverted_data()
+    {
+        QTest::addColumn<QByteArray>("name");
+        QTest::newRow("own model") << "small"_ba;
+        QTest::newRow("copy of an official model") << "Opc.Ua.Di.NodeSet2"_ba;
+    }
     void nodeSetIsConverted()
     {
-        writeNodeSet("small", {}, "i=58");
-        writeProject("MODELS += base.ua \\\n    small.xml\nGENERATE += small.xml\n");
+        QFETCH(const QByteArray, name);
+        const QString nodeSet = QLatin1StringView(name) + ".xml"_L1;
+        const QString converted = QLatin1StringView(name) + ".ua"_L1;
+        writeNodeSet(name, {}, "i=58");
+        writeProject("MODELS += base.ua \\\n    " + name + ".xml\nGENERATE += " + name + ".xml\n");
         QVERIFY(openProject());
-        QCOMPARE(files(), QStringList({ u"base.ua"_s, u"small.ua"_s }));
+        QCOMPARE(files(), QStringList({ u"base.ua"_s, converted }));
         QCOMPARE(m_pProject->generators().size(), 1);
         QVERIFY(m_pProject->isModified());
         closeProject();
 
         // The model file may be newer than the NodeSet file.
-        QFile modelFile(path(u"small.ua"_s));
+        QFile modelFile(path(converted));
         QVERIFY(modelFile.open(QIODevice::ReadWrite) && modelFile.resize(10));
         QVERIFY(openProject());
-        QCOMPARE(files(), QStringList({ u"base.ua"_s, u"small.xml"_s }));
+        QCOMPARE(files(), QStringList({ u"base.ua"_s, nodeSet }));
         QCOMPARE(modelFile.size(), 10);
         QCOMPARE(m_messages.takeTitles().count(u"Format conversion"_s), 2);
     }

@@ -134,6 +134,23 @@ private slots:
         QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(3));
     }
 
+    /// Its file must not go on naming a NodeId that the next type may get.
+    void aReloadedModelThatLostItsSupertypeIsModified()
+    {
+        const QPointer type = BaseModel::addSubtype(BaseObjectType, { 1001, 2 }, u"A"_s);
+        BaseModel::addSubtype({ 1001, 2 }, { 1001, 3 }, u"B"_s);
+        addObject({ 1, 4 }, { 1001, 3 });
+        saveAll();
+        delete type;
+        const QString newer = m_pProject->file(7);
+        QVERIFY(BinaryExporter().saveFile(newer, uriOf(2)));
+        ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(2));
+
+        ProjectUpdate::createInstance()->updateModelAndReloadHigher(2, newer, { 3, 4 });
+        QVERIFY(!ZuVideNode::findNode({ 1001, 3 })->superType());
+        QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), (QList<quint16>{ 2, 3 }));
+    }
+
     void refusesOtherModels()
     {
         addObject({ 1, 2 }, BaseObjectType);

@@ -7,6 +7,7 @@
 #include "widgets/filelocationfields.h"
 #include "widgets/variableeditors.h"
 
+#include <QDir>
 #include <QLineEdit>
 #include <QPushButton>
 
@@ -26,7 +27,7 @@ DialogAddModel::DialogAddModel(ProjectModel *project, QWidget *parent)
 bool DialogAddModel::checkDialog() const
 {
     return m_pVariables->isComplete() && !m_pFile->name().isEmpty() && m_pFile->hasLocation()
-        && !m_pUri->text().isEmpty();
+        && QFileInfo(filename()).dir().exists() && !m_pUri->text().isEmpty();
 }
 
 bool DialogAddModel::apply()

@@ -8,6 +8,7 @@
 #include <QDateTimeEdit>
 #include <QLabel>
 #include <QLineEdit>
+#include <QPushButton>
 #include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;
@@ -29,6 +30,7 @@ DialogPublishModel::DialogPublishModel(const ModelPublishSettings &settings, QWi
 {
     setWindowTitle(tr("Publish Model"));
     m_pBrowseName->setMinimumWidth(FileLocationFields::usefulWidth);
+    m_pBrowseName->setObjectName(u"browseName"_s);
     m_pVersion->setObjectName(u"version"_s);
     m_pRanges->setObjectName(u"ranges"_s);
 
@@ -56,7 +58,10 @@ DialogPublishModel::DialogPublishModel(const ModelPublishSettings &settings, QWi
                 "for string NodeIds of static Nodes.\nIf the String NodeIds check box is checked, "
                 "then this entry is ignored."));
     layout->addStretch();
-    addButtonRow(this, layout);
+    QPushButton *ok = addButtonRow(this, layout);
+    ok->setEnabled(false);
+    connect(m_pBrowseName, &QLineEdit::textChanged, ok,
+            [ok](const QString &name) { ok->setEnabled(!name.trimmed().isEmpty()); });
     setSettings(settings);
 }
 
