@@ -13,6 +13,13 @@ void DaAbstractEncoding::setName(const UaQualifiedName &name)
     m_strSymbolicName = SymbolicNameValidator().repalceInvalidChars(name.name());
 }
 
+void DaAbstractEncoding::setNames(const UaQualifiedName &browseName, const QString &symbolicName)
+{
+    setName(browseName);
+    if (symbolicName != browseName.name())
+        setSymbolicName(symbolicName);
+}
+
 QString DaAbstractEncoding::symbolicName() const
 {
     return m_strSymbolicName.isEmpty() ? m_name.name() : m_strSymbolicName;

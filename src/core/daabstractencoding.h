@@ -25,6 +25,8 @@ public:
     [[nodiscard]] UaQualifiedName name() const { return m_name; }
     /// Derives the symbolic name too.
     void setName(const UaQualifiedName &name);
+    /// Those of the data type.
+    void setNames(const UaQualifiedName &browseName, const QString &symbolicName);
     /// Moves the name to another namespace; the symbolic name stays.
     void setNamespaceIndex(quint16 index) { m_name.setNamespaceIndex(index); }
     /// The text of the name when no symbolic name is set.

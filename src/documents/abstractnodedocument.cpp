@@ -218,7 +218,7 @@ ZuVideNode *AbstractNodeDocument::applyEdits()
         m_pForm->showAndFocus(m_pForm->nodeNamespace);
         return nullptr;
     }
-    if (!checkValue() || !checkBeforeAccept())
+    if (!checkValue() || !checkBeforeAccept() || !checkModel())
         return nullptr;
     const WaitCursor cursor; // thousands of instances may follow
     return create();

@@ -2,6 +2,7 @@
 
 #include "documents/formvalues.h"
 #include "services/namespacebounds.h"
+#include "services/variableshape.h"
 
 #include <QWidget>
 
@@ -80,9 +81,11 @@ protected:
     void setTypeEnabled(bool enabled);
     /// "Is Union" in place of "IsAbstract" and "Add Subtype", or the other way round.
     virtual void setUnionVisable(bool visible);
-    /// Disables ValueRank and ArrayDimensions where the declaration or the type of node() fixes
-    /// them.
+    /// Offers the ValueRanks that the declaration and the type of node() allow.
     void checkValueRankForVariables();
+    /// The node keeps the name of what it overrides or was made from, and may only tighten its
+    /// rule.
+    void followDeclarations();
 
     /// Takes the model over, and deletes the one before.
     void setChildrenModel(AbstractNodeDocumentModel *model);
@@ -148,6 +151,9 @@ protected:
     [[nodiscard]] virtual bool checkBeforeAccept() = 0;
     [[nodiscard]] bool checkName() const;
     [[nodiscard]] bool checkTypeName() const;
+    /// Why the edit would break a model, as a sentence; empty when it would not. What was so before
+    /// is no reason.
+    [[nodiscard]] virtual QString refusal() const;
     [[nodiscard]] bool checkNewNodeId(const UaNodeId &nodeId) const;
     /// That chosenNodeId() is the node's own or free; for new nodes, too.
     [[nodiscard]] bool checkExistingNodeId() const;
@@ -190,14 +196,22 @@ private:
     void showParent();
     void followTypeDefinition(const UaNodeId &typeId);
     void followSupertype(ZuVideNode *supertype);
-    // Both keep what is chosen where the VariableType allows it.
+    void followDeclaration(const ZuVideNode *declaration);
+    /// The form of a variable or VariableType.
+    [[nodiscard]] VariableShape shownShape() const;
+    // Both keep what is chosen where the VariableType allows it, or the declaration forbids what
+    // that wants.
     void followWithDataType(const ZuVideNode *type);
-    void followWithValueRank(const ZuVideNode *type);
+    void followWithValueRank();
     void followWithNodeId(quint16 namespaceIndex);
     void followWithBrowseName(quint16 namespaceIndex);
 
     /// That the text of a value that is to be written can be read.
     [[nodiscard]] bool checkValue() const;
+    /// That there is no refusal().
+    [[nodiscard]] bool checkModel() const;
+    /// For the node and the variables among its children.
+    [[nodiscard]] QString shapeRefusal() const;
 
     void sltAddOptionalChanged();
     void sltAddPlaceholder();

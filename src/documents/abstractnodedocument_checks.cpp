@@ -6,6 +6,7 @@
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
+#include "tables/modelnode.h"
 
 #include <QUuid>
 
@@ -213,4 +214,41 @@ bool AbstractNodeDocument::checkExistingNodeId() const
 {
     const UaNodeId nodeId = chosenNodeId();
     return (m_pNode && m_pNode->nodeId() == nodeId) || checkNewNodeId(nodeId);
+}
+
+bool AbstractNodeDocument::checkModel() const
+{
+    const QString reason = refusal();
+    if (reason.isEmpty())
+        return true;
+    UserMessage::showWarning(tr("The edit is not possible"), reason);
+    return false;
+}
+
+QString AbstractNodeDocument::refusal() const
+{
+    return shapeRefusal();
+}
+
+QString AbstractNodeDocument::shapeRefusal() const
+{
+    if (nodeClass() & NodeClasses::Values) {
+        // A chooser may lack what the node has.
+        const FormChanges changed = changes();
+        VariableShape shape = shownShape();
+        if (!changed.has(&FormValues::typeDefinition))
+            shape.typeDefinition = VariableShape::of(m_pNode).typeDefinition;
+        if (!changed.has(&FormValues::dataType))
+            shape.dataType = m_pNode->dataTypeId();
+        const QString reason = shape.obstacle(changed.now().displayName.text(), m_pNode);
+        if (!reason.isEmpty())
+            return reason;
+    }
+    if (m_pNode && !m_pForm->childrenTable->isModified())
+        return {};
+    for (const ModelNode *row : m_pForm->childrenTable->rows()) {
+        if (const QString reason = row->shapeObstacle(); !reason.isEmpty())
+            return reason;
+    }
+    return {};
 }

@@ -13,23 +13,6 @@ using namespace Qt::StringLiterals;
 
 // How a node gets into the form, and how the choosers follow each other.
 
-namespace {
-
-/// What the node may only narrow: its declaration, or what its type inherits under its name.
-const ZuVideNode *narrowedNode(const ZuVideNode *node)
-{
-    ZuVideNode *parent = node ? node->modelParent() : nullptr;
-    if (!parent)
-        return nullptr;
-    if (const ZuVideNode *declaration = node->instanceDeclarationNode())
-        return declaration;
-    return parent->nodeClass() & NodeClasses::InstanceTypes
-        ? Instantiator::findComponentFromSuperType(parent, node->browseName())
-        : nullptr;
-}
-
-} // namespace
-
 void AbstractNodeDocument::connectNames()
 {
     disconnectNames();
@@ -88,7 +71,7 @@ void AbstractNodeDocument::setType()
 
 void AbstractNodeDocument::showTypeDefinition()
 {
-    const ZuVideNode *narrowed = narrowedNode(m_pNode);
+    const ZuVideNode *narrowed = VariableShape::declarationOf(m_pNode);
     UaNodeId root = narrowed ? narrowed->typeDefinitionId() : UaNodeId();
     if (!ZuVideNode::findNode(root)) {
         root = m_pNode->nodeClass() == ZuVideNode::Variable ? BaseNodeId::BaseVariableType
@@ -101,14 +84,7 @@ void AbstractNodeDocument::showTypeDefinition()
 
 void AbstractNodeDocument::showDataType()
 {
-    const ZuVideNode *bound = m_pNode->superType();
-    if (m_pNode->nodeClass() == ZuVideNode::Variable) {
-        bound = narrowedNode(m_pNode);
-        if (!bound)
-            bound = ZuVideNode::findNode(m_pNode->typeDefinitionId());
-    }
-    const bool isBound = bound && ZuVideNode::findNode(bound->dataTypeId());
-    NodeForm::setRoots(m_pForm->dataType, isBound ? bound->dataTypeId() : BaseNodeId::BaseDataType);
+    NodeForm::setRoots(m_pForm->dataType, VariableShape::of(m_pNode).dataTypeBound());
     m_pForm->dataType->setNodeId(m_pNode->dataTypeId());
     if (!ZuVideNode::findNode(m_pNode->dataTypeId()))
         m_pForm->dataType->setMissingType(m_pNode->dataTypeId());
@@ -204,13 +180,43 @@ void AbstractNodeDocument::showPartButtons(ZuVideNode *type)
 
 void AbstractNodeDocument::checkValueRankForVariables()
 {
-    const ZuVideNode *fixing = m_pNode->instanceDeclarationNode();
-    if (!fixing)
-        fixing = m_pNode->overridedNode();
-    if (!fixing)
-        fixing = ZuVideNode::findNode(m_pNode->typeDefinitionId());
-    if (fixing)
-        m_pForm->restrictValueRank(fixing->valueRank());
+    m_pForm->restrictValueRank(VariableShape::of(m_pNode).valueRankBound());
+}
+
+void AbstractNodeDocument::followDeclarations()
+{
+    if (parentNode())
+        followDeclaration(Instantiator::overrideNode(parentNode(), m_pNode->browseName()));
+    followDeclaration(m_pNode->instanceDeclarationNode());
+}
+
+void AbstractNodeDocument::followDeclaration(const ZuVideNode *declaration)
+{
+    if (!declaration)
+        return;
+    m_pForm->setNameEnabled(false);
+    const UaNodeId rule = declaration->modellingRule();
+    const bool isOverridden = declaration != m_pNode->instanceDeclarationNode();
+    DialogWidgetModellingRule *field = m_pForm->modellingRule;
+    if (rule == BaseNodeId::Optional) {
+        const bool isOptional = m_pNode->modellingRule() == BaseNodeId::Optional;
+        field->setOptionalBox();
+        field->setModellingRule(isOptional ? BaseNodeId::Optional : BaseNodeId::Mandatory);
+    } else if (rule == BaseNodeId::Mandatory
+               || (isOverridden
+                   && (rule == BaseNodeId::OptionalPlaceholder
+                       || rule == BaseNodeId::MandatoryPlaceholder))) {
+        field->setEnabled(false);
+    }
+}
+
+VariableShape AbstractNodeDocument::shownShape() const
+{
+    const bool isType = nodeClass() == ZuVideNode::VariableType;
+    return { .typeDefinition = isType ? UaNodeId() : m_pForm->typeDefinition->nodeId(),
+             .dataType = m_pForm->dataType->nodeId(),
+             .valueRank = m_pForm->valueRank->valueRank(),
+             .declaration = isType ? parentNode() : VariableShape::declarationOf(m_pNode) };
 }
 
 // --- Choosers that follow others ---
@@ -248,7 +254,7 @@ void AbstractNodeDocument::sltTypeDefinitionChanged(const UaNodeId &typeId)
     const ZuVideNode *type = ZuVideNode::findNode(typeId);
     if (type && nodeClass() == ZuVideNode::Variable) {
         followWithDataType(type);
-        followWithValueRank(type);
+        followWithValueRank();
     }
     disableNamespaces();
 }
@@ -267,23 +273,19 @@ void AbstractNodeDocument::followSupertype(ZuVideNode *supertype)
     if (nodeClass() != ZuVideNode::VariableType)
         return;
     followWithDataType(supertype);
-    followWithValueRank(supertype);
+    followWithValueRank();
 }
 
 void AbstractNodeDocument::followWithDataType(const ZuVideNode *type)
 {
-    UaNodeId root = type->dataTypeId();
-    const ZuVideNode *narrowed = narrowedNode(m_pNode);
-    if (narrowed && ZuVideNode::isTypeOrSubtype(narrowed->dataTypeId(), root))
-        root = narrowed->dataTypeId();
-
+    const VariableShape fitted = shownShape().fittedToType();
     const ZuVideNode *before = ZuVideNode::findNode(m_pForm->dataType->nodeId());
-    const bool stays = before && ZuVideNode::isTypeOrSubtype(before->nodeId(), root);
-    NodeForm::setRoots(m_pForm->dataType, root);
-    m_pForm->dataType->setNodeId(stays ? before->nodeId() : root);
+    NodeForm::setRoots(m_pForm->dataType, fitted.dataTypeBound());
+    m_pForm->dataType->setNodeId(fitted.dataType);
     if (m_pFieldRules)
         m_pFieldRules->sltDataTypeChanged();
-    if (const ZuVideNode *now = ZuVideNode::findNode(root); before && now && !stays) {
+    const ZuVideNode *now = ZuVideNode::findNode(fitted.dataType);
+    if (before && now && before != now) {
         Trace::writeLine(u"%1 does not allow the DataType %2. The DataType is set to %3."_s.arg(
                              type->displayName().text(), before->displayName().text(),
                              now->displayName().text()),
@@ -291,16 +293,11 @@ void AbstractNodeDocument::followWithDataType(const ZuVideNode *type)
     }
 }
 
-void AbstractNodeDocument::followWithValueRank(const ZuVideNode *type)
+void AbstractNodeDocument::followWithValueRank()
 {
-    int bound = type->valueRank();
-    const ZuVideNode *narrowed = narrowedNode(m_pNode);
-    if (narrowed && rankFits(narrowed->valueRank(), bound))
-        bound = narrowed->valueRank();
-
-    if (!rankFits(m_pForm->valueRank->valueRank(), bound))
-        m_pForm->valueRank->setValueRank(bound);
+    const VariableShape fitted = shownShape().fittedToType();
+    m_pForm->valueRank->setValueRank(fitted.valueRank);
     m_pForm->valueRank->setEnabled(true);
     m_pForm->arrayDimensions->setEnabled(true);
-    m_pForm->restrictValueRank(bound);
+    m_pForm->restrictValueRank(fitted.valueRankBound());
 }

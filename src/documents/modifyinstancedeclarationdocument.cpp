@@ -23,9 +23,7 @@ void ModifyInstanceDeclarationDocument::reset()
     ModifyNodeDocument::reset();
     enableFields();
     setupTypeDefinition(node()->typeDefinitionId());
-    if (parentNode())
-        followDeclaration(Instantiator::overrideNode(parentNode(), node()->browseName()));
-    followDeclaration(node()->instanceDeclarationNode());
+    followDeclarations();
 }
 
 void ModifyInstanceDeclarationDocument::enableFields()
@@ -36,30 +34,6 @@ void ModifyInstanceDeclarationDocument::enableFields()
         setTypeEnabled(false);
         form()->nodeId->setEnabled(ModelLocking::createInstace()->canEditNode(node())
                                    && NodeForm::isNodeIdEditable());
-    }
-    const ZuVideNode *declaration = node()->instanceDeclarationNode();
-    if (declaration && nodeClass() == ZuVideNode::Variable)
-        form()->restrictValueRank(declaration->valueRank());
-}
-
-/// The node keeps the name of what it overrides or was made from, and may only tighten its rule.
-void ModifyInstanceDeclarationDocument::followDeclaration(const ZuVideNode *declaration)
-{
-    if (!declaration)
-        return;
-    form()->setNameEnabled(false);
-    const UaNodeId rule = declaration->modellingRule();
-    const bool isOverridden = declaration != node()->instanceDeclarationNode();
-    DialogWidgetModellingRule *field = form()->modellingRule;
-    if (rule == BaseNodeId::Optional) {
-        const bool isOptional = node()->modellingRule() == BaseNodeId::Optional;
-        field->setOptionalBox();
-        field->setModellingRule(isOptional ? BaseNodeId::Optional : BaseNodeId::Mandatory);
-    } else if (rule == BaseNodeId::Mandatory
-               || (isOverridden
-                   && (rule == BaseNodeId::OptionalPlaceholder
-                       || rule == BaseNodeId::MandatoryPlaceholder))) {
-        field->setEnabled(false);
     }
 }
 

@@ -13,7 +13,6 @@ public:
 private:
     void reset() override;
     void enableFields();
-    void followDeclaration(const ZuVideNode *declaration);
     void setupTypeDefinition(const UaNodeId &typeId);
     void sltTypeDefinitionChanged(const UaNodeId &typeId) override;
 

@@ -34,19 +34,7 @@ void ModifyMethodDocument::enableFields()
     setTypeEnabled(editable);
     form()->nodeId->setIdentifierTypeEnabled(!isInType);
     form()->parentNode->setEnabled(editable && (isInType || !node()->hasModelParent()));
-
-    const ZuVideNode *declaration = node()->instanceDeclarationNode();
-    if (!declaration)
-        return;
-    form()->setNameEnabled(false);
-    DialogWidgetModellingRule *field = form()->modellingRule;
-    if (declaration->modellingRule() == BaseNodeId::Optional) {
-        const UaNodeId rule = field->modellingRuleId();
-        field->setOptionalBox();
-        field->setModellingRule(rule);
-    } else {
-        field->setEnabled(false);
-    }
+    followDeclarations();
 }
 
 bool ModifyMethodDocument::checkBeforeAccept()

@@ -2,6 +2,7 @@
 
 #include "documents/childrows.h"
 #include "documents/formfields.h"
+#include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "services/nodeedit.h"
 
@@ -27,7 +28,8 @@ void ModifyNodeDocument::reset()
     const bool editable = locking->canEditNode(node());
     setTypeEnabled(editable);
     form()->setParentEnabled(editable);
-    limitToSupertype();
+    if (nodeClass() & NodeClasses::Values)
+        checkValueRankForVariables();
     if (locking->hasDependeciesToLockedModels(node())) {
         form()->childrenTable->setEnabled(false);
         form()->referencesTable->setEnabled(false);
@@ -51,12 +53,6 @@ void ModifyNodeDocument::rootReferenceChooser()
     default:
         return NodeForm::setRoots(chooser, BaseNodeId::HierarchicalReferences);
     }
-}
-
-void ModifyNodeDocument::limitToSupertype()
-{
-    if (nodeClass() == ZuVideNode::VariableType && node()->superType())
-        form()->restrictValueRank(node()->superType()->valueRank());
 }
 
 bool ModifyNodeDocument::checkBeforeAccept()

@@ -31,5 +31,4 @@ protected:
 
 private:
     void rootReferenceChooser();
-    void limitToSupertype();
 };

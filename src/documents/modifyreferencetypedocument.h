@@ -16,5 +16,6 @@ signals:
 
 private:
     void reset() override;
+    [[nodiscard]] QString refusal() const override;
     ZuVideNode *create() override;
 };

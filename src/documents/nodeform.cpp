@@ -123,11 +123,12 @@ void NodeForm::setParentEnabled(bool enabled)
     setAllEnabled({ parentNode, referenceType }, enabled);
 }
 
-void NodeForm::restrictValueRank(int fixedRank)
+void NodeForm::restrictValueRank(int bound)
 {
-    if (fixedRank == -1 || fixedRank > 0)
+    valueRank->setBound(bound);
+    if (valueRank->count() == 1)
         valueRank->setEnabled(false);
-    if (fixedRank == -1)
+    if (bound == -1)
         arrayDimensions->setEnabled(false);
 }
 

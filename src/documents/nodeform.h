@@ -63,8 +63,8 @@ public:
     void setTypeEnabled(bool enabled);
     void setNameEnabled(bool enabled);
     void setParentEnabled(bool enabled);
-    /// Disables what the ValueRank of a type or declaration leaves no choice of.
-    void restrictValueRank(int fixedRank);
+    /// Offers what the ValueRank of a type or declaration allows.
+    void restrictValueRank(int bound);
     /// The highest namespace that the fields offer. What one shows already stays.
     void setMaxNamespaceIndex(quint16 index);
 

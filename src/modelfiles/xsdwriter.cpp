@@ -14,13 +14,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The name of the elements that hold values of the type.
-QString elementName(const UaDataType *dataType)
-{
-    const QString name = dataType->definition()->elementName();
-    return name.isEmpty() ? dataType->browseName().name() : name;
-}
-
 /// A scalar's type and what its list is called; both empty for structures and enumerations.
 std::pair<QString, QString> builtInNames(UaValue::ValueType type)
 {
@@ -174,7 +167,7 @@ QString XsdWriter::typeName(const UaNodeId &dataTypeId, int valueRank)
         return isScalar ? u"xs:int"_s : u"ua:ListOfInt32"_s;
     if (!definition || dataTypeId == BaseNodeId::Structure)
         return isScalar ? u"ua:ExtensionObject"_s : u"ua:ListOfExtensionObject"_s;
-    const QString name = elementName(dataType);
+    const QString name = dataType->elementName();
     return qualifiedName(dataTypeId.namespaceIndex(), isScalar ? name : u"ListOf"_s + name);
 }
 
@@ -205,7 +198,7 @@ void XsdWriter::addElements(const QDomElement &schema, const QString &name)
 void XsdWriter::writeEnumeration(const QDomElement &schema, const UaDataType *dataType,
                                  const DaEnumeration *definition)
 {
-    const QString name = elementName(dataType);
+    const QString name = dataType->elementName();
     QDomElement type = addElement(schema, u"xs:simpleType"_s, { { u"name"_s, name } });
     addAnnotation(type, dataType);
     const QDomElement restriction
@@ -226,7 +219,7 @@ void XsdWriter::writeStructure(const QDomElement &schema, const UaDataType *data
     const bool hasMask = definition->numOptional() > 0
         && (!isDerived || ComplexDataUtils::optionalFieldCount(superType) == 0);
 
-    const QString name = elementName(dataType);
+    const QString name = dataType->elementName();
     const QDomElement type = addElement(schema, u"xs:complexType"_s, { { u"name"_s, name } });
     addAnnotation(type, dataType);
     QDomElement content = type;
@@ -258,7 +251,7 @@ void XsdWriter::writeStructure(const QDomElement &schema, const UaDataType *data
 void XsdWriter::writeUnion(const QDomElement &schema, const UaDataType *dataType,
                            const DaStructure *definition)
 {
-    const QString name = elementName(dataType);
+    const QString name = dataType->elementName();
     const QDomElement type = addElement(schema, u"xs:complexType"_s, { { u"name"_s, name } });
     addAnnotation(type, dataType);
     const QDomElement sequence = addElement(type, u"xs:sequence"_s);

@@ -264,18 +264,10 @@ UaNodeId ComplexDataUtils::getXmlIdentifier(const ZuVideNode *dataType)
     return encodingWithName(dataType, u"Default XML"_s);
 }
 
-bool ComplexDataUtils::isDictionaryOf(const ZuVideNode *node, const QStringList &uris)
+bool ComplexDataUtils::isDictionaryOf(const ZuVideNode *node, quint16 namespaceIndex)
 {
-    bool isDictionary = false;
-    const ZuVideNode *uri = nullptr;
-    for (const UaReference *reference : node->outgoingReferences()) {
-        if (reference->referenceType() == BaseNodeId::HasTypeDefinition)
-            isDictionary = reference->targetNodeId() == BaseNodeId::DataTypeDictionaryType;
-        else if (reference->referenceType() == BaseNodeId::HasProperty && reference->target()
-                 && reference->target()->browseName() == UaQualifiedName(u"NamespaceUri"_s, 0))
-            uri = reference->target();
-    }
-    return isDictionary && uri && uris.contains(uri->value().getString());
+    return node->nodeId().namespaceIndex() == namespaceIndex
+        && node->typeDefinitionId() == BaseNodeId::DataTypeDictionaryType;
 }
 
 ZuVideNode *ComplexDataUtils::getDictionary(const UaNodeId &typeSystem, quint16 namespaceIndex)
@@ -283,11 +275,8 @@ ZuVideNode *ComplexDataUtils::getDictionary(const UaNodeId &typeSystem, quint16 
     const ZuVideNode *system = ZuVideNode::findNode(typeSystem);
     if (!system || !UaDataType::hasDictionary(namespaceIndex))
         return nullptr;
-    const QStringList uris{ UaNodeId::namespaceUri(namespaceIndex),
-                            UaNodeId::xsdNamespaceUri(namespaceIndex),
-                            NamespaceGlobals::typesNamespace(namespaceIndex) };
     for (ZuVideNode *component : forwardTargets(system, BaseNodeId::HasComponent)) {
-        if (isDictionaryOf(component, uris))
+        if (isDictionaryOf(component, namespaceIndex))
             return component;
     }
     return nullptr;

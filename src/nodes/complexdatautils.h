@@ -45,8 +45,8 @@ public:
     [[nodiscard]] static UaNodeId getBinaryIdentifier(const ZuVideNode *dataType);
     [[nodiscard]] static UaNodeId getXmlIdentifier(const ZuVideNode *dataType);
 
-    /// Whether the node is a type dictionary whose NamespaceUri is one of these.
-    [[nodiscard]] static bool isDictionaryOf(const ZuVideNode *node, const QStringList &uris);
+    /// Whether the node is a type dictionary of the model, whatever its NamespaceUri says.
+    [[nodiscard]] static bool isDictionaryOf(const ZuVideNode *node, quint16 namespaceIndex);
     // The variable that holds a model's type dictionary; null when there is none.
     [[nodiscard]] static ZuVideNode *getDictionary(const UaNodeId &typeSystem,
                                                    quint16 namespaceIndex);

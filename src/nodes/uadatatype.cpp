@@ -69,6 +69,12 @@ UaDataType::DataTypeKind UaDataType::type() const
     return isEnum() ? EnumerationKind : SimpleKind;
 }
 
+QString UaDataType::elementName() const
+{
+    const QString name = m_pDefinition ? m_pDefinition->elementName() : QString();
+    return name.isEmpty() ? browseName().name() : name;
+}
+
 bool UaDataType::isEnum() const
 {
     return nodeId() == BaseNodeId::Enumeration || isHelper(BaseNodeId::Enumeration, {});
@@ -152,14 +158,13 @@ QList<UaNodeId> UaDataType::usedScalarNonOptionalDataTypes() const
 
 bool UaDataType::hasDictionary(quint16 namespaceIndex)
 {
-    const QString uri = UaNodeId::namespaceUri(namespaceIndex);
-    if (ms_lstNamespaces.contains(uri))
+    if (ms_lstNamespaces.contains(UaNodeId::namespaceUri(namespaceIndex)))
         return true;
     const ZuVideNode *typeSystem = findNode(BaseNodeId::OpcBinaryTypeSystem);
     if (!typeSystem)
         return false;
     const QList<ZuVideNode *> components = forwardTargets(typeSystem, BaseNodeId::HasComponent);
-    return std::ranges::any_of(components, [&uri](const ZuVideNode *component) {
-        return ComplexDataUtils::isDictionaryOf(component, { uri });
+    return std::ranges::any_of(components, [namespaceIndex](const ZuVideNode *component) {
+        return ComplexDataUtils::isDictionaryOf(component, namespaceIndex);
     });
 }

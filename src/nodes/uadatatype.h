@@ -30,6 +30,8 @@ public:
 
     /// Null when there is none.
     [[nodiscard]] DaAbstractEncoding *definition() const { return m_pDefinition; }
+    /// What the XML Schema of its model calls values of the type.
+    [[nodiscard]] QString elementName() const;
     /// Takes ownership; the caller deletes the definition held before.
     void setDefinition(DaAbstractEncoding *definition) { m_pDefinition = definition; }
 

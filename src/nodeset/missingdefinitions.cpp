@@ -39,9 +39,7 @@ std::unique_ptr<DaEnumeration> fromEnumValues(const UaValue &value)
 
 void setDefinition(UaDataType *dataType, std::unique_ptr<DaEnumeration> definition)
 {
-    definition->setName(dataType->browseName());
-    if (dataType->symbolicName() != dataType->browseName().name())
-        definition->setSymbolicName(dataType->symbolicName());
+    definition->setNames(dataType->browseName(), dataType->symbolicName());
     delete dataType->definition();
     dataType->setDefinition(definition.release());
 }

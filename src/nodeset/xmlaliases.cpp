@@ -2,7 +2,17 @@
 
 #include "nodeset/walkforward.h"
 
+#include <QRegularExpression>
 #include <QSet>
+
+using namespace Qt::StringLiterals;
+
+/// As an alias, the name would hide the node with that NodeId.
+static bool readsAsNodeId(const QString &name)
+{
+    static const QRegularExpression form(u"^\\s*((svr|nsu?)=[^;]*;)*[isgb]="_s);
+    return form.match(name).hasMatch();
+}
 
 XmlAliases::XmlAliases()
 {
@@ -13,7 +23,7 @@ XmlAliases::XmlAliases()
             return false;
         visited.insert(type);
         const QString name = type->browseName().name();
-        if (!claimedNames.contains(name)) {
+        if (!claimedNames.contains(name) && !readsAsNodeId(name)) {
             claimedNames.insert(name);
             m_mapAliases.insert(type->nodeId(), name);
         }

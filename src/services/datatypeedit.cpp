@@ -1,6 +1,7 @@
 #include "datatypeedit.h"
 
-#include "core/daabstractencoding.h"
+#include "core/dastructure.h"
+#include "core/symbolicnamevalidator.h"
 #include "core/trace.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
@@ -20,14 +21,28 @@ quint16 DataTypeEdit::lowestNamespaceUsing(const UaDataType *type)
     return 0xFFFF;
 }
 
+bool DataTypeEdit::canBeSupertype(const ZuVideNode *node, UaDataType::DataTypeKind kind)
+{
+    if (kind == UaDataType::BitfieldKind)
+        return optionSetSupertypes().contains(node->nodeId());
+    const auto *type = dynamic_cast<const UaDataType *>(node);
+    if (!type || type->type() != kind || type->nodeId() == BaseNodeId::OptionSet)
+        return false;
+    const ZuVideNode *above = type->superType();
+    return !above || above->nodeId() != BaseNodeId::Union; // a union has no subtypes
+}
+
+const QList<UaNodeId> &DataTypeEdit::optionSetSupertypes()
+{
+    using enum BaseNodeId;
+    static const QList<UaNodeId> types{ Byte, UInt16, UInt32, UInt64, OptionSet };
+    return types;
+}
+
 void DataTypeEdit::nameDefinition(UaDataType *type)
 {
-    DaAbstractEncoding *definition = type->definition();
-    if (!definition)
-        return;
-    definition->setName(type->browseName());
-    if (type->symbolicName() != type->browseName().name())
-        definition->setSymbolicName(type->symbolicName());
+    if (DaAbstractEncoding *definition = type->definition())
+        definition->setNames(type->browseName(), type->symbolicName());
 }
 
 void DataTypeEdit::addDictionaries(const UaDataType *type)
@@ -65,9 +80,11 @@ void DataTypeEdit::renameDescriptions(UaDataType *type, const UaQualifiedName &b
 {
     if (browseName == type->browseName() && symbolicName == type->symbolicName())
         return;
+    DaStructure renamed;
+    renamed.setNames(browseName, SymbolicNameValidator().repalceInvalidChars(symbolicName));
     ZuVideNode *binary = nullptr;
     ZuVideNode *xml = nullptr;
-    Instantiator::renameEncodingNodes(type, browseName, symbolicName, &binary, &xml);
+    Instantiator::renameEncodingNodes(type, browseName, renamed.elementName(), &binary, &xml);
     for (ZuVideNode *description : { binary, xml }) {
         Trace::writeLine(!description,
                          u"DataTypeDescription node not found when renaming structure"_s,

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "nodes/zuvidenode.h"
+#include "nodes/uadatatype.h"
 #include "services/nodeedit.h"
-
-class UaDataType;
 
 /// An edit of a data type, with the steps for what belongs to one: dictionaries, encodings and
 /// properties. It notes those nodes, too, for the views that show them.
@@ -18,6 +16,9 @@ public:
 
     /// The lowest namespace with a variable, argument or field of the type; 0xFFFF without any.
     [[nodiscard]] static quint16 lowestNamespaceUsing(const UaDataType *type);
+    /// Whether data types of that kind can be made subtypes of the node, and stay of their kind.
+    [[nodiscard]] static bool canBeSupertype(const ZuVideNode *node, UaDataType::DataTypeKind kind);
+    [[nodiscard]] static const QList<UaNodeId> &optionSetSupertypes();
     /// Gives the definition, if there is one, the names of the type.
     static void nameDefinition(UaDataType *type);
 

@@ -212,10 +212,10 @@ public:
                                       ZuVideNode **xmlDictionary);
     /// The objects "Default Binary" and "Default XML" with their descriptions in the dictionaries.
     static void addEncodingNodes(ZuVideNode *dataType);
-    /// Before the data type itself is renamed. A description that is not there leaves its pointer
-    /// as it was.
+    /// Before the data type itself is renamed. The element name is the one that its values get in
+    /// XML. A description that is not there leaves its pointer as it was.
     static void renameEncodingNodes(ZuVideNode *dataType, const UaQualifiedName &browseName,
-                                    const QString &text, ZuVideNode **binaryDescription,
+                                    const QString &elementName, ZuVideNode **binaryDescription,
                                     ZuVideNode **xmlDescription);
     static void deleteEncodingNodes(UaDataType *dataType);
 

@@ -172,18 +172,19 @@ void Instantiator::addEncodingNodes(ZuVideNode *dataType)
 
     const QString name = dataType->browseName().name();
     addDataTypeDescription(binaryDictionary, addDataTypeEncodingBinary(dataType), name, name);
-    addDataTypeDescription(xmlDictionary, addDataTypeEncodingXml(dataType), name, xmlPath(name));
+    addDataTypeDescription(xmlDictionary, addDataTypeEncodingXml(dataType), name,
+                           xmlPath(static_cast<UaDataType *>(dataType)->elementName()));
 }
 
 void Instantiator::renameEncodingNodes(ZuVideNode *dataType, const UaQualifiedName &browseName,
-                                       const QString &text, ZuVideNode **binaryDescription,
+                                       const QString &elementName, ZuVideNode **binaryDescription,
                                        ZuVideNode **xmlDescription)
 {
     const quint16 index = dataType->nodeId().namespaceIndex();
     renameDescription(ComplexDataUtils::getBinaryDictionary(index), dataType->browseName(),
-                      browseName, text, binaryDescription);
+                      browseName, browseName.name(), binaryDescription);
     renameDescription(ComplexDataUtils::getXmlDictionary(index), dataType->browseName(), browseName,
-                      xmlPath(text), xmlDescription);
+                      xmlPath(elementName), xmlDescription);
 }
 
 void Instantiator::deleteEncodingNodes(UaDataType *dataType)

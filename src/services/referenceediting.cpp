@@ -76,6 +76,17 @@ void ReferenceEditing::remove(UaReference *reference)
     markModel(model);
 }
 
+const UaReference *ReferenceEditing::findAnyOf(const UaNodeId &referenceType)
+{
+    for (const ZuVideNode *node : ZuVideNode::allNodes()) {
+        for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
+            if (ZuVideNode::isTypeOrSubtype(reference->referenceType(), referenceType))
+                return reference;
+        }
+    }
+    return nullptr;
+}
+
 void ReferenceEditing::markWithReferences(const ZuVideNode *node)
 {
     ModifiedNamespaceList models;

@@ -14,6 +14,9 @@ UaReference *add(ZuVideNode *source, ZuVideNode *target, const UaNodeId &referen
 /// Does nothing for null.
 void remove(UaReference *reference);
 
+/// One of the type or a subtype; null when there is none.
+[[nodiscard]] const UaReference *findAnyOf(const UaNodeId &referenceType);
+
 /// Marks the model of a node that is new or about to go, and those that store its references.
 void markWithReferences(const ZuVideNode *node);
 

@@ -26,7 +26,7 @@ DaStructure *provideDefinition(UaDataType *type, bool asUnion)
         return definition;
     delete type->definition();
     definition = asUnion ? new DaUnion : new DaStructure;
-    definition->setName(type->browseName());
+    definition->setNames(type->browseName(), type->symbolicName());
     type->setDefinition(definition);
     return definition;
 }

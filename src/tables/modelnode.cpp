@@ -51,7 +51,6 @@ void ModelNode::copyFromBaseNode(ZuVideNode *node)
     ZuVideNode *declaration = node->instanceDeclarationNode();
     m_pTypeNode = declaration ? declaration : node;
     const ZuVideNode *origin = declaration && node->hasModelParent() ? declaration : node;
-    m_dataTypeBound = origin->dataTypeId();
     m_initialTypeDefinitionId = origin->typeDefinitionId();
 
     const UaReference *holder = holdingReference(node);
@@ -128,6 +127,31 @@ void ModelNode::setOverridedNode(ZuVideNode *node)
     m_bOverride = node != nullptr;
 }
 
+VariableShape ModelNode::shape() const
+{
+    return { .typeDefinition = m_attributes.typeDefinitionId,
+             .dataType = m_attributes.dataTypeId,
+             .valueRank = m_attributes.valueRank,
+             .declaration = narrowedNode() };
+}
+
+QString ModelNode::shapeObstacle() const
+{
+    if (!isOfClass(ZuVideNode::Variable) || !isChanged())
+        return {};
+    const VariableShape wanted = shape();
+    return wanted.obstacle(m_attributes.displayName.text(),
+                           m_pBaseNode ? m_pBaseNode.data() : wanted.declaration);
+}
+
+const ZuVideNode *ModelNode::narrowedNode() const
+{
+    if (!m_bOverride)
+        return declaration();
+    const ZuVideNode *overridden = overridedNode();
+    return overridden ? overridden : m_pTypeNode.data();
+}
+
 UaNodeId ModelNode::typeForCreation() const
 {
     const ZuVideNode *overridden = overridedNode();
@@ -187,14 +211,15 @@ void ModelNode::setTypeDefinitionId(const UaNodeId &id)
     if (!type)
         return;
     if (type->nodeClass() == ZuVideNode::VariableType) {
-        if (!ZuVideNode::isTypeOrSubtype(m_attributes.dataTypeId, type->dataTypeId()))
-            setDataType(type->dataTypeId());
         // The rank is out of sight: a new row does not stay an array for a type that it had.
         if (!m_pBaseNode && former && former->nodeClass() == ZuVideNode::VariableType
             && former->valueRank() >= 0 && type->valueRank() < 0)
             setValueRank(-1);
-        if (!rankFits(m_attributes.valueRank, type->valueRank()))
-            setValueRank(type->valueRank());
+        const VariableShape fitted = shape().fittedToType();
+        if (fitted.dataType != m_attributes.dataTypeId)
+            setDataType(fitted.dataType);
+        if (fitted.valueRank != m_attributes.valueRank)
+            setValueRank(fitted.valueRank);
     }
     if (!m_bNamesSet)
         nameAfterType(type->displayName().text());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/uaargument.h"
+#include "services/variableshape.h"
 #include "tables/abstractmodelnode.h"
 #include "tables/childattributes.h"
 
@@ -80,6 +81,10 @@ public:
     [[nodiscard]] ZuVideNode *overridedNode() const;
     /// Makes the row an override row, or with null an ordinary one.
     void setOverridedNode(ZuVideNode *node);
+    /// How the row of a Variable is typed.
+    [[nodiscard]] VariableShape shape() const;
+    /// Why the Variable cannot be typed so, as a sentence; empty when it can.
+    [[nodiscard]] QString shapeObstacle() const;
     /// The type or declaration from which a new node gets its components.
     [[nodiscard]] virtual UaNodeId typeForCreation() const;
     /// The root of the type chooser where the type may only be narrowed.
@@ -152,7 +157,8 @@ protected:
 
     // The choosers get their namespace limit from editor().
     [[nodiscard]] virtual DialogWidgetType *typeDefinitionChooser(QWidget *parent) const;
-    [[nodiscard]] virtual UaNodeId dataTypeRoot() const;
+    /// What the row may only narrow; null when there is no such node.
+    [[nodiscard]] virtual const ZuVideNode *narrowedNode() const;
     /// Offers all types of the row's class.
     [[nodiscard]] DialogWidgetType *anyTypeChooser(QWidget *parent) const;
     /// Offers the type and its subtypes, or all when it is not loaded.
@@ -160,8 +166,6 @@ protected:
 
     ChildAttributes m_attributes;
     UaNodeId m_initialTypeDefinitionId = BaseNodeId::BaseDataVariableType;
-    /// The DataType that may only be narrowed.
-    UaNodeId m_dataTypeBound = BaseNodeId::BaseDataType;
 
 private:
     friend class PropertyNode;

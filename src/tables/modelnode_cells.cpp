@@ -155,25 +155,10 @@ DialogWidgetType *ModelNode::typeDefinitionChooser(QWidget *parent) const
     return root ? new DialogWidgetTypeDoubleItalic(root, nullptr, parent) : anyTypeChooser(parent);
 }
 
-UaNodeId ModelNode::dataTypeRoot() const
-{
-    if (m_bOverride) {
-        const ZuVideNode *overridden = overridedNode();
-        return overridden ? overridden->dataTypeId() : m_dataTypeBound;
-    }
-    const ZuVideNode *holder = m_pBaseNode ? m_pBaseNode->modelParent() : nullptr;
-    const bool isInInstance = holder && !(holder->nodeClass() & NodeClasses::InstanceTypes);
-    const ZuVideNode *bound
-        = isInInstance ? declaration() : ZuVideNode::findNode(m_attributes.typeDefinitionId);
-    return bound ? bound->dataTypeId() : UaNodeId(BaseNodeId::BaseDataType);
-}
-
 DialogWidgetType *ModelNode::dataTypeChooser(QWidget *parent) const
 {
-    ZuVideNode *root = ZuVideNode::findNode(dataTypeRoot());
-    if (!root)
-        root = ZuVideNode::findNode(BaseNodeId::BaseDataType);
-    return new DialogWidgetTypeDoubleItalic(root, nullptr, parent);
+    return new DialogWidgetTypeDoubleItalic(ZuVideNode::findNode(shape().dataTypeBound()), nullptr,
+                                            parent);
 }
 
 QWidget *ModelNode::modellingRuleEditor(QWidget *parent) const

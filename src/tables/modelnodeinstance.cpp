@@ -3,6 +3,7 @@
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "services/holdingreference.h"
+#include "services/valuefit.h"
 #include "tables/nodedocumentmodel.h"
 
 ModelNodeInstance::ModelNodeInstance(bool editable)
@@ -50,26 +51,15 @@ ModelNodeInstance *ModelNodeInstance::forPlaceholder(const Instantiator::Placeho
     return row;
 }
 
-/// Whether a variable of the first rank may be declared with the second.
-static bool leavesRoomFor(int valueRank, int declaredRank)
-{
-    constexpr int scalarOrOneDimension = -3;
-    constexpr int any = -2;
-    constexpr int oneOrMoreDimensions = 0;
-    return valueRank == any || (valueRank == oneOrMoreDimensions && declaredRank > 0)
-        || (valueRank == scalarOrOneDimension && (declaredRank == -1 || declaredRank == 1));
-}
-
 void ModelNodeInstance::narrowTo(const ZuVideNode *declaration)
 {
     const UaNodeId dataTypeId = declaration->dataTypeId();
     if (dataTypeId != m_attributes.dataTypeId
         && ZuVideNode::isTypeOrSubtype(dataTypeId, m_attributes.dataTypeId))
         setDataType(dataTypeId);
-    m_dataTypeBound = m_attributes.dataTypeId;
 
     const int valueRank = declaration->valueRank();
-    if (valueRank != m_attributes.valueRank && leavesRoomFor(m_attributes.valueRank, valueRank))
+    if (valueRank != m_attributes.valueRank && rankFits(valueRank, m_attributes.valueRank))
         setValueRank(valueRank);
 }
 
@@ -77,7 +67,6 @@ void ModelNodeInstance::copyFromType(ZuVideNode *declaration)
 {
     copyFromBaseNode(declaration);
     m_bEditable = false;
-    m_dataTypeBound = declaration->dataTypeId();
     setInitialTypeDefinition(declaration->typeDefinitionId());
     setTypeNode(declaration);
 }
@@ -147,7 +136,7 @@ DialogWidgetType *ModelNodeInstance::typeDefinitionChooser(QWidget *parent) cons
                                         : anyTypeChooser(parent);
 }
 
-UaNodeId ModelNodeInstance::dataTypeRoot() const
+const ZuVideNode *ModelNodeInstance::narrowedNode() const
 {
-    return isOverride() || !m_bEditable ? m_dataTypeBound : UaNodeId(BaseNodeId::BaseDataType);
+    return isOverride() || m_bEditable ? ModelNode::narrowedNode() : typeNode();
 }

@@ -35,7 +35,7 @@ protected:
     [[nodiscard]] bool browseNameFollowsNamespace() const override;
     [[nodiscard]] bool isPlaceholder() const override { return false; }
     [[nodiscard]] DialogWidgetType *typeDefinitionChooser(QWidget *parent) const override;
-    [[nodiscard]] UaNodeId dataTypeRoot() const override;
+    [[nodiscard]] const ZuVideNode *narrowedNode() const override;
 
 private:
     void narrowTo(const ZuVideNode *declaration);

@@ -68,6 +68,7 @@ private:
     [[nodiscard]] bool ChildAttributes::*flagMember() const;
     [[nodiscard]] UaLocalizedText ChildAttributes::*textMember() const;
 
+    [[nodiscard]] QWidget *valueRankEditor(QWidget *parent) const;
     void writeToChild(QWidget *editor);
     void writeToArgument(QWidget *editor);
 

@@ -75,6 +75,16 @@ static QWidget *referenceTypeChooser(ZuVideNode::NodeClass nodeClass, QWidget *p
                                           parent);
 }
 
+QWidget *PropertyNode::valueRankEditor(QWidget *parent) const
+{
+    auto *editor = new DialogWidgetValueRank(parent);
+    if (child()) {
+        editor->setValueRank(child()->shape().valueRank);
+        editor->setBound(child()->shape().valueRankBound());
+    }
+    return editor;
+}
+
 QWidget *PropertyNode::editor(int column, QWidget *parent) const
 {
     if (column != ValueColumn)
@@ -97,7 +107,7 @@ QWidget *PropertyNode::editor(int column, QWidget *parent) const
     case EventNotifier:
         return new DialogWidgetEventNotifier(values.eventNotifier, parent);
     case ValueRank:
-        return new DialogWidgetValueRank(parent);
+        return valueRankEditor(parent);
     case ArrayDimensions:
         return new DialogWidgetArrayDimensions(values.arrayDimensions, parent);
     case AccessLevel:

@@ -23,8 +23,11 @@ QList<FieldEntry> StructuredTypeModel::fields() const
 {
     QList<FieldEntry> named;
     for (const Row *row : children<Row>()) {
-        if (!row->name().isEmpty())
-            named.append(row->field());
+        if (row->name().isEmpty())
+            continue;
+        named.append(row->field());
+        if (!m_bOptionalAllowed)
+            named.last().isOptional = false;
     }
     return named;
 }

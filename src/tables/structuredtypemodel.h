@@ -23,6 +23,8 @@ public:
     /// Only with a VariableType fields are readable and writeable.
     void setAdditionalVariableType(bool on);
     [[nodiscard]] bool hasColumn(int column) const;
+    /// Ticks come back when it is allowed again.
+    void setOptionalAllowed(bool allowed) { m_bOptionalAllowed = allowed; }
     [[nodiscard]] quint16 maxDataTypeNamespaceIndex() const { return m_iMaxNamespace; }
     void setMaxDataTypeNamespaceIndex(quint16 index) { m_iMaxNamespace = index; }
 
@@ -40,6 +42,7 @@ private:
     void countRows();
 
     bool m_bAdditionalVariableType = false;
+    bool m_bOptionalAllowed = true;
     quint16 m_iMaxNamespace;
     QSet<QString> m_inheritedNames;
     /// How many rows have each.

@@ -1,7 +1,7 @@
 #include "uainformationmodelparent.h"
 
-#include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
+#include "services/datatypeedit.h"
 #include "services/instantiator.h"
 
 namespace {
@@ -13,17 +13,6 @@ bool canGetParts(ZuVideNode *node, int instances, int types)
     if (node->nodeClass() & instances)
         return !Instantiator::isInstanceDeclaration(node) || locking->canEditNode(node);
     return (node->nodeClass() & types) && locking->canEditModel(node->nodeId().namespaceIndex());
-}
-
-/// Subtypes of these are not created by derivation.
-bool isOptionSetOrUnion(const ZuVideNode *dataType)
-{
-    if (dataType->nodeId() == BaseNodeId::OptionSet)
-        return true;
-    const ZuVideNode *superType = dataType->superType();
-    return superType
-        && (superType->nodeId() == BaseNodeId::OptionSet
-            || superType->nodeId() == BaseNodeId::Union);
 }
 
 } // namespace
@@ -80,7 +69,8 @@ bool UaInformationModelParent::canHoldChild(ZuVideNode *node) const
     case ReferenceType:
         return nodeClass == m_pChild->nodeClass();
     case DataType:
-        return nodeClass == DataType && !isOptionSetOrUnion(node);
+        return DataTypeEdit::canBeSupertype(
+            node, static_cast<const UaDataType *>(m_pChild.data())->type());
     case View:
         return nodeClass == Object;
     case NoClass:

@@ -11,9 +11,12 @@
 #include "documents/datatypes/modifysimpledatatypedocument.h"
 #include "documents/datatypes/modifystructuredocument.h"
 #include "documents/documentuser.h"
+#include "modelfiles/ctbsdwriter.h"
+#include "modelfiles/xsdwriter.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
 #include "services/enumerations.h"
+#include "services/instantiator.h"
 #include "services/nodeedit.h"
 #include "services/structures.h"
 #include "support/messages.h"
@@ -22,6 +25,7 @@
 #include "tables/structuredtypemodel.h"
 
 #include <QCheckBox>
+#include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
 using namespace Own;
@@ -112,6 +116,24 @@ UaDataType *addStructure(const QString &name, const QStringList &fields, bool wi
         User::click(shown.form->addVariableType);
     shown.ok();
     return dataType(name, shown.form->nodeNamespace->namespaceIndex());
+}
+
+/// Whether the dictionaries that saving writes have what the descriptions of the structure name.
+bool isDescribed(const UaDataType *type)
+{
+    const quint16 index = type->nodeId().namespaceIndex();
+    const QTemporaryDir folder;
+    ZuVideNode *binary = ComplexDataUtils::getBinaryDictionary(index);
+    ZuVideNode *xml = ComplexDataUtils::getXmlDictionary(index);
+    const auto entry = [type](ZuVideNode *dictionary) {
+        return Instantiator::nodeWithPath(dictionary, { type->browseName() })->value().getString();
+    };
+    return CtBsdWriter().saveNamespace(folder.filePath(u"a.bsd"_s), index)
+        && XsdWriter().saveNamespace(folder.filePath(u"a.xsd"_s), index)
+        && QString::fromUtf8(binary->value().getByteString())
+               .contains(u" Name=\"%1\""_s.arg(entry(binary)))
+        && QString::fromUtf8(xml->value().getByteString())
+               .contains(u"<xs:element name=\"%1\""_s.arg(entry(xml).section(u'\'', 1, 1)));
 }
 
 } // namespace
@@ -264,6 +286,41 @@ private slots:
         QCOMPARE(nodes(high).size(), 4 + 5);
     }
 
+    void descriptionsNameWhatTheDictionariesHave()
+    {
+        const TestProject project({ .own = 1 });
+        UaDataType *type = addStructure(u"My Point"_s, { u"X"_s }, false);
+        QVERIFY(isDescribed(type));
+        ShownType<ModifyStructureDocument> shown(type);
+        shown.type(shown.form->browseName, u"3DPoint"_s);
+        shown.setName(u"ThreeD"_s);
+        shown.ok();
+        QCOMPARE(type->browseName().name(), u"3DPoint"_s);
+        QVERIFY(isDescribed(type));
+
+        ShownType<AddStructureDocument> add(base(BaseNodeId::Structure));
+        add.type(add.form->browseName, u"2DPoint"_s);
+        add.setName(u"TwoD"_s);
+        add.append({ u"X"_s });
+        add.ok();
+        QVERIFY(isDescribed(dataType(u"2DPoint"_s)));
+    }
+
+    /// A model keeps its dictionaries, also when their NamespaceUri was edited or deleted.
+    void dictionariesAreKnownByTheirModel()
+    {
+        const TestProject project({ .own = 1 });
+        addStructure(u"A"_s, { u"X"_s }, false);
+        const QList<ZuVideNode *> before = nodes();
+        const UaQualifiedName uri(u"NamespaceUri"_s, 0);
+        delete ComplexDataUtils::getBinaryDictionary(TestProject::own())->getProperty(uri);
+        ComplexDataUtils::getXmlDictionary(TestProject::own())
+            ->getProperty(uri)
+            ->setValue(UaValue(u"urn:other"_s));
+        addStructure(u"B"_s, { u"X"_s }, false);
+        QCOMPARE(nodes().size(), before.size() - 1 + 5);
+    }
+
     void simpleTypeMovesWithItsProperties()
     {
         const TestProject project({ .own = 2 });
@@ -314,6 +371,39 @@ private slots:
         shown.browse(shown.form->parentNode, base(BaseNodeId::UInt16));
         shown.ok();
         QCOMPARE(nodes().size(), 2 + 4);
+    }
+
+    void newOptionSetTakesOptionSet()
+    {
+        const TestProject project({ .own = 1 });
+        ShownType<AddBitfieldDocument> add(base(BaseNodeId::UInt32));
+        add.setName(u"Flags"_s);
+        add.browse(add.form->parentNode, base(BaseNodeId::OptionSet));
+        add.browse(add.form->parentNode, base(BaseNodeId::Structure)); // not offered
+        QCOMPARE(add.ok(),
+                 u"added OptionSet Flags, added OPC Binary TypeDictionary, "
+                 "added XML Schema TypeDictionary, ok"_s);
+    }
+
+    void structureBecomesAUnion()
+    {
+        const TestProject project({ .own = 1 });
+        UaDataType *type = addStructure(u"Choice"_s, { u"A"_s }, false);
+        ShownType<ModifyStructureDocument> shown(type);
+        shown.tick(0, Field::Optional);
+        shown.ok();
+        QVERIFY(Structures::fields(type).first().isOptional);
+
+        const UaDataType *subtype = addStructure(u"Sub"_s, {}, false, type->nodeId());
+        User::show(&shown.document);
+        shown.browse(shown.form->parentNode, base(BaseNodeId::Union));
+        QCOMPARE(shown.form->okButton->toolTip(),
+                 u"Choice has subtypes, which a union cannot have."_s);
+        delete subtype;
+        shown.type(shown.form->description, u"One of these"_s);
+        shown.ok();
+        QVERIFY(Structures::isUnion(type));
+        QVERIFY(!Structures::fields(type).first().isOptional);
     }
 
     void valuesGoOnlyWithTheLayout()

@@ -199,6 +199,38 @@ private slots:
         QVERIFY(add.form->valueRank->isEnabled());
     }
 
+    void variableKeepsToItsTypeAndDeclaration()
+    {
+        ZuVideNode *label = addType(u"LabelType"_s, BaseDataVariableType);
+        label->setDataTypeId(String);
+        ZuVideNode *type = addType(u"TankType"_s);
+        addChild(type, u"Level"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *tank = Instantiator::createInstance(base(ObjectsFolder), type->nodeId(),
+                                                        TestProject::own(), false, Organizes);
+        ZuVideNode *level = tank->modelChildren().first();
+        level->setValue(UaValue(2.5));
+        Messages messages;
+
+        Shown<ModifyInstanceDocument> part(level);
+        part.browse(part.form->typeDefinition, label);
+        QCOMPARE(part.ok(), u"");
+        QVERIFY(part.form->dataType->nodeId() == Double);
+        Shown<ModifyInstanceDocument> whole(tank);
+        whole.enter(u"Level"_s, ModelNode::TypeDefinitionColumn, u"LabelType"_s);
+        QCOMPARE(whole.ok(), u"");
+        QCOMPARE(messages.texts,
+                 QStringList(2,
+                             u"Level needs the DataType String or a subtype of it, because "
+                             "LabelType has that."_s));
+        whole.enter(u"Level"_s, ModelNode::TypeDefinitionColumn, u"BaseDataVariableType"_s);
+        whole.addRow(u"Variable"_s, u"Name"_s);
+        whole.enter(u"Name"_s, ModelNode::TypeDefinitionColumn, u"LabelType"_s);
+        whole.enter(u"Name"_s, ModelNode::DataTypeColumn, u"Double"_s);
+        QCOMPARE(whole.ok(), u"ok");
+        QVERIFY(named(u"Name"_s)->dataTypeId() == String);
+        QCOMPARE(level->value(), UaValue(2.5));
+    }
+
     void historyGetsThePartsOfTheChosenType()
     {
         ZuVideNode *type = addType(u"ArchiveType"_s, HistoricalDataConfigurationType);

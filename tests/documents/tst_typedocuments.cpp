@@ -151,6 +151,28 @@ private slots:
         QCOMPARE(named(u"Level"_s)->valueRank(), -1);
     }
 
+    void declarationsKeepToWhatBindsThem()
+    {
+        ZuVideNode *speedType = addType(u"SpeedType"_s, BaseDataVariableType);
+        speedType->setValueRank(-1);
+        ZuVideNode *a = addType(u"A"_s);
+        ZuVideNode *speed = addChild(a, u"Speed"_s, speedType->nodeId(), Mandatory);
+        speed->setValueRank(-1);
+        QVERIFY(!Shown<ModifyInstanceDeclarationDocument>(speed).form->valueRank->isEnabled());
+
+        Shown<ModifyNodeDocument> modify(a);
+        Messages messages;
+        modify.form->childrenTable->rows().first()->setArrayDimensions({ 2, 2 });
+        modify.form->childrenTable->setModified(true);
+        QCOMPARE(modify.ok(), u"");
+        QCOMPARE(messages.texts,
+                 QStringList{ u"Speed needs the ValueRank Scalar, because SpeedType has that."_s });
+
+        addChild(a, u"Stop"_s, {}, Mandatory);
+        ZuVideNode *stop = addChild(addType(u"B"_s, a->nodeId()), u"Stop"_s, {}, Mandatory);
+        QVERIFY(!Shown<ModifyMethodDocument>(stop).form->modellingRule->isEnabled());
+    }
+
     void removedNamesAreThoseOfTheLastOk()
     {
         ZuVideNode *a = addType(u"A"_s);
@@ -350,6 +372,23 @@ private slots:
         QCOMPARE(feeds->superType(), base(GeneratesEvent));
         QVERIFY(user->reference(ObjectsFolder, feeds->nodeId(), false));
         QCOMPARE(TestProject::takeModified(), (QList<quint16>{ 1, 2, 3 }));
+    }
+
+    void referenceTypeInUseGoesOnHoldingParts()
+    {
+        ZuVideNode *has = addType(u"HasVent"_s, HasComponent);
+        has->setSymmetric(true);
+        const ZuVideNode *narrower = addType(u"HasSideVent"_s, has->nodeId());
+        ZuVideNode *type = addType(u"A"_s);
+        type->addReference(addChild(type, u"Vent"_s, BaseObjectType), narrower->nodeId());
+        Messages messages;
+        Shown<ModifyReferenceTypeDocument> modify(has);
+        modify.browse(modify.form->parentNode, base(NonHierarchicalReferences));
+        QCOMPARE(modify.ok(), u"");
+        QVERIFY(messages.texts.value(0).contains(u"It leads to Vent"));
+        QCOMPARE(has->superType(), base(HasComponent));
+        modify.browse(modify.form->parentNode, base(HasOrderedComponent));
+        QCOMPARE(modify.ok(), u"ok");
     }
 
 private:

@@ -8,6 +8,7 @@
 #include "nodes/uadatatype.h"
 #include "nodes/usermanagerment.h"
 #include "nodeset/documenthash.h"
+#include "nodeset/xmlaliases.h"
 #include "nodeset/xmlwriternewschema.h"
 #include "services/modelextensions.h"
 #include "support/basemodel.h"
@@ -34,6 +35,7 @@ private slots:
     void keepsTheOldFile();
     void hashIgnoresOnlyLayout();
     void redundantNamespaces();
+    void aliasesHideNoNodeId();
 
 private:
     [[nodiscard]] QString path() const { return m_folder.filePath(u"model.xml"_s); }
@@ -202,6 +204,18 @@ void tst_XmlWriterNewSchema::redundantNamespaces()
     const QDomNode copy = XmlWriterNewSchema::removeRedundantNamespaceAttributes(document, source);
     QCOMPARE(XmlText::fromNode(copy).simplified(),
              u"<a xmlns=\"urn:a\"> <b/> <c xmlns=\"urn:c\"/> </a>"_s);
+}
+
+void tst_XmlWriterNewSchema::aliasesHideNoNodeId()
+{
+    quint32 number = 0;
+    for (const char *name : { "i=85", "ns=1;s=a", "nsu=urn:a;i=1", "speed", "ns=1" }) {
+        BaseModel::addSubtype(BaseNodeId::NonHierarchicalReferences, { ++number, 1 },
+                              QString::fromLatin1(name));
+    }
+    XmlAliases aliases;
+    for (quint32 id = 1; id <= number; ++id)
+        QCOMPARE(aliases.use({ id, 1 }).isEmpty(), id <= 3);
 }
 
 QTEST_GUILESS_MAIN(tst_XmlWriterNewSchema)

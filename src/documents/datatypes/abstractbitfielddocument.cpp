@@ -1,6 +1,7 @@
 #include "abstractbitfielddocument.h"
 
 #include "documents/formfields.h"
+#include "services/datatypeedit.h"
 #include "tables/columnfit.h"
 #include "tables/optionsetmodel.h"
 
@@ -22,6 +23,7 @@ AbstractBitfieldDocument::AbstractBitfieldDocument(QWidget *parent)
     : AbstractDataTypeDocument(parent)
 {
     form()->toolBox->setItemText(NodeForm::ChildrenPage, tr("OptionSetValues"));
+    form()->parentNode->setAllowedSupertypes(DataTypeEdit::optionSetSupertypes());
 }
 
 void AbstractBitfieldDocument::showBits(const EnumContent &bits)

@@ -34,6 +34,12 @@ bool AbstractStructuredDataTypeDocument::isUnion() const
     return form()->isUnion->isChecked();
 }
 
+/// Files may hold a union with optional fields, which stays as it is.
+bool AbstractStructuredDataTypeDocument::becomesUnion() const
+{
+    return isUnion() && !(node() && Structures::isUnion(dataType()));
+}
+
 bool AbstractStructuredDataTypeDocument::wantsVariableType() const
 {
     return form()->addVariableType->isChecked();
@@ -102,6 +108,7 @@ QString AbstractStructuredDataTypeDocument::variableTypeObstacle() const
 void AbstractStructuredDataTypeDocument::showColumns()
 {
     m_pTable->setAdditionalVariableType(wantsVariableType());
+    m_pTable->setOptionalAllowed(!becomesUnion());
     QTreeView *view = form()->childrenTable;
     for (const Column column :
          { Column::IsArray, Column::Optional, Column::Readable, Column::Writeable }) {
@@ -164,6 +171,8 @@ QString AbstractStructuredDataTypeDocument::obstacle() const
         || (parentNode() && ComplexDataUtils::fieldCount(parentNode()) > 0);
     if (!hasFields && !form()->isAbstract->isChecked())
         return tr("A structure needs a field unless it is abstract.");
+    if (becomesUnion() && node() && !forwardTargets(node(), BaseNodeId::HasSubtype).isEmpty())
+        return tr("%1 has subtypes, which a union cannot have.").arg(node()->displayName().text());
     if (containsLoops())
         return tr("A structure can contain itself only in an optional field or in an array.");
     return AbstractDataTypeDocument::obstacle();

@@ -19,6 +19,7 @@ protected:
     /// Union or structure, as the supertype says.
     void showUnionKind();
     [[nodiscard]] bool isUnion() const;
+    [[nodiscard]] bool becomesUnion() const;
     [[nodiscard]] bool wantsVariableType() const;
     /// The one that the type had when it was loaded; null when there is none.
     [[nodiscard]] virtual ZuVideNode *variableType() const { return nullptr; }

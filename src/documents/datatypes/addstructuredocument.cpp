@@ -20,8 +20,8 @@ ZuVideNode *AddStructureDocument::create()
 {
     DataTypeEdit edit;
     UaDataType *type = createType(edit);
-    edit.addEncodings(type);
     Structures::setFields(type, table()->fields(), isUnion());
+    edit.addEncodings(type);
     if (wantsVariableType()) {
         if (ZuVideNode *added = StructureVariableType::add(type, table()->fields(), edit))
             edit.noteAdded(added->superType(), added);

@@ -1,7 +1,7 @@
 #include "dialogbrowseparent.h"
 
-#include "nodes/uadatatype.h"
 #include "project/modellocking.h"
+#include "services/datatypeedit.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
 #include "tree/uainformationmodelparent.h"
@@ -33,7 +33,7 @@ Offer offerForDataType(const UaDataType *dataType)
     if (dataType->isStructure())
         return { Structure };
     if (dataType->isBitfield())
-        return { BaseDataType, { Byte, UInt16, UInt32, UInt64, OptionSet } };
+        return { BaseDataType, DataTypeEdit::optionSetSupertypes() };
     return { BaseDataType };
 }
 
@@ -72,9 +72,12 @@ quint16 highestParentNamespace(const ZuVideNode *child)
     return index;
 }
 
-std::shared_ptr<BrowseTree> treeFor(ZuVideNode *node, const UaNodeId &referenceType, quint16 limit)
+std::shared_ptr<BrowseTree> treeFor(ZuVideNode *node, const UaNodeId &referenceType, quint16 limit,
+                                    const QList<UaNodeId> &allowedSupertypes)
 {
-    Offer offer = offerFor(node);
+    Offer offer = allowedSupertypes.isEmpty()
+        ? offerFor(node)
+        : Offer{ BaseNodeId::BaseDataType, allowedSupertypes };
     offer.isHistoryConfiguration
         = ZuVideNode::isTypeOrSubtype(referenceType, BaseNodeId::HasHistoricalConfiguration);
     ZuVideNode *root = ZuVideNode::findNode(offer.root);
@@ -122,9 +125,10 @@ bool isNewParentChildOfCurrentNode(const ZuVideNode *current, const ZuVideNode *
 } // namespace
 
 DialogBrowseParent::DialogBrowseParent(ZuVideNode *currentNode, ZuVideNode *parentNode,
-                                       const UaNodeId &referenceType, QWidget *parent)
+                                       const UaNodeId &referenceType, QWidget *parent,
+                                       const QList<UaNodeId> &allowedSupertypes)
     : AbstractBrowseDialog(treeFor(currentNode ? currentNode : parentNode, referenceType,
-                                   highestParentNamespace(currentNode)),
+                                   highestParentNamespace(currentNode), allowedSupertypes),
                            tr("Browse parent"), parent)
     , m_pCurrentNode(currentNode)
     , m_pParentNode(parentNode || !currentNode ? parentNode : presentParent(currentNode))

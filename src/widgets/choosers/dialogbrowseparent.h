@@ -15,9 +15,11 @@ class DialogBrowseParent final : public AbstractBrowseDialog
 
 public:
     /// Without a current node, what may be picked follows from the parent node. The reference type
-    /// is the one from the parent to the node.
+    /// is the one from the parent to the node. A new data type may have a kind that its parent does
+    /// not tell: then only the allowed supertypes can be picked.
     DialogBrowseParent(ZuVideNode *currentNode, ZuVideNode *parentNode,
-                       const UaNodeId &referenceType, QWidget *parent = nullptr);
+                       const UaNodeId &referenceType, QWidget *parent = nullptr,
+                       const QList<UaNodeId> &allowedSupertypes = {});
 
     /// The picked one once the dialog is accepted; until then the given or the present one.
     [[nodiscard]] ZuVideNode *parentNode() const;

@@ -61,7 +61,7 @@ void DialogWidgetParent::sltBrowse()
 ZuVideNode *DialogWidgetParent::askForParent()
 {
     DialogBrowseParent dialog(m_pCurrentNode, m_pCurrentNode ? nullptr : parentNode(),
-                              m_referenceType, this);
+                              m_referenceType, this, m_lstAllowedSupertypes);
     return dialog.exec() == QDialog::Accepted ? dialog.parentNode() : nullptr;
 }
 

@@ -26,6 +26,8 @@ public:
     void setParentNode(ZuVideNode *node);
     /// The one from the parent to the node.
     void sltSetReferenceType(const UaNodeId &referenceType);
+    /// For a new data type, when not all fit that fit its parent.
+    void setAllowedSupertypes(const QList<UaNodeId> &types) { m_lstAllowedSupertypes = types; }
     void sltBrowse();
 
 signals:
@@ -40,5 +42,6 @@ private:
     QPointer<ZuVideNode> m_pCurrentNode;
     QPointer<ZuVideNode> m_pParentNode;
     UaNodeId m_referenceType;
+    QList<UaNodeId> m_lstAllowedSupertypes;
     QLineEdit *m_pParentEdit;
 };

@@ -1,17 +1,13 @@
 #include "dialogwidgetvaluerank.h"
 
-using namespace Qt::StringLiterals;
+#include "nodes/zuvidenode.h"
+#include "services/valuefit.h"
 
 DialogWidgetValueRank::DialogWidgetValueRank(QWidget *parent)
     : QComboBox(parent)
 {
-    addItem(u"Scalar"_s, -1);
-    addItem(u"OneDimension"_s, 1);
-    addItem(u"Any"_s, -2);
-    addItem(u"OneOrMoreDimensions"_s, 0);
-    addItem(u"ScalarOrOneDimension"_s, -3);
-    for (const int valueRank : { 2, 3, 4 })
-        addDimensions(valueRank);
+    constexpr int any = -2;
+    offer(any);
 }
 
 int DialogWidgetValueRank::valueRank() const
@@ -22,13 +18,30 @@ int DialogWidgetValueRank::valueRank() const
 void DialogWidgetValueRank::setValueRank(int valueRank)
 {
     if (findData(valueRank) < 0)
-        addDimensions(valueRank);
+        addRank(valueRank);
     setCurrentIndex(findData(valueRank));
 }
 
-void DialogWidgetValueRank::addDimensions(int valueRank)
+void DialogWidgetValueRank::setBound(int bound)
 {
-    addItem(u"%1 Dimensions"_s.arg(valueRank), valueRank);
+    const QSignalBlocker notChosen(this);
+    const int current = valueRank();
+    clear();
+    offer(bound);
+    setValueRank(current);
+}
+
+void DialogWidgetValueRank::offer(int bound)
+{
+    for (const int valueRank : { -1, 1, -2, 0, -3, 2, 3, 4 }) {
+        if (rankFits(valueRank, bound))
+            addRank(valueRank);
+    }
+}
+
+void DialogWidgetValueRank::addRank(int valueRank)
+{
+    addItem(ZuVideNode::valueRankToString(valueRank), valueRank);
 }
 
 #include "moc_dialogwidgetvaluerank.cpp"

@@ -13,7 +13,10 @@ public:
     [[nodiscard]] int valueRank() const;
     /// A rank without an entry gets one.
     void setValueRank(int valueRank);
+    /// Offers only what may be declared below the rank, and the present one.
+    void setBound(int bound);
 
 private:
-    void addDimensions(int valueRank);
+    void offer(int bound);
+    void addRank(int valueRank);
 };

@@ -96,6 +96,7 @@ private slots:
         ZuVideNode *simple = addType(String, u"Simple"_s);
         ZuVideNode *bits = addType(OptionSet, u"Bits"_s);
         QVERIFY(canPick(simple, node(Double)));
+        QVERIFY(!canPick(simple, node(Structure)));
         QVERIFY(!canPick(bits, node(Double)));
         QVERIFY(canPick(bits, node(UInt16)));
         QVERIFY(canPick(simple, node(Double)));
