@@ -7,7 +7,6 @@
 #include "nodes/nodeclasses.h"
 #include "services/childreferences.h"
 #include "services/instantiator.h"
-#include "services/valuefit.h"
 
 using namespace Qt::StringLiterals;
 

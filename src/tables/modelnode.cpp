@@ -13,7 +13,6 @@
 #include "nodes/uadatatype.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
-#include "services/valuefit.h"
 #include "tables/argumentsnode.h"
 #include "tables/propertynode.h"
 
