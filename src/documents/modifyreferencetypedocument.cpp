@@ -19,24 +19,38 @@ void ModifyReferenceTypeDocument::reset()
     form()->setParentEnabled(editable);
 }
 
-/// Else nodes would no longer be parts of their parents.
 QString ModifyReferenceTypeDocument::refusal() const
 {
-    const auto aggregates = [](const ZuVideNode *type) {
-        return ZuVideNode::isTypeOrSubtype(type->nodeId(), BaseNodeId::Aggregates);
+    const QString reason
+        = changes().has(&FormValues::parent) && parentNode() ? parentRefusal() : QString();
+    return reason.isEmpty() ? AbstractReferenceDocument::refusal() : reason;
+}
+
+/// What was a part of its parent stays one, and no node becomes a part of itself.
+QString ModifyReferenceTypeDocument::parentRefusal() const
+{
+    const QString name = node()->displayName().text();
+    const auto leaves = [this](BaseNodeId type) {
+        return ZuVideNode::isTypeOrSubtype(node()->nodeId(), type)
+            && !ZuVideNode::isTypeOrSubtype(parentNode()->nodeId(), type);
     };
-    if (parentNode() && changes().has(&FormValues::parent) && aggregates(node())
-        && !aggregates(parentNode())) {
+    if (leaves(BaseNodeId::Aggregates)) {
         if (const UaReference *use = ReferenceEditing::findAnyOf(node()->nodeId())) {
             return tr("%1 has to stay below Aggregates while it or a subtype is in use. It leads "
                       "to "
                       "%2 (%3).")
-                .arg(node()->displayName().text(),
-                     use->target() ? use->target()->displayName().text() : QString(),
+                .arg(name, use->target() ? use->target()->displayName().text() : QString(),
                      use->targetNodeId().toString());
         }
     }
-    return AbstractReferenceDocument::refusal();
+    if (ZuVideNode::isTypeOrSubtype(parentNode()->nodeId(), BaseNodeId::HasChild)
+        && !ZuVideNode::isTypeOrSubtype(node()->nodeId(), BaseNodeId::HasChild)) {
+        if (const UaReference *use = ReferenceEditing::findCircleOf(node()->nodeId())) {
+            return tr("%1 cannot come below HasChild, because %2 (%3) would be a part of itself.")
+                .arg(name, use->target()->displayName().text(), use->targetNodeId().toString());
+        }
+    }
+    return {};
 }
 
 ZuVideNode *ModifyReferenceTypeDocument::create()

@@ -17,5 +17,6 @@ signals:
 private:
     void reset() override;
     [[nodiscard]] QString refusal() const override;
+    [[nodiscard]] QString parentRefusal() const;
     ZuVideNode *create() override;
 };

@@ -1,6 +1,7 @@
 #include "referenceediting.h"
 
 #include "core/trace.h"
+#include "nodes/circles.h"
 #include "project/modellocking.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
@@ -33,6 +34,20 @@ bool canStoreType(const UaNodeId &source, const UaNodeId &target, const UaNodeId
             source.toString(), target.toString(), referenceType.toString()),
         Trace::Error);
     return false;
+}
+
+/// The first one of the type or a subtype for which that holds.
+const UaReference *findReference(const UaNodeId &referenceType,
+                                 const std::function<bool(const UaReference *)> &holds)
+{
+    for (const ZuVideNode *node : ZuVideNode::allNodes()) {
+        for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
+            if (ZuVideNode::isTypeOrSubtype(reference->referenceType(), referenceType)
+                && holds(reference))
+                return reference;
+        }
+    }
+    return nullptr;
 }
 
 void markModel(quint16 namespaceIndex)
@@ -78,13 +93,26 @@ void ReferenceEditing::remove(UaReference *reference)
 
 const UaReference *ReferenceEditing::findAnyOf(const UaNodeId &referenceType)
 {
-    for (const ZuVideNode *node : ZuVideNode::allNodes()) {
+    return findReference(referenceType, [](const UaReference *) { return true; });
+}
+
+const UaReference *ReferenceEditing::findCircleOf(const UaNodeId &referenceType)
+{
+    Circles circles([&referenceType](const ZuVideNode *node) {
+        QList<const ZuVideNode *> parts;
         for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
-            if (ZuVideNode::isTypeOrSubtype(reference->referenceType(), referenceType))
-                return reference;
+            const UaNodeId type = reference->referenceType();
+            if (reference->target()
+                && (ZuVideNode::isTypeOrSubtype(type, BaseNodeId::HasChild)
+                    || ZuVideNode::isTypeOrSubtype(type, referenceType)))
+                parts.append(reference->target());
         }
-    }
-    return nullptr;
+        return parts;
+    });
+    return findReference(referenceType, [&circles](const UaReference *reference) {
+        return reference->source() && reference->target()
+            && circles.leadToEachOther(reference->source(), reference->target());
+    });
 }
 
 void ReferenceEditing::markWithReferences(const ZuVideNode *node)

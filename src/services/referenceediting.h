@@ -16,6 +16,9 @@ void remove(UaReference *reference);
 
 /// One of the type or a subtype; null when there is none.
 [[nodiscard]] const UaReference *findAnyOf(const UaNodeId &referenceType);
+/// One of these that would make a node a part of itself if they led to parts; null when there is
+/// none.
+[[nodiscard]] const UaReference *findCircleOf(const UaNodeId &referenceType);
 
 /// Marks the model of a node that is new or about to go, and those that store its references.
 void markWithReferences(const ZuVideNode *node);

@@ -389,6 +389,16 @@ private slots:
         QCOMPARE(has->superType(), base(HasComponent));
         modify.browse(modify.form->parentNode, base(HasOrderedComponent));
         QCOMPARE(modify.ok(), u"ok");
+
+        ZuVideNode *near = addType(u"Near"_s, NonHierarchicalReferences);
+        near->setSymmetric(true);
+        ZuVideNode *other = addType(u"B"_s);
+        type->addReference(other, near->nodeId());
+        other->addReference(type, near->nodeId());
+        modify.document.setOtherTypeNode(near);
+        modify.browse(modify.form->parentNode, base(HasComponent));
+        QCOMPARE(modify.ok(), u"");
+        QVERIFY(messages.texts.last().endsWith(u"would be a part of itself."));
     }
 
 private:
