@@ -2,6 +2,7 @@
 
 #include "app/recoveryfolder.h"
 #include "core/batchmode.h"
+#include "core/knownfiles.h"
 #include "core/savefile.h"
 #include "core/trace.h"
 #include "core/uanodeid.h"
@@ -45,8 +46,11 @@ CrashRecovery::CrashRecovery(QObject *parent)
     const QString root = RecoveryFolder::root();
     for (int number = 1; !root.isEmpty() && !m_pLock && number <= mostWindows; ++number) {
         m_strFolder = windowFolder(root, number);
+        const RecoveryFolder folder(m_strFolder);
         if (QDir().mkpath(m_strFolder))
-            m_pLock = RecoveryFolder(m_strFolder).lock();
+            m_pLock = folder.lock();
+        if (folder.hasCopies()) // they wait for the user's answer, maybe for several starts
+            m_pLock.reset();
     }
     if (!m_pLock) {
         m_strFolder.clear();
@@ -70,16 +74,15 @@ CrashRecovery::leftFolders(std::vector<std::unique_ptr<QLockFile>> &locks) const
     QList<RecoveryFolder> folders;
     const QString root = m_strFolder.isEmpty() ? QString() : RecoveryFolder::root();
     for (int number = 1; !root.isEmpty() && QDir(windowFolder(root, number)).exists(); ++number) {
-        const QString path = windowFolder(root, number);
-        const RecoveryFolder folder(path);
-        if (path != m_strFolder) {
-            locks.push_back(folder.lock());
-            if (!locks.back())
-                continue;
-        }
-        folder.setOldCopiesAside();
-        if (folder.hasCopies())
-            folders.append(folder);
+        const RecoveryFolder folder(windowFolder(root, number));
+        auto lock = folder.lock();
+        if (!lock)
+            continue;
+        folder.dropSavedCopies();
+        if (!folder.hasCopies())
+            continue;
+        folders.append(folder);
+        locks.push_back(std::move(lock));
     }
     return folders;
 }
@@ -97,17 +100,38 @@ QString CrashRecovery::restoreModel()
                                 .text = tr("Do you want to recover the project that is temporary "
                                            "stored on your computer?"),
                                 .answers = { Answer::Yes, Answer::No },
-                                .harmlessAnswer = Answer::Yes };
-    const bool isWanted = question.show() == Answer::Yes;
+                                .harmlessAnswer = Answer::Yes,
+                                .closedAnswer = Answer::Cancel };
+    const Answer answer = question.show();
+    if (answer == Answer::Cancel) // the next start asks again
+        return {};
     QString project;
+    QStringList places;
     for (const RecoveryFolder &folder : folders) {
-        if (isWanted)
-            folder.restore();
-        if (isWanted && project.isEmpty())
-            project = folder.project();
-        folder.clear();
+        if (answer == Answer::Yes) {
+            places.append(folder.restore());
+            if (project.isEmpty())
+                project = folder.project();
+        }
+        if (answer == Answer::No || !folder.hasCopies())
+            folder.clear();
     }
+    if (!places.isEmpty())
+        tellUnrestored(places);
     return project;
+}
+
+/// The lines of loading would push a line out of sight.
+void CrashRecovery::tellUnrestored(const QStringList &places)
+{
+    UserMessage{ .kind = UserMessage::Kind::Warning,
+                 .title = tr("Not Restored"),
+                 .text = tr("Not all changes could go back into the models of the project. These "
+                            "files hold the others:\n%1")
+                             .arg(places.join(u'\n')),
+                 .informativeText = tr("\"Update From File...\" in the context menu of a model "
+                                       "reads them, once their names end in \".ua\".") }
+        .show();
 }
 
 void CrashRecovery::projectOpened(const QString &projectFile)
@@ -123,13 +147,14 @@ void CrashRecovery::projectOpened(const QString &projectFile)
             &CrashRecovery::sltModificationStateChanged);
 }
 
-void CrashRecovery::setProject(const QString &projectFile) const
+void CrashRecovery::setProject(const QString &projectFile)
 {
     if (m_strFolder.isEmpty())
         return;
     const QFileInfo file(projectFile);
     QFile::copy(projectFile, m_strFolder + file.fileName());
-    RecoveryFolder(m_strFolder).setProject(file.absoluteFilePath());
+    m_strProject = file.absoluteFilePath();
+    writeList();
 }
 
 void CrashRecovery::autoSave()
@@ -165,10 +190,10 @@ void CrashRecovery::sltModificationStateChanged(quint16 index)
     };
     for (const Copy &copy : std::as_const(m_lstCopies)) {
         if (isOutdated(copy))
-            QFile::remove(m_strFolder + copy.name);
+            QFile::remove(m_strFolder + copy.file.name);
     }
     if (m_lstCopies.removeIf(isOutdated) > 0)
-        storeCopies();
+        writeList();
 }
 
 void CrashRecovery::clear()
@@ -177,6 +202,7 @@ void CrashRecovery::clear()
     m_changeTimer.stop();
     m_setWaitingUris.clear();
     m_lstCopies.clear();
+    m_bListed = false;
     if (!m_strFolder.isEmpty())
         RecoveryFolder(m_strFolder).clear();
 }
@@ -208,20 +234,23 @@ void CrashRecovery::writeCopy(const ProjectModelNodeModel *model)
     const bool isNew = copy == m_lstCopies.end();
     if (isNew)
         copy = m_lstCopies.insert(
-            copy, { .namespaceUri = uri, .name = freeName(model->fileName()), .source = {} });
-    if (copy->source != model->fileName()) {
-        // First the entry: of a copy without one nobody knows where it belongs.
-        copy->source = model->fileName();
-        storeCopies();
+            copy, { .namespaceUri = uri, .file = { freeName(model->fileName()), {}, {} } });
+    const QByteArray sourceHash = KnownFiles::knownHash(model->fileName());
+    if (copy->file.source != model->fileName() || copy->file.sourceHash != sourceHash) {
+        copy->file.source = model->fileName();
+        copy->file.sourceHash = sourceHash;
+        m_bListed = false;
     }
-    const QString error = saveFile(m_strFolder + copy->name,
+    if (!m_bListed) // first the entry: of a copy without one nobody knows where it belongs
+        writeList();
+    const QString error = saveFile(m_strFolder + copy->file.name,
                                    BinaryExporter::fileContent(quint16(model->namespaceIndex())));
     if (error.isEmpty())
         return;
     Trace::writeLine(u"A crash would lose the changes of %1: %2"_s.arg(uri, error), Trace::Error);
     if (isNew) {
         m_lstCopies.erase(copy);
-        storeCopies();
+        writeList();
     }
 }
 
@@ -229,22 +258,27 @@ void CrashRecovery::writeCopy(const ProjectModelNodeModel *model)
 QString CrashRecovery::freeName(const QString &source) const
 {
     const QString base = QFileInfo(source).completeBaseName();
+    const auto isTaken = [this](const QString &name) {
+        return std::ranges::any_of(m_lstCopies,
+                                   [&](const Copy &copy) { return copy.file.name == name; });
+    };
     QString name = base + ".ua"_L1;
-    for (int number = 2; std::ranges::find(m_lstCopies, name, &Copy::name) != m_lstCopies.end();
-         ++number)
+    for (int number = 2; isTaken(name); ++number)
         name = u"%1-%2.ua"_s.arg(base).arg(number);
     return name;
 }
 
-void CrashRecovery::storeCopies() const
+/// What fails is tried again with the next copy.
+void CrashRecovery::writeList()
 {
-    QStringList names;
-    QStringList sources;
-    for (const Copy &copy : m_lstCopies) {
-        names.append(copy.name);
-        sources.append(copy.source);
-    }
-    RecoveryFolder(m_strFolder).setCopies(names, sources);
+    QList<RecoveryFolder::Copy> copies;
+    for (const Copy &copy : std::as_const(m_lstCopies))
+        copies.append(copy.file);
+    const QString error = RecoveryFolder(m_strFolder).writeList(m_strProject, copies);
+    m_bListed = error.isEmpty();
+    Trace::writeLine(!m_bListed,
+                     u"After a crash the program would not know what to restore: "_s + error,
+                     Trace::Error);
 }
 
 #include "moc_crashrecovery.cpp"

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QList>
+#include "app/recoveryfolder.h"
+
 #include <QLockFile>
 #include <QObject>
 #include <QSet>
@@ -10,7 +11,6 @@
 #include <vector>
 
 class ProjectModelNodeModel;
-class RecoveryFolder;
 
 /// Keeps copies of changed models where a crash does not reach them, and offers them at the next
 /// start.
@@ -30,7 +30,8 @@ public:
     [[nodiscard]] QString generatedFolder() const;
 
     /// Asks about the models that earlier runs could not save, and brings them back if the user
-    /// wants them. Returns the project to open then, else an empty text.
+    /// wants them. They stay for the next start when the user does not answer. Returns the project
+    /// to open then, else an empty text.
     [[nodiscard]] QString restoreModel();
 
     // --- While a project is open ---
@@ -39,7 +40,7 @@ public:
     /// counts as modified.
     void projectOpened(const QString &projectFile);
     /// The project has another file now.
-    void setProject(const QString &projectFile) const;
+    void setProject(const QString &projectFile);
     /// Copies the models that have changed since their last copy. Large ones wait a little, for
     /// further changes.
     void autoSave();
@@ -53,21 +54,23 @@ private:
     struct Copy
     {
         QString namespaceUri;
-        QString name; ///< in the folder
-        QString source; ///< the file that the project lists
+        RecoveryFolder::Copy file;
     };
 
     [[nodiscard]] QList<RecoveryFolder>
     leftFolders(std::vector<std::unique_ptr<QLockFile>> &locks) const;
+    static void tellUnrestored(const QStringList &places);
     void sltModificationStateChanged(quint16 index);
     void writeWaitingCopies();
     void writeCopy(const ProjectModelNodeModel *model);
     [[nodiscard]] QString freeName(const QString &source) const;
-    void storeCopies() const;
+    void writeList();
 
     QString m_strFolder; ///< with a slash at the end
     std::unique_ptr<QLockFile> m_pLock;
+    QString m_strProject;
     QList<Copy> m_lstCopies;
+    bool m_bListed = false; ///< that they are there
     QSet<QString> m_setWaitingUris;
     QTimer m_timer; ///< for those
     QTimer m_changeTimer;

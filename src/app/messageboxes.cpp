@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QCheckBox>
 #include <QMessageBox>
+#include <QPushButton>
 
 namespace {
 
@@ -46,6 +47,13 @@ UserMessage::Answer MessageBoxes::show(const UserMessage &message)
         box.addButton(button);
         if (answer == message.harmlessAnswer)
             box.setDefaultButton(button);
+    }
+    if (message.closedAnswer) {
+        const auto entry = std::ranges::find(buttons, *message.closedAnswer,
+                                             [](const auto &entry) { return entry.first; });
+        QPushButton *unseen = box.addButton(entry->second); // Qt closes a box only by a button
+        unseen->hide();
+        box.setEscapeButton(unseen);
     }
     QCheckBox *dontAskAgain = nullptr;
     if (message.dontAskAgain != nullptr) {

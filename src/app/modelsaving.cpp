@@ -4,6 +4,7 @@
 #include "core/trace.h"
 #include "project/modeloutput.h"
 #include "project/projectmodel.h"
+#include "services/modeldependencies.h"
 #include "services/modifiednamespaces.h"
 #include "widgets/waitcursor.h"
 
@@ -13,6 +14,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+/// Each after those that it builds on.
 QList<ProjectModelNodeModel *> modifiedModels()
 {
     const ProjectModel *project = ProjectModel::current();
@@ -24,6 +26,7 @@ QList<ProjectModelNodeModel *> modifiedModels()
         return model->namespaceIndex() < 0
             || !modified->isNamespaceModified(quint16(model->namespaceIndex()));
     });
+    std::ranges::sort(models, {}, &ProjectModelNodeModel::namespaceIndex);
     return models;
 }
 
@@ -43,6 +46,24 @@ void leaveUnsaved(const ProjectModelNodeModel *model)
     ModifiedNamespaces::createInstance()->namespaceSaved(quint16(model->namespaceIndex()));
 }
 
+/// A model may name nodes that only the unsaved part of a lower one has.
+ModelOutput::Result save(ProjectModelNodeModel *model,
+                         const QList<ProjectModelNodeModel *> &refused)
+{
+    const auto required = refused.isEmpty()
+        ? QList<quint16>()
+        : ModelDependencies::requiredModels(quint16(model->namespaceIndex()));
+    for (const ProjectModelNodeModel *other : refused) {
+        if (!required.contains(other->namespaceIndex()))
+            continue;
+        Trace::writeLine(u"Model %1 was not saved: it builds on %2, which was not."_s.arg(
+                             model->fileName(), other->fileName()),
+                         Trace::Error);
+        return ModelOutput::Result::Refused;
+    }
+    return ModelOutput::saveModelAs(model, ModelOutput::modelFile(model));
+}
+
 } // namespace
 
 QList<ProjectModelNodeModel *> ModelSaving::unsavedModels()
@@ -57,11 +78,16 @@ bool ModelSaving::sltSaveAllModels()
     emit statusChanged(tr("Saving Model..."), StatusTime::UntilNext);
     const WaitCursor cursor;
     bool isComplete = true;
+    QList<ProjectModelNodeModel *> refused;
     for (ProjectModelNodeModel *model : modifiedModels()) {
-        if (isWritable(model))
-            isComplete = ModelOutput::saveModel(model) && isComplete;
-        else
+        if (!isWritable(model)) {
             leaveUnsaved(model);
+            continue;
+        }
+        const ModelOutput::Result result = save(model, refused);
+        if (result == ModelOutput::Result::Refused)
+            refused.append(model);
+        isComplete = isComplete && result == ModelOutput::Result::Saved;
     }
     emit statusChanged(isComplete ? tr("Finished") : tr("Not everything could be saved."),
                        isComplete ? StatusTime::Short : StatusTime::UntilNext);

@@ -6,6 +6,7 @@
 #include "app/savequestion.h"
 #include "app/statustime.h"
 #include "app/windowsettings.h"
+#include "core/knownfiles.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "dialogs/project/dialognewproject.h"
@@ -170,14 +171,7 @@ void ProjectLifeCycle::sltLoadProjectAction(const QAction *action)
 
 bool ProjectLifeCycle::sltSaveProject()
 {
-    if (!m_pProject)
-        return true;
-    const bool isModified = m_pProject->isModified();
-    m_pProject->setModified(true);
-    if (m_pProject->save())
-        return true;
-    m_pProject->setModified(isModified);
-    return false;
+    return !m_pProject || m_pProject->write();
 }
 
 void ProjectLifeCycle::sltSaveProjectAs()
@@ -198,6 +192,7 @@ void ProjectLifeCycle::saveProjectAs(const QString &path)
     const QString oldFile = m_pProject->projectFile();
     const QString oldName = m_pProject->name();
     const QString fileName = QFileInfo(path).fileName();
+    KnownFiles::remember(path); // who chose a taken name has agreed to replace that file
     m_pProject->setProjectFile(path);
     m_pProject->setName(fileName.endsWith(projectSuffix) ? fileName.chopped(projectSuffix.size())
                                                          : fileName);

@@ -51,7 +51,7 @@ public:
     void sltLoadProject();
     /// Opens the project that the entry of the menu names.
     void sltLoadProjectAction(const QAction *action);
-    /// Writes the project file in any case.
+    /// Also when no change was reported.
     bool sltSaveProject();
     void sltSaveProjectAs();
     void saveProjectAs(const QString &path);

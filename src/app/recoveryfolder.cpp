@@ -1,5 +1,6 @@
 #include "recoveryfolder.h"
 
+#include "core/knownfiles.h"
 #include "core/savefile.h"
 #include "core/trace.h"
 #include "modelfiles/abstractimporter.h"
@@ -17,9 +18,10 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr auto projectKey = "Project/CurrentProject"_L1;
-constexpr auto modelsKey = "Models/Models"_L1;
-constexpr auto sourcesKey = "Models/Sources"_L1;
+constexpr auto projectKey = "CurrentProject"_L1;
+constexpr auto modelsKey = "Models"_L1;
+constexpr auto sourcesKey = "Sources"_L1;
+constexpr auto hashesKey = "SourceHashes"_L1;
 
 /// False for what another user has put there, or a link to somewhere else.
 bool makePrivateFolder(const QString &path)
@@ -31,43 +33,33 @@ bool makePrivateFolder(const QString &path)
         && ::chmod(name, S_IRWXU) == 0;
 }
 
-bool isModelFile(const QString &fileName)
+/// That of the model in the file; empty when there is none.
+QString namespaceOf(const QString &fileName)
 {
     QString uri;
     QStringList otherUris;
     if (const auto reader = AbstractImporter::createReader(fileName))
         reader->readNamespaceUris(fileName, uri, otherUris);
-    return !uri.isEmpty();
+    return uri;
 }
 
-bool haveSameContent(const QString &firstName, const QString &secondName)
+/// Whether the copy may take the place of its file: that is as the window knew it.
+bool fitsFile(const QString &copyFile, const RecoveryFolder::Copy &copy)
 {
-    QFile first(firstName);
-    QFile second(secondName);
-    return first.open(QIODevice::ReadOnly) && second.open(QIODevice::ReadOnly)
-        && first.readAll() == second.readAll();
+    const QString uri = namespaceOf(copyFile);
+    return !uri.isEmpty() && KnownFiles::currentHash(copy.source) == copy.sourceHash
+        && (copy.sourceHash.isEmpty() || namespaceOf(copy.source) == uri);
 }
 
-/// False when the copy has to stay because it can't take the place of the file.
-bool replaceFile(const QString &fileName, const QString &copy)
+/// A list as QSettings reads it.
+QByteArray listEntry(QLatin1StringView key, const QStringList &texts)
 {
-    QString target = fileName;
-    if (!fileName.endsWith(".ua"_L1, Qt::CaseInsensitive)) { // a NodeSet file stays one
-        target = fileName.left(fileName.lastIndexOf(u'.')) + ".restored.ua"_L1;
-        if (QFile::exists(target))
-            return false;
+    QByteArrayList quoted;
+    for (QString text : texts) {
+        text.replace(u'\\', "\\\\"_L1).replace(u'"', "\\\""_L1);
+        quoted.append((text.startsWith(u'@') ? "\"@" : "\"") + text.toUtf8() + '"');
     }
-    QFile file(copy);
-    if (!QFile::exists(fileName) || !isModelFile(copy) || !file.open(QIODevice::ReadOnly)
-        || !saveFile(target, file.readAll()).isEmpty())
-        return false;
-    Trace::writeLine(u"Restored: "_s + target, Trace::Info);
-    if (target != fileName) {
-        Trace::writeLine(u"The project still reads %1. \"Update From File...\" with the restored "
-                         "file brings the changes back."_s.arg(fileName),
-                         Trace::Info);
-    }
-    return true;
+    return key.data() + ("=" + quoted.join(", ")) + '\n';
 }
 
 } // namespace
@@ -98,32 +90,29 @@ std::unique_ptr<QLockFile> RecoveryFolder::lock() const
     return lock;
 }
 
-void RecoveryFolder::setOldCopiesAside() const
+void RecoveryFolder::dropSavedCopies() const
 {
-    for (const auto &[name, source] : listedCopies()) {
-        const QFileInfo file(source);
-        if (haveSameContent(source, m_strPath + name)) // saved at the last moment
-            QFile::remove(m_strPath + name);
-        else if (file.exists() && file.lastModified() > QFileInfo(m_strPath + name).lastModified())
-            setAside(name, source);
+    for (const Copy &copy : listedCopies()) {
+        const QString file = m_strPath + copy.name;
+        if (KnownFiles::currentHash(copy.source) == KnownFiles::currentHash(file))
+            QFile::remove(file);
     }
 }
 
 bool RecoveryFolder::hasCopies() const
 {
-    return !copies().isEmpty();
+    return !copyNames().isEmpty();
 }
 
-void RecoveryFolder::restore() const
+QStringList RecoveryFolder::restore() const
 {
-    for (const auto &[name, source] : listedCopies()) {
-        if (replaceFile(source, m_strPath + name))
-            QFile::remove(m_strPath + name);
-        else
-            setAside(name, source);
-    }
-    for (const QString &name : copies())
-        setAside(name, name);
+    QStringList places;
+    for (const Copy &copy : listedCopies())
+        places.append(restore(copy));
+    for (const QString &name : copyNames()) // the list lacks them
+        places.append(setAside({ .name = name, .source = name, .sourceHash = {} }));
+    places.removeAll(QString());
+    return places;
 }
 
 void RecoveryFolder::clear() const
@@ -131,52 +120,82 @@ void RecoveryFolder::clear() const
     QDir folder(m_strPath);
     for (const QString &name : folder.entryList({ u"*.ua"_s, u"*.tt2pro"_s }, QDir::Files))
         folder.remove(name);
-    QSettings(m_strListFile, QSettings::IniFormat).clear();
+    QFile::remove(m_strListFile);
 }
 
 QString RecoveryFolder::project() const
 {
-    return QSettings(m_strListFile, QSettings::IniFormat).value(projectKey).toString();
+    return QSettings(m_strListFile, QSettings::IniFormat)
+        .value("Project/"_L1 + projectKey)
+        .toString();
 }
 
-void RecoveryFolder::setProject(const QString &fileName) const
+QString RecoveryFolder::writeList(const QString &project, const QList<Copy> &copies) const
 {
-    QSettings(m_strListFile, QSettings::IniFormat).setValue(projectKey, fileName);
+    QStringList names;
+    QStringList sources;
+    QStringList hashes;
+    for (const Copy &copy : copies) {
+        names.append(copy.name);
+        sources.append(copy.source);
+        hashes.append(QString::fromLatin1(copy.sourceHash.toHex()));
+    }
+    // QSettings would not tell that the disk is full.
+    return saveFile(m_strListFile,
+                    "[Project]\n" + listEntry(projectKey, { project }) + "\n[Models]\n"
+                        + listEntry(modelsKey, names) + listEntry(sourcesKey, sources)
+                        + listEntry(hashesKey, hashes));
 }
 
-void RecoveryFolder::setCopies(const QStringList &names, const QStringList &sources) const
-{
-    QSettings list(m_strListFile, QSettings::IniFormat);
-    list.setValue(modelsKey, names);
-    list.setValue(sourcesKey, sources);
-}
-
-QStringList RecoveryFolder::copies() const
+QStringList RecoveryFolder::copyNames() const
 {
     return QDir(m_strPath).entryList({ u"*.ua"_s }, QDir::Files);
 }
 
-/// The copies that are there, with the files that they belong to.
-QList<std::pair<QString, QString>> RecoveryFolder::listedCopies() const
+/// Those that are there.
+QList<RecoveryFolder::Copy> RecoveryFolder::listedCopies() const
 {
-    const QSettings list(m_strListFile, QSettings::IniFormat);
+    QSettings list(m_strListFile, QSettings::IniFormat);
+    list.beginGroup("Models"_L1);
     const QStringList names = list.value(modelsKey).toStringList();
     const QStringList sources = list.value(sourcesKey).toStringList();
-    QList<std::pair<QString, QString>> listed;
+    const QStringList hashes = list.value(hashesKey).toStringList();
+    QList<Copy> copies;
     for (qsizetype i = 0; i < names.size() && names.size() == sources.size(); ++i) {
         if (QFile::exists(m_strPath + names.at(i)))
-            listed.append({ names.at(i), sources.at(i) });
+            copies.append({ .name = names.at(i),
+                            .source = sources.at(i),
+                            .sourceHash = QByteArray::fromHex(hashes.value(i).toLatin1()) });
     }
-    return listed;
+    return copies;
 }
 
-/// Under a name that no start offers again.
-void RecoveryFolder::setAside(const QString &name, const QString &source) const
+/// Returns an empty text when the project has the changes again, else where they are.
+QString RecoveryFolder::restore(const Copy &copy) const
+{
+    const bool isNodeSet = !copy.source.endsWith(".ua"_L1, Qt::CaseInsensitive); // it stays one
+    const QString target = isNodeSet
+        ? copy.source.left(copy.source.lastIndexOf(u'.')) + ".restored.ua"_L1
+        : copy.source;
+    QFile file(m_strPath + copy.name);
+    const bool fits = isNodeSet ? !namespaceOf(file.fileName()).isEmpty() && !QFile::exists(target)
+                                : fitsFile(file.fileName(), copy);
+    if (!fits || !file.open(QIODevice::ReadOnly) || !saveFile(target, file.readAll()).isEmpty())
+        return setAside(copy);
+    file.remove();
+    Trace::writeLine(u"Restored: "_s + target, Trace::Info);
+    return isNodeSet ? target : QString();
+}
+
+/// Under a name that no start offers again, which is returned.
+QString RecoveryFolder::setAside(const Copy &copy) const
 {
     const QString time = QDateTime::currentDateTime().toString(u"yyyyMMdd-hhmmsszzz"_s);
-    const QString kept = u"%1%2.%3.unrestored"_s.arg(m_strPath, name, time);
-    if (QFile::rename(m_strPath + name, kept))
-        Trace::writeLine(
-            u"Unsaved changes of %1 were not restored. They are kept in %2."_s.arg(source, kept),
-            Trace::Error);
+    const QString kept = u"%1%2.%3.unrestored"_s.arg(m_strPath, copy.name, time);
+    if (!QFile::rename(m_strPath + copy.name, kept))
+        return m_strPath + copy.name;
+    Trace::writeLine(
+        u"Unsaved changes of %1 were not restored. They are kept in %2."_s.arg(copy.source, kept),
+        Trace::Error);
+    return kept;
 }

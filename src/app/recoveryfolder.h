@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QStringList>
+#include <QList>
+#include <QString>
 
 #include <memory>
 
@@ -10,6 +11,14 @@ class QLockFile;
 class RecoveryFolder
 {
 public:
+    /// A model with unsaved changes.
+    struct Copy
+    {
+        QString name; ///< in the folder
+        QString source; ///< the file that the project lists
+        QByteArray sourceHash; ///< of what the window knew of that file: KnownFiles::knownHash()
+    };
+
     explicit RecoveryFolder(const QString &path);
 
     /// The folder below which all windows of this user have theirs, with a slash at the end. No
@@ -19,24 +28,25 @@ public:
     /// Null while another window has the folder.
     [[nodiscard]] std::unique_ptr<QLockFile> lock() const;
 
-    /// Keeps copies that are older than the file they belong to out of the way.
-    void setOldCopiesAside() const;
+    /// Deletes copies that are no newer than their files.
+    void dropSavedCopies() const;
     [[nodiscard]] bool hasCopies() const;
-    /// Puts the copies in the place of their files. Others are set aside: each may be the only one
-    /// of its model.
-    void restore() const;
+    /// Puts the copies in the place of their files. Those that cannot go there are set aside: each
+    /// may be the only one of its model. Returns, for each model whose changes the project does not
+    /// have now, where they are.
+    [[nodiscard]] QStringList restore() const;
     void clear() const;
 
     /// The project that was open.
     [[nodiscard]] QString project() const;
-    void setProject(const QString &fileName) const;
-    /// Each copy and the file that it belongs to.
-    void setCopies(const QStringList &names, const QStringList &sources) const;
+    /// Tells a later start what is here. Returns what went wrong, else an empty text.
+    [[nodiscard]] QString writeList(const QString &project, const QList<Copy> &copies) const;
 
 private:
-    [[nodiscard]] QStringList copies() const;
-    [[nodiscard]] QList<std::pair<QString, QString>> listedCopies() const;
-    void setAside(const QString &name, const QString &source) const;
+    [[nodiscard]] QStringList copyNames() const;
+    [[nodiscard]] QList<Copy> listedCopies() const;
+    [[nodiscard]] QString restore(const Copy &copy) const;
+    [[nodiscard]] QString setAside(const Copy &copy) const;
 
     QString m_strPath;
     QString m_strListFile;

@@ -3,6 +3,7 @@
 #include <QActionGroup>
 #include <QCoreApplication>
 #include <QIcon>
+#include <QShortcut>
 #include <QWidget>
 
 using namespace Qt::StringLiterals;
@@ -354,6 +355,15 @@ QString toolTip(const char *text)
     return toolTip.size() > longestLine ? u"<qt>%1</qt>"_s.arg(toolTip.toHtmlEscaped()) : toolTip;
 }
 
+/// While a command is not possible, its keys would reach what has the focus: a tree takes Alt+Left
+/// for Left.
+void keepKeys(QAction *action, QWidget *window)
+{
+    auto *keeper = new QShortcut(action->shortcut(), window);
+    QObject::connect(action, &QAction::enabledChanged, keeper,
+                     [keeper](bool isEnabled) { keeper->setEnabled(!isEnabled); });
+}
+
 } // namespace
 
 WindowCommands::WindowCommands(QWidget *window)
@@ -372,6 +382,8 @@ WindowCommands::WindowCommands(QWidget *window)
         action->setObjectName(QLatin1StringView(description.name));
         action->setData(QVariant::fromValue(description.command));
         action->setEnabled(false);
+        if (description.shortcut)
+            keepKeys(action, window);
         m_mapActions.insert(description.command, action);
     }
     auto *views = new QActionGroup(window);

@@ -1,5 +1,7 @@
 #include "savefile.h"
 
+#include "core/knownfiles.h"
+
 #include <QFile>
 #include <QSaveFile>
 
@@ -33,8 +35,10 @@ bool hasContent(const QString &fileName, const QByteArray &content)
 
 QString saveFile(const QString &fileName, const QByteArray &content)
 {
-    if (hasContent(fileName, content))
+    if (hasContent(fileName, content)) {
+        KnownFiles::remember(fileName, content);
         return {};
+    }
     QSaveFile file(fileName);
     if (!file.open(QIODevice::WriteOnly) || !writeAll(file, content))
         return file.errorString();
@@ -42,5 +46,8 @@ QString saveFile(const QString &fileName, const QByteArray &content)
     // sync at all.
     if (fsync(file.handle()) != 0 && errno != EINVAL)
         return qt_error_string(errno);
-    return file.commit() ? QString() : file.errorString();
+    if (!file.commit())
+        return file.errorString();
+    KnownFiles::remember(fileName, content);
+    return {};
 }

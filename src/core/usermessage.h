@@ -3,6 +3,8 @@
 #include <QList>
 #include <QString>
 
+#include <optional>
+
 /// A message or a question to the user. The window shows it in a box; without a window its text
 /// goes to stderr and the harmless answer holds.
 struct UserMessage
@@ -18,6 +20,8 @@ struct UserMessage
     QList<Answer> answers = { Answer::Ok };
     /// Taken when nobody can answer; also the button that has the focus.
     Answer harmlessAnswer = Answer::Ok;
+    /// When given, closing the message without a button is an answer of its own.
+    std::optional<Answer> closedAnswer = {};
     /// When given, the message has a box "Don't ask again" and sets this when it was ticked.
     bool *dontAskAgain = nullptr;
 

@@ -1,5 +1,6 @@
 #include "binaryimporter.h"
 
+#include "core/knownfiles.h"
 #include "core/progress.h"
 #include "core/trace.h"
 #include "modelfiles/binarydecoder.h"
@@ -127,6 +128,7 @@ void attach(std::unique_ptr<UaReference> reference)
 
 bool BinaryImporter::readFile(const QString &fileName)
 {
+    KnownFiles::remember(fileName);
     QFile file(fileName);
     QDataStream stream(&file);
     BinaryDecoder decoder(&stream);

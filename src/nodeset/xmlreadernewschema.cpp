@@ -1,6 +1,7 @@
 #include "xmlreadernewschema.h"
 
 #include "core/batchmode.h"
+#include "core/knownfiles.h"
 #include "core/namespaceglobals.h"
 #include "core/progress.h"
 #include "core/trace.h"
@@ -159,6 +160,7 @@ bool XmlReaderNewSchema::readFile(const QString &fileName)
 {
     if (!setFileContent(fileName))
         return false;
+    KnownFiles::remember(fileName, m_document.content());
     const QStringList fileUris = fileNamespaceUris();
     m_lstNamespaceMapping = namespaceMapping(fileUris);
     if (m_lstNamespaceMapping.isEmpty())

@@ -1,5 +1,6 @@
 #include "loadedmodels.h"
 
+#include "core/knownfiles.h"
 #include "nodes/categoryfactory.h"
 #include "nodes/uadatatype.h"
 #include "nodes/usermanagerment.h"
@@ -16,4 +17,5 @@ void clearLoadedModels()
     UserManagerment::deleteInstances();
     ModelLocking::deleteInstance();
     ModifiedNamespaces::deleteInstance();
+    KnownFiles::forgetAll();
 }

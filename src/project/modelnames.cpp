@@ -35,3 +35,13 @@ QString ModelNames::freeModelFile(const QString &basePath)
         name = basePath + u'-' + QString::number(number) + suffix;
     return name;
 }
+
+QStringList ModelNames::takenNames(const QString &fileName)
+{
+    QStringList names;
+    for (const QLatin1StringView end : { suffix, ".bsd"_L1, ".xsd"_L1 }) {
+        if (const QFileInfo file(withoutSuffix(fileName) + end); file.exists())
+            names.append(file.fileName());
+    }
+    return names;
+}

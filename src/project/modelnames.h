@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
 /// Names for the files and namespaces of models.
 namespace ModelNames {
@@ -15,5 +15,8 @@ namespace ModelNames {
 [[nodiscard]] QString withoutSuffix(const QString &fileName);
 /// The path with ".ua", or with "-2.ua", "-3.ua" and so on while such a file exists.
 [[nodiscard]] QString freeModelFile(const QString &basePath);
+/// The names of the files that a model with this file would replace: that and the type dictionaries
+/// beside it, as far as they exist.
+[[nodiscard]] QStringList takenNames(const QString &fileName);
 
 } // namespace ModelNames

@@ -1,5 +1,6 @@
 #include "modeloutput.h"
 
+#include "core/knownfiles.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "modelfiles/abstractimporter.h"
@@ -58,14 +59,14 @@ bool ModelOutput::saveModel(ProjectModelNodeModel *model)
 
 ModelOutput::Result ModelOutput::saveModelAs(ProjectModelNodeModel *model, const QString &fileName)
 {
-    if (!maySave(model))
-        return Result::NotSaved;
+    if (!maySave(model, fileName))
+        return Result::Refused;
     const auto index = quint16(model->namespaceIndex());
     AbstractImporter::checkAndUpdateDictionaryUris(index); // else loading would change the model
     const bool hasDictionaries = saveDictionariesBeside(fileName, index);
     if (!BinaryExporter().saveFile(fileName, model->namespaceUri())) {
         Trace::writeLine(u"Model %1 could not be saved"_s.arg(fileName), Trace::Error);
-        return Result::NotSaved;
+        return Result::Failed;
     }
     Trace::writeLine(u"Model %1 saved"_s.arg(fileName), Trace::Info);
     model->setLostReferences(false); // the file has none either
@@ -81,9 +82,11 @@ ModelOutput::Result ModelOutput::saveModelAs(ProjectModelNodeModel *model, const
     return Result::SavedWithoutDictionaries;
 }
 
-bool ModelOutput::maySave(const ProjectModelNodeModel *model)
+bool ModelOutput::maySave(const ProjectModelNodeModel *model, const QString &fileName)
 {
     using Answer = UserMessage::Answer;
+    if (!KnownFiles::mayReplace(fileName))
+        return false;
     if (!model->hasLostReferences())
         return true;
     const UserMessage question{
@@ -125,7 +128,7 @@ bool ModelOutput::mayExportTo(const QString &fileName)
 {
     using Answer = UserMessage::Answer;
     if (!QFileInfo::exists(fileName) || AbstractXmlWriter::isOwnExport(fileName))
-        return true;
+        return KnownFiles::mayReplace(fileName);
     const UserMessage question{ .kind = UserMessage::Kind::Question,
                                 .title = tr("Export XML"),
                                 .text = tr("%1 was not written by Quorvane.").arg(fileName),

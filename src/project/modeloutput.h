@@ -10,7 +10,12 @@ class ModelOutput
     Q_DECLARE_TR_FUNCTIONS(ModelOutput)
 
 public:
-    enum class Result { Saved, SavedWithoutDictionaries, NotSaved };
+    enum class Result {
+        Saved,
+        SavedWithoutDictionaries,
+        Refused, ///< by the user, who was asked
+        Failed
+    };
 
     /// Writes the model file with the type dictionaries beside it. False, after telling the user,
     /// when something could not be written. The model then still counts as modified.
@@ -34,6 +39,6 @@ public:
     [[nodiscard]] static bool exportNodeIds(const ProjectModelNodeModel *model);
 
 private:
-    /// Asks when the file has references that were left out at loading.
-    [[nodiscard]] static bool maySave(const ProjectModelNodeModel *model);
+    /// Asks when the file has references that were left out at loading, or was changed since.
+    [[nodiscard]] static bool maySave(const ProjectModelNodeModel *model, const QString &fileName);
 };

@@ -65,11 +65,13 @@ bool ModelRenaming::apply(const QString &fileName) const
     const bool isNewUri = m_strNewUri != m_strOldUri;
     if (isNewUri)
         setUri(m_strNewUri);
-    if (ModelOutput::saveModelAs(m_pModel, fileName) == ModelOutput::Result::NotSaved) {
-        if (isNewUri) {
+    using enum ModelOutput::Result;
+    const ModelOutput::Result result = ModelOutput::saveModelAs(m_pModel, fileName);
+    if (result == Refused || result == Failed) {
+        if (isNewUri)
             setUri(m_strOldUri);
+        if (isNewUri && result == Failed)
             ModelOutput::saveDictionaries(m_pModel); // they are made before the model file
-        }
         return false;
     }
     for (ProjectModelNodeModel *user : m_lstUsers) {

@@ -1,5 +1,6 @@
 #include "projectmodel.h"
 
+#include "core/knownfiles.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "project/modellocking.h"
@@ -83,12 +84,17 @@ void ProjectModel::setDefaultExtensionNamespace(const QString &uri)
     emit defaultNamespaceChanged(uri);
 }
 
-bool ProjectModel::save()
+bool ProjectModel::write()
 {
-    if (!m_bModified)
+    const QString content = ProjectWriter(this).text();
+    m_bModified = m_bModified || content != m_strWritten; // locks, for one, set no mark
+    if (!m_bModified && KnownFiles::isChanged(m_strProjectFile))
         return true;
-    const QString error = ProjectWriter(this).writeProject();
+    if (!KnownFiles::mayReplace(m_strProjectFile))
+        return false;
+    const QString error = ProjectWriter::writeProject(m_strProjectFile, content);
     if (error.isEmpty()) {
+        m_strWritten = content;
         m_bModified = false;
         return true;
     }
@@ -100,6 +106,12 @@ bool ProjectModel::save()
                  .informativeText = error }
         .show();
     return false;
+}
+
+void ProjectModel::setUnchanged()
+{
+    m_strWritten = ProjectWriter(this).text();
+    m_bModified = false;
 }
 
 // --- The template set ---

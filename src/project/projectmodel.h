@@ -56,7 +56,12 @@ public:
     void setModified(bool modified) { m_bModified = modified; }
     /// Writes the project file if something has changed. False, after telling the user, when that
     /// fails; the changes then still wait to be saved.
-    bool save();
+    bool save() { return !m_bModified || write(); }
+    /// The same for a file that may only be in another form. One that somebody else has changed
+    /// stays when the project has no changes.
+    bool write();
+    /// The project is as its file says.
+    void setUnchanged();
 
     // --- The template set ---
 
@@ -244,5 +249,7 @@ private:
     QList<Documentation> m_lstDocumentations;
     int m_iCheckedTemplateVersion = 0;
     bool m_bModified = false;
+    /// What the project said when it was read or written.
+    QString m_strWritten;
     mutable TemplateSetCache m_templateSet;
 };

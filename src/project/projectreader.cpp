@@ -1,5 +1,6 @@
 #include "projectreader.h"
 
+#include "core/knownfiles.h"
 #include "core/textforms.h"
 #include "core/trace.h"
 #include "documentation/importer.h"
@@ -40,15 +41,16 @@ std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &file
     m_lstEntries.clear();
     m_mapProjectVariables.clear();
     QFile file(fileName);
-    const QString fault = file.open(QIODevice::ReadOnly)
-        ? readLines(TextForms::fromFileContent(file.readAll()))
-        : file.errorString();
+    const QByteArray content = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    const QString fault
+        = file.isOpen() ? readLines(TextForms::fromFileContent(content)) : file.errorString();
     if (!fault.isEmpty()) {
         Trace::writeLine(u"Could not open project file %1: %2"_s.arg(fileName, fault),
                          Trace::Error);
         return nullptr;
     }
 
+    KnownFiles::remember(fileName, content);
     m_pProject = std::make_unique<ProjectModel>();
     m_pProject->setProjectFile(fileName);
     m_pModels = std::make_unique<ModelLoader>(m_pProject.get());
@@ -69,6 +71,7 @@ bool ProjectReader::fillProject()
     const int checkedVersion = m_pProject->checkedTemplateVersion();
     if (!readTemplateSet())
         return false;
+    m_pProject->setUnchanged();
     m_pProject->setModified(m_pModels->hasOtherFiles() || m_pProject->templateSet() != templateSet
                             || m_pProject->checkedTemplateVersion() != checkedVersion);
     return true;

@@ -23,6 +23,14 @@ QString oneLine(QString text)
     return text;
 }
 
+QString head()
+{
+    return u"###########################\n"
+           "# Quorvane Project File  #\n"
+           "# Generated at %1 #\n"
+           "###########################\n\n"_s.arg(QDate::currentDate().toString(u"dd.MM.yyyy"_s));
+}
+
 /// The date alone makes no new file: projects are kept in version control.
 bool differsInDateOnly(const QString &fileName, const QString &text)
 {
@@ -34,12 +42,10 @@ bool differsInDateOnly(const QString &fileName, const QString &text)
 
 } // namespace
 
-QString ProjectWriter::writeProject(const QString &path)
+QString ProjectWriter::text()
 {
-    const QString file = path.isEmpty() ? m_pProject->projectFile() : path;
-    m_paths = ProjectPaths(file);
+    m_paths = ProjectPaths(m_pProject->projectFile());
     m_strText.clear();
-    writeComment();
     m_strText += "PROJECTNAME = "_L1 + oneLine(m_pProject->name()) + "\n\n"_L1;
     writeTemplateSet();
     writeModels();
@@ -54,16 +60,13 @@ QString ProjectWriter::writeProject(const QString &path)
     writeUsersAndRoles();
     writeValue(u"DEFAULTEXTENSIONNAMESPACE"_s, m_pProject->defaultExtensionNamespace());
     writeNodeIds();
-    return differsInDateOnly(file, m_strText) ? QString() : saveFile(file, m_strText.toUtf8());
+    return m_strText;
 }
 
-void ProjectWriter::writeComment()
+QString ProjectWriter::writeProject(const QString &fileName, const QString &text)
 {
-    m_strText
-        += u"###########################\n"
-           "# Quorvane Project File  #\n"
-           "# Generated at %1 #\n"
-           "###########################\n\n"_s.arg(QDate::currentDate().toString(u"dd.MM.yyyy"_s));
+    const QString content = head() + text;
+    return differsInDateOnly(fileName, content) ? QString() : saveFile(fileName, content.toUtf8());
 }
 
 void ProjectWriter::writeTemplateSet()

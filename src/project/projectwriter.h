@@ -15,13 +15,14 @@ public:
         : m_pProject(project)
     {}
 
-    /// Replaces the project's own file, or another one when a path is given. Returns what went
-    /// wrong, else an empty text; then the old file is whole.
-    [[nodiscard]] QString writeProject(const QString &path = {});
+    /// What the project says, as it stands in the project's file below the head.
+    [[nodiscard]] QString text();
+    /// Puts such a text into the file. Returns what went wrong, else an empty text; then the old
+    /// file is whole.
+    [[nodiscard]] static QString writeProject(const QString &fileName, const QString &text);
 
 private:
     // Each appends one block or none.
-    void writeComment();
     void writeTemplateSet();
     void writeModels();
     void writeVariables();

@@ -2,6 +2,7 @@
 
 #include "project/projectmodel.h"
 #include "views/graphicsreference.h"
+#include "views/modelscene.h"
 #include "views/modelview.h"
 #include "views/nodetexts.h"
 
@@ -250,6 +251,7 @@ QVariant GraphicsNode::itemChange(GraphicsItemChange change, const QVariant &val
 {
     if (change == ItemPositionHasChanged) {
         updateLines();
+        m_pView->modelScene()->makeRoom(sceneBoundingRect());
         m_pView->itemMoved();
     }
     return QGraphicsItem::itemChange(change, value);

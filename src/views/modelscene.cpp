@@ -8,13 +8,27 @@
 
 #include <cmath>
 
+static constexpr QRectF startSize(-3000, -3000, 6000, 6000);
+
 ModelScene::ModelScene(QObject *parent)
-    : QGraphicsScene(-3000, -3000, 6000, 6000, parent)
+    : QGraphicsScene(startSize, parent)
 {
     setItemIndexMethod(NoIndex); // everything moves
     setBackgroundBrush(Qt::white); // the notation is black, on a dark theme too
     m_pBorderItem = addRect({}, QPen(Qt::black, 0));
     m_pBorderItem->setZValue(-1);
+}
+
+void ModelScene::makeRoom(const QRectF &area)
+{
+    constexpr double margin = 300; // so that it grows in few steps
+    if (!sceneRect().contains(area))
+        setSceneRect(sceneRect().united(area.adjusted(-margin, -margin, margin, margin)));
+}
+
+void ModelScene::resetSize()
+{
+    setSceneRect(startSize);
 }
 
 double ModelScene::wheelFactor(int delta)

@@ -11,6 +11,11 @@ class ModelScene : public QGraphicsScene
 public:
     explicit ModelScene(QObject *parent);
 
+    /// Lets the sheet grow until the area is on it: the scroll bars reach no further.
+    void makeRoom(const QRectF &area);
+    /// Back to the size of an empty sheet.
+    void resetSize();
+
     /// The square root of 2 for one notch of the mouse wheel.
     [[nodiscard]] static double wheelFactor(int delta);
     /// The point keeps its place on the screen. The scale stays between 0.1 and 10.

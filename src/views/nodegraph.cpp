@@ -2,6 +2,7 @@
 
 #include "nodes/zuvidenode.h"
 #include "views/graphicsnode.h"
+#include "views/modelscene.h"
 #include "views/modelview.h"
 
 NodeGraph::NodeGraph(ModelView *view)
@@ -103,6 +104,7 @@ void NodeGraph::clear()
 {
     while (!m_lstNodes.isEmpty())
         deleteNode(m_lstNodes.constFirst());
+    m_pView->modelScene()->resetSize();
 }
 
 void NodeGraph::restoreOpacity()

@@ -5,6 +5,7 @@
 #include "core/usermessage.h"
 #include "project/loadedmodels.h"
 #include "project/modelloader.h"
+#include "project/modelnames.h"
 #include "project/nodesetconversion.h"
 #include "project/projectmodel.h"
 #include "services/modifiednamespaces.h"
@@ -64,16 +65,18 @@ std::unique_ptr<ProjectModel> WizardProject::projectModel()
 void WizardProject::accept()
 {
     using enum UserMessage::Answer;
-    const QString file = m_pNewModelPage->newModel() ? m_pNewModelPage->modelFilename() : QString();
+    const QStringList taken = m_pNewModelPage->newModel()
+        ? ModelNames::takenNames(m_pNewModelPage->modelFilename())
+        : QStringList();
     const UserMessage question{
         .kind = UserMessage::Kind::Warning,
         .title = tr("Model already exists"),
-        .text
-        = tr("The model file %1 already exists. Do you want to overwrite this file?").arg(file),
+        .text = tr("The model file %1 already exists. Do you want to overwrite this file?")
+                    .arg(taken.join(", "_L1)),
         .answers = { Yes, No },
         .harmlessAnswer = Yes
     };
-    if (!QFileInfo::exists(file) || question.show() == Yes)
+    if (taken.isEmpty() || question.show() == Yes)
         AbstractProjectWizard::accept();
 }
 

@@ -5,6 +5,7 @@
 #include "widgets/waitcursor.h"
 #include "wizards/wizardfoldermodel.h"
 
+#include <QButtonGroup>
 #include <QFileDialog>
 #include <QGridLayout>
 #include <QPlainTextEdit>
@@ -102,8 +103,10 @@ void WizardWidgetTemplateSet::showTemplateSets(const QStringList &files)
 
     auto *buttons = new QWidget;
     auto *layout = new QVBoxLayout(buttons);
+    auto *group = new QButtonGroup(buttons); // without it a click unselects the only set
     for (Choice &choice : m_lstChoices) {
         choice.button = createButton(choice.set);
+        group->addButton(choice.button);
         layout->addWidget(choice.button);
     }
     layout->addStretch();

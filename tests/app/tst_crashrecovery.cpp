@@ -47,6 +47,11 @@ private slots:
         QCOMPARE(copies(), (QStringList{ u"a-2.ua"_s, u"a.ua"_s }));
         const QByteArray second = fileContent(path(u"other/a.ua"_s));
         QVERIFY(QFile::remove(copy(u"a-2.ua"_s)));
+        QFile file(path(u"a.ua"_s)); // with another time, but the same content
+        QVERIFY(file.open(QIODevice::ReadWrite));
+        QVERIFY(file.setFileTime(QDateTime::currentDateTime().addSecs(10),
+                                 QFileDevice::FileModificationTime));
+        file.close();
 
         Messages messages;
         messages.answers = { Answer::Yes };
@@ -72,13 +77,67 @@ private slots:
         QCOMPARE(copies(), QStringList());
     }
 
-    // The only copy of somebody's work is never deleted, and never replaces what is newer.
+    /// Whatever happens in the meantime.
+    void aClosedQuestionComesAgain()
+    {
+        const QByteArray unsaved = changeAndCrash();
+        Messages messages;
+        for (int start = 0; start < 2; ++start) {
+            messages.answers = { Answer::Cancel };
+            CrashRecovery recovery;
+            QCOMPARE(recovery.restoreModel(), QString());
+            recovery.projectOpened(path(u"p.tt2pro"_s));
+            change(1);
+            recovery.autoSave();
+            recovery.clear();
+        }
+        QCOMPARE(CrashRecovery().restoreModel(), path(u"p.tt2pro"_s));
+        QCOMPARE(fileContent(path(u"a.ua"_s)), unsaved);
+    }
+
+    void twoWindowsOnOneModel()
+    {
+        auto first = std::make_unique<CrashRecovery>();
+        const QByteArray firstCopy = changeIn(*first, u"Fan"_s);
+        auto second = std::make_unique<CrashRecovery>();
+        const QByteArray secondCopy = changeIn(*second, u"Lamp"_s);
+        first.reset();
+        second.reset();
+        const Messages messages;
+        (void)CrashRecovery().restoreModel();
+        QCOMPARE(messages.titles,
+                 (QStringList{ u"Restore Unsaved Project"_s, u"Not Restored"_s }));
+        QCOMPARE(fileContent(path(u"a.ua"_s)), firstCopy);
+        QCOMPARE(fileContent(messages.texts.last().section(u'\n', 1)), secondCopy);
+    }
+
+    void triesAgainToListTheCopies()
+    {
+        TraceLines lines;
+        {
+            CrashRecovery recovery;
+            recovery.projectOpened(path(u"p.tt2pro"_s));
+            QVERIFY(QFile::remove(copy(u"restore.ini"_s)));
+            QVERIFY(QDir().mkdir(copy(u"restore.ini"_s)));
+            change(1);
+            recovery.autoSave();
+            QVERIFY(lines.take().contains("After a crash the program would not know"_L1));
+            QVERIFY(QDir().rmdir(copy(u"restore.ini"_s)));
+            change(1);
+            recovery.autoSave();
+        }
+        const Messages messages;
+        QCOMPARE(CrashRecovery().restoreModel(), path(u"p.tt2pro"_s));
+        QCOMPARE(fileContent(path(u"a.ua"_s)), BinaryExporter::fileContent(1));
+    }
+
+    // The only copy of somebody's work is never deleted, and never replaces what somebody else wrote.
     void setsAside_data()
     {
         QTest::addColumn<QString>("fault");
         QTest::newRow("the file has moved") << u"moved"_s;
         QTest::newRow("the copy is damaged") << u"damaged"_s;
-        QTest::newRow("the file is newer") << u"newer"_s;
+        QTest::newRow("the file was replaced") << u"replaced"_s;
     }
     void setsAside()
     {
@@ -90,10 +149,7 @@ private slots:
         } else if (fault == "damaged"_L1) {
             QCOMPARE(saveFile(copy(u"a.ua"_s), "nothing"), QString());
         } else {
-            QFile file(path(u"a.ua"_s));
-            QVERIFY(file.open(QIODevice::ReadWrite));
-            QVERIFY(file.setFileTime(QDateTime::currentDateTime().addSecs(10),
-                                     QFileDevice::FileModificationTime));
+            QVERIFY(writeFile(path(u"a.ua"_s), BinaryExporter::fileContent(2)));
         }
         const QByteArray before = fileContent(path(u"a.ua"_s));
         const QByteArray unsaved = fileContent(copy(u"a.ua"_s));
@@ -101,12 +157,13 @@ private slots:
         const Messages messages; // says yes
         TraceLines lines;
         (void)CrashRecovery().restoreModel();
-        QCOMPARE(messages.titles.size(), fault == "newer"_L1 ? 0 : 1);
+        QCOMPARE(messages.titles.size(), 2);
         QCOMPARE(fileContent(path(u"a.ua"_s)), before);
         const QStringList kept = recoveryFolder().entryList({ u"a.ua.*.unrestored"_s });
         QCOMPARE(kept.size(), 1);
         QCOMPARE(fileContent(copy(kept.first())), unsaved);
         QVERIFY(lines.take().contains(kept.first()));
+        QVERIFY(messages.texts.last().endsWith(kept.first()));
     }
 
     /// The model file is complete, the copy is still there, and so is the lock of the list.
@@ -131,6 +188,7 @@ private slots:
         (void)CrashRecovery().restoreModel();
         QCOMPARE(fileContent(path(u"a.xml"_s)), "<UANodeSet/>"_ba);
         QCOMPARE(fileContent(path(u"a.restored.ua"_s)), unsaved);
+        QVERIFY(messages.texts.last().contains(path(u"a.restored.ua"_s)));
     }
 
     void savedAndClosed()
@@ -143,7 +201,7 @@ private slots:
         ModifiedNamespaces::getInstance()->namespaceSaved(1);
         QCOMPARE(copies(), QStringList{ u"a-2.ua"_s });
         QCOMPARE(QSettings(copy(u"restore.ini"_s), QSettings::IniFormat).value(u"Models/Sources"_s),
-                 QVariant(QStringList{ path(u"other/a.ua"_s) }));
+                 QVariant(path(u"other/a.ua"_s)));
         recovery.clear();
         QCOMPARE(recoveryFolder().entryList({ u"*.ua"_s, u"*.tt2pro"_s }), QStringList());
     }
@@ -211,6 +269,16 @@ private:
     {
         ZuVideNode::findNode({ 5001, index })->setBrowseName({ u"Valve"_s, index });
         ModifiedNamespaces::getInstance()->namespaceMofified(index);
+    }
+
+    /// Returns the copy.
+    QByteArray changeIn(CrashRecovery &recovery, const QString &name) const
+    {
+        recovery.projectOpened(path(u"p.tt2pro"_s));
+        ZuVideNode::findNode({ 5001, 1 })->setBrowseName({ name, 1 });
+        ModifiedNamespaces::getInstance()->namespaceMofified(1);
+        recovery.autoSave();
+        return BinaryExporter::fileContent(1);
     }
 
     /// Returns what the first model then was.

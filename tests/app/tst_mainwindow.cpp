@@ -12,6 +12,7 @@
 #include "support/filecontent.h"
 #include "support/messages.h"
 #include "support/testtemplates.h"
+#include "support/user.h"
 #include "tree/treeview.h"
 #include "tree/uainformationmodel.h"
 
@@ -257,6 +258,25 @@ private slots:
         QCOMPARE(m_pWindow->statusBar()->currentMessage(),
                  u"The node Loose has no place in the tree."_s);
         QVERIFY(dialog->isVisible());
+
+        QVERIFY(QTest::qWaitForWindowActive(dialog));
+        User::click(dialog, u"Cancel"_s);
+        m_pWindow->commands().action(Command::FindNode)->trigger();
+        QVERIFY(QTest::qWaitForWindowActive(dialog));
+        QTest::keyClick(dialog->focusWidget(), Qt::Key_Return);
+        QVERIFY(dialog->isVisible());
+    }
+
+    void keysOfAnImpossibleCommandDoNothing()
+    {
+        User::show(m_pWindow.get());
+        auto *tree = m_pWindow->findChild<TreeView *>();
+        ZuVideNode *node = ZuVideNode::findNode({ 5001, 2 });
+        QVERIFY(tree->showNode(node));
+        tree->setFocus();
+        QVERIFY(!isEnabled(Command::Back));
+        QTest::keyClick(tree, Qt::Key_Left, Qt::AltModifier);
+        QCOMPARE(UaInformationModel::node(tree->selectedNode()), node);
     }
 
     void showsChosenNamespaces()

@@ -17,29 +17,36 @@ private slots:
     void answers_data()
     {
         QTest::addColumn<int>("button"); // 0 closes the box
+        QTest::addColumn<std::optional<Answer>>("closedAnswer");
         QTest::addColumn<Answer>("answer");
-        QTest::newRow("chosen") << int(QMessageBox::Yes) << Answer::Yes;
-        QTest::newRow("closed") << 0 << Answer::Abort;
+        const std::optional<Answer> none;
+        const std::optional cancel = Answer::Cancel;
+        QTest::newRow("chosen") << int(QMessageBox::Yes) << none << Answer::Yes;
+        QTest::newRow("closed") << 0 << none << Answer::Abort;
+        QTest::newRow("closed without an answer") << 0 << cancel << Answer::Cancel;
     }
     void answers()
     {
         QFETCH(const int, button);
+        QFETCH(const std::optional<Answer>, closedAnswer);
         bool dontAskAgain = false;
         QTimer::singleShot(0, this, [button] {
             auto *box = qobject_cast<QMessageBox *>(QApplication::activeModalWidget());
             QVERIFY(box);
-            QCOMPARE(box->buttons().size(), 2);
+            const QList<QAbstractButton *> buttons = box->buttons();
+            QCOMPARE(std::ranges::count_if(buttons, &QAbstractButton::isVisible), 2);
             box->checkBox()->click();
             if (button != 0)
                 box->button(QMessageBox::StandardButton(button))->click();
             else
-                box->close();
+                QTest::keyClick(box, Qt::Key_Escape);
         });
         const UserMessage question{ .kind = UserMessage::Kind::Question,
                                     .title = u"Missing"_s,
                                     .text = u"Choose another?"_s,
                                     .answers = { Answer::Yes, Answer::Abort },
                                     .harmlessAnswer = Answer::Abort,
+                                    .closedAnswer = closedAnswer,
                                     .dontAskAgain = &dontAskAgain };
         QTEST(MessageBoxes().show(question), "answer");
         QVERIFY(dontAskAgain);

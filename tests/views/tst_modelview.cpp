@@ -138,6 +138,12 @@ private slots:
         trigger(m_pView->referenceMenu(), u"Browse Recursive"_s);
         QCOMPARE(m_pView->nodes().size(), 19);
         QCOMPARE(m_pView->scene()->items().size(), 19 + 18 + 1); // and the border
+
+        GraphicsNode *item = m_pView->nodes().last(); // one of many may go far
+        item->setPos(5000, 0);
+        QVERIFY(m_pView->sceneRect().contains(item->sceneBoundingRect()));
+        show(node(84));
+        QCOMPARE(m_pView->sceneRect().width(), 6000);
     }
 
     void survivesDeletingTheCentreWhileItSlides()

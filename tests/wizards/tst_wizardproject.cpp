@@ -93,6 +93,7 @@ private slots:
         auto *tree = field<QTreeView>(&chooser);
         const QAbstractItemModelTester tester(tree->model());
         QCOMPARE(tree->model()->rowCount(), 3);
+        click(&chooser, u"Full"_s); // the only one of its folder stays chosen
         QCOMPARE(chooser.templateSet(), path("sets/full/s.tt2set"));
         QTest::keyClick(tree, Qt::Key_Down);
         QCOMPARE(tree->model()->rowCount(tree->currentIndex()), 1);

@@ -1,5 +1,6 @@
 #include "abstractdialogmodel.h"
 
+#include "core/knownfiles.h"
 #include "core/uanodeid.h"
 #include "core/usermessage.h"
 #include "project/modelimport.h"
@@ -226,14 +227,18 @@ bool AbstractDialogModel::checkFileIsNew(const QString &path) const
 bool AbstractDialogModel::mayReplace(const QString &path)
 {
     using enum UserMessage::Answer;
+    const QStringList taken = ModelNames::takenNames(path);
     const UserMessage question{ .kind = UserMessage::Kind::Question,
                                 .title = tr("File already exists"),
                                 .text = tr("Destination directory already contains file '%1'.\nDo "
                                            "you want to replace the selected file?")
-                                            .arg(QFileInfo(path).fileName()),
+                                            .arg(taken.join("', '"_L1)),
                                 .answers = { Yes, No },
                                 .harmlessAnswer = Yes };
-    return !QFileInfo::exists(path) || question.show() == Yes;
+    if (!taken.isEmpty() && question.show() != Yes)
+        return false;
+    KnownFiles::remember(path); // nobody asks about it again
+    return true;
 }
 
 #include "moc_abstractdialogmodel.cpp"

@@ -46,7 +46,7 @@ protected:
     [[nodiscard]] bool checkUriIsNew();
     /// False, after telling the user, when the project lists a model in that file.
     [[nodiscard]] bool checkFileIsNew(const QString &path) const;
-    /// Asks when the file exists.
+    /// Asks when the file exists, or a type dictionary beside it.
     [[nodiscard]] static bool mayReplace(const QString &path);
 
     ProjectModel *m_pProject;

@@ -24,7 +24,7 @@ DialogFindGraphicsNode::DialogFindGraphicsNode(QWidget *parent, Qt::WindowFlags 
     auto *cancel = new QPushButton(tr("&Cancel"));
     find->setDefault(true);
     connect(find, &QPushButton::clicked, this, &DialogFindGraphicsNode::accept);
-    connect(cancel, &QPushButton::clicked, this, &QDialog::reject);
+    connect(cancel, &QPushButton::clicked, this, &DialogFindGraphicsNode::reject);
 
     auto *layout = new QGridLayout(this);
     layout->addWidget(label, 0, 0, 1, 2);
@@ -37,6 +37,13 @@ DialogFindGraphicsNode::DialogFindGraphicsNode(QWidget *parent, Qt::WindowFlags 
 void DialogFindGraphicsNode::accept()
 {
     emit sigResult(m_pText->text());
+}
+
+/// A button that has the focus when the dialog goes would still take Enter when it comes back.
+void DialogFindGraphicsNode::reject()
+{
+    m_pText->setFocus();
+    QDialog::reject();
 }
 
 /// Typing replaces the last search.

@@ -14,6 +14,7 @@ public:
 
     /// Hands the text out and closes nothing.
     void accept() override;
+    void reject() override;
 
 signals:
     void sigResult(const QString &text);

@@ -1,0 +1,73 @@
+#include "knownfiles.h"
+
+#include "core/filepaths.h"
+#include "core/usermessage.h"
+
+#include <QCoreApplication>
+#include <QCryptographicHash>
+#include <QFile>
+#include <QHash>
+
+static constexpr auto algorithm = QCryptographicHash::Sha1;
+
+/// By the canonical path.
+static QHash<QString, QByteArray> &hashes()
+{
+    static QHash<QString, QByteArray> hashes;
+    return hashes;
+}
+
+void KnownFiles::remember(const QString &fileName, const QByteArray &content)
+{
+    hashes().insert(FilePaths::canonicalPath(fileName),
+                    QCryptographicHash::hash(content, algorithm));
+}
+
+void KnownFiles::remember(const QString &fileName)
+{
+    hashes().insert(FilePaths::canonicalPath(fileName), currentHash(fileName));
+}
+
+void KnownFiles::forgetAll()
+{
+    hashes().clear();
+}
+
+QByteArray KnownFiles::knownHash(const QString &fileName)
+{
+    return hashes().value(FilePaths::canonicalPath(fileName));
+}
+
+QByteArray KnownFiles::currentHash(const QString &fileName)
+{
+    QFile file(fileName);
+    QCryptographicHash hash(algorithm);
+    return file.open(QIODevice::ReadOnly) && hash.addData(&file) ? hash.result() : QByteArray();
+}
+
+bool KnownFiles::isChanged(const QString &fileName)
+{
+    const QByteArray known = knownHash(fileName);
+    return !known.isEmpty() && QFile::exists(fileName) && currentHash(fileName) != known;
+}
+
+bool KnownFiles::mayReplace(const QString &fileName)
+{
+    using enum UserMessage::Answer;
+    if (!isChanged(fileName))
+        return true;
+    const auto tr
+        = [](const char *text) { return QCoreApplication::translate("KnownFiles", text); };
+    const UserMessage question{
+        .kind = UserMessage::Kind::Question,
+        .title = tr("File Changed"),
+        .text = tr("%1 was changed since Quorvane last read or saved it.").arg(fileName),
+        .informativeText = tr("Do you want to replace it? What was changed there would be lost."),
+        .answers = { Yes, No },
+        .harmlessAnswer = No
+    };
+    if (question.show() != Yes)
+        return false;
+    remember(fileName);
+    return true;
+}

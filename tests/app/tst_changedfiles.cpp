@@ -1,0 +1,98 @@
+#include "project/projectmodel.h"
+#include "services/modifiednamespaces.h"
+#include "support/basemodel.h"
+#include "support/examplewindow.h"
+
+using namespace Qt::StringLiterals;
+using Answer = UserMessage::Answer;
+
+/// The greenhouse example while somebody else writes into its folder.
+class tst_ChangedFiles : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase() { QHashSeed::setDeterministicGlobalSeed(); }
+    void init() { m_pApp = std::make_unique<ExampleWindow>(); }
+    void cleanup() { m_pApp.reset(); }
+
+    void aProjectFileIsReplacedOnlyByChanges()
+    {
+        const QByteArray pulled = m_pApp->content("greenhouse.tt2pro") + "# pulled\n";
+        QVERIFY(writeFile(m_pApp->path("greenhouse.tt2pro"), pulled));
+        for (const Command command : { Command::SaveAll, Command::Compile })
+            m_pApp->action(command)->trigger();
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList());
+        QCOMPARE(m_pApp->content("greenhouse.tt2pro"), pulled);
+
+        m_pApp->selectModel(1);
+        m_pApp->action(Command::LockModel)->trigger();
+        m_pApp->action(Command::SaveAll)->trigger(); // No is the harmless answer
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"File Changed"_s));
+        QCOMPARE(m_pApp->content("greenhouse.tt2pro"), pulled);
+        m_pApp->messages.answers = { Answer::Yes };
+        for (int saving = 0; saving < 2; ++saving)
+            m_pApp->action(Command::SaveAll)->trigger();
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"File Changed"_s));
+        QVERIFY(m_pApp->content("greenhouse.tt2pro").contains("LOCKEDMODELS"));
+    }
+
+    void aModelFileIsReplacedAfterAQuestion()
+    {
+        QVERIFY(m_pApp->confirm(Command::AddNewModel, [](QDialog *dialog) {
+            User::type(dialog, "modelName", u"Two"_s);
+            User::type(dialog, "NamespacePrefix", u"Two"_s);
+        }));
+        const QByteArray two = m_pApp->content("two.ua");
+        BaseModel::addChild(ZuVideNode::findNode(BaseNodeId::ObjectsFolder), ZuVideNode::Object,
+                            { 5001, 2 }, u"Vent"_s, { 1002, 1 });
+        ZuVideNode::findNode({ 1002, 1 })->setDescription({ u"Ours"_s, {} });
+        for (const quint16 model : { 1, 2 })
+            ModifiedNamespaces::createInstance()->namespaceMofified(model);
+
+        QVERIFY(writeFile(m_pApp->path("greenhouse.ua"), "theirs"));
+        m_pApp->action(Command::SaveAll)->trigger();
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"File Changed"_s));
+        QCOMPARE(m_pApp->content("greenhouse.ua"), "theirs");
+        QVERIFY(!QFile::exists(m_pApp->path("greenhouse.xsd")));
+        QCOMPARE(m_pApp->content("two.ua"), two); // it builds on what is not saved
+        QVERIFY(m_pApp->modelRows().contains(u"greenhouse.ua*"_s));
+        QVERIFY(m_pApp->modelRows().contains(u"two.ua*"_s));
+
+        m_pApp->messages.answers = { Answer::Yes };
+        m_pApp->action(Command::SaveAll)->trigger();
+        QVERIFY(QFile::exists(m_pApp->path("greenhouse.xsd")));
+        QVERIFY(m_pApp->content("two.ua") != two);
+        m_pApp->reopen();
+        QCOMPARE(ZuVideNode::findNode({ 1002, 1 })->description().text(), u"Ours"_s);
+    }
+
+    /// A file that is as it was, or gone, is written without a word.
+    void nothingIsAskedInVain()
+    {
+        for (const bool isTouched : { true, false }) {
+            QFile file(m_pApp->path("greenhouse.ua"));
+            if (isTouched) {
+                QVERIFY(file.open(QIODevice::ReadWrite));
+                QVERIFY(file.setFileTime(QDateTime::currentDateTime().addSecs(10),
+                                         QFileDevice::FileModificationTime));
+                file.close();
+            } else {
+                QVERIFY(file.remove());
+            }
+            ZuVideNode::findNode({ 1002, 1 })->setDescription({ u"%1"_s.arg(isTouched), {} });
+            ModifiedNamespaces::createInstance()->namespaceMofified(1);
+            m_pApp->action(Command::SaveAll)->trigger();
+            QCOMPARE(m_pApp->modelRows().last(), u"greenhouse.ua"_s);
+        }
+        m_pApp->window()->lifeCycle()->saveProjectAs(m_pApp->path("copy.tt2pro"));
+        m_pApp->action(Command::SaveAll)->trigger();
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"Project cloned."_s));
+    }
+
+private:
+    std::unique_ptr<ExampleWindow> m_pApp;
+};
+
+QTEST_MAIN(tst_ChangedFiles)
+#include "tst_changedfiles.moc"
