@@ -105,8 +105,7 @@ private slots:
         second.reset();
         const Messages messages;
         (void)CrashRecovery().restoreModel();
-        QCOMPARE(messages.titles,
-                 (QStringList{ u"Restore Unsaved Project"_s, u"Not Restored"_s }));
+        QCOMPARE(messages.titles, (QStringList{ u"Restore Unsaved Project"_s, u"Not Restored"_s }));
         QCOMPARE(fileContent(path(u"a.ua"_s)), firstCopy);
         QCOMPARE(fileContent(messages.texts.last().section(u'\n', 1)), secondCopy);
     }
@@ -131,7 +130,8 @@ private slots:
         QCOMPARE(fileContent(path(u"a.ua"_s)), BinaryExporter::fileContent(1));
     }
 
-    // The only copy of somebody's work is never deleted, and never replaces what somebody else wrote.
+    // The only copy of somebody's work is never deleted, and never replaces what somebody else
+    // wrote.
     void setsAside_data()
     {
         QTest::addColumn<QString>("fault");
