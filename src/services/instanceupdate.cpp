@@ -47,6 +47,7 @@ bool hasFittingType(const ZuVideNode *child, const ZuVideNode *declaration)
 void copyAttributes(const ZuVideNode *declaration, ZuVideNode *node, bool insideType)
 {
     const UaValue value = node->value();
+    const UaNodeId formerDataType = node->dataTypeId();
     const quint8 history = node->accessLevel() & HistoryConfiguration::historyRead;
     const quint8 userHistory = node->userAccessLevel() & HistoryConfiguration::historyRead;
     ZuVideNode::copy(declaration, node);
@@ -55,8 +56,8 @@ void copyAttributes(const ZuVideNode *declaration, ZuVideNode *node, bool inside
         node->setUserAccessLevel(node->userAccessLevel() | userHistory);
     }
     if ((node->nodeClass() & NodeClasses::Values) && !value.isNull()
-        && (!insideType || declaration->value().isNull()) && valueFitsVariable(value, node))
-        node->setValue(value);
+        && (!insideType || declaration->value().isNull()))
+        carryValue(node, value, formerDataType, declaration->value());
 }
 
 QList<Instantiator::Component> aggregatedBy(const ZuVideNode *node)

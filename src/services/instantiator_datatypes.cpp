@@ -53,12 +53,6 @@ QMap<UaNodeId, QList<ZuVideNode *>> variablesByDataType()
     return variables;
 }
 
-void clearValue(ZuVideNode *node)
-{
-    node->setValue(UaValue());
-    Trace::writeLine(u"Value of node %1 is cleared."_s.arg(describe(node)), Trace::Info);
-}
-
 void clearVariables(const QList<ZuVideNode *> &variables, const UaNodeId &dataTypeId,
                     const UaNodeId &newDataTypeId)
 {
@@ -121,7 +115,8 @@ public:
                     holders.append(node);
             }
         }
-        std::ranges::for_each(holders, clearValue);
+        for (ZuVideNode *holder : std::as_const(holders))
+            clearValue(holder);
         markModified(holders);
     }
 

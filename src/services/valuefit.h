@@ -18,6 +18,18 @@ class ZuVideNode;
 /// A data type that is not loaded takes any value.
 [[nodiscard]] bool valueFitsVariable(const UaValue &value, const ZuVideNode *variable);
 [[nodiscard]] bool valueFits(const UaValue &value, const UaNodeId &dataTypeId, int valueRank);
+
+/// The value as a variable with that data type and value rank holds it, where it keeps its meaning.
+/// Null where it cannot be carried over. A former type that is not loaded may be any.
+[[nodiscard]] UaValue carriedValue(const UaValue &value, const UaNodeId &formerDataTypeId,
+                                   const UaNodeId &dataTypeId, int valueRank);
+/// For a variable whose data type or value rank changed, which may have taken its value away. It
+/// gets the carried one, else the other one and a line in the output.
+void carryValue(ZuVideNode *variable, const UaValue &value, const UaNodeId &formerDataTypeId,
+                const UaValue &otherwise = UaValue());
+/// Writes the line that tells so.
+void clearValue(ZuVideNode *variable, const UaValue &otherwise = UaValue());
+
 /// Whether the structure is one of the data type or of a subtype. Option sets are not looked at.
 [[nodiscard]] bool hasStructureOf(const UaExtensionObject &value, const UaNodeId &dataTypeId);
 /// Whether the value holds a structure of one of these data types, at any depth.
