@@ -50,8 +50,7 @@ void ChangePropagation::sltTypeAdded(ZuVideNode *parent, ZuVideNode *node)
     modelModified(parent, node, true);
 }
 
-void ChangePropagation::sltTypeModified(ZuVideNode *node,
-                                        const QList<UaQualifiedName> &removedNames)
+void ChangePropagation::sltTypeModified(ZuVideNode *node)
 {
     showInViews(node);
     modelModified(node, node, true);
@@ -60,19 +59,17 @@ void ChangePropagation::sltTypeModified(ZuVideNode *node,
     case ZuVideNode::DataType:
         return;
     case ZuVideNode::Method: // it has no instances, but the type in which it stands has
-        return showModified(
-            Instantiator::modifyInstancesAfterModifyingInstance(node, removedNames));
+        return showModified(Instantiator::modifyInstancesAfterModifyingInstance(node));
     default:
-        return showModified(Instantiator::modifyInstances(node, removedNames));
+        return showModified(Instantiator::modifyInstances(node));
     }
 }
 
-void ChangePropagation::sltInstanceDeclarationModified(ZuVideNode *node,
-                                                       const QList<UaQualifiedName> &removedNames)
+void ChangePropagation::sltInstanceDeclarationModified(ZuVideNode *node)
 {
     const QPointer declaration = node;
     modelModified(node, node, true);
-    showModified(Instantiator::modifyInstancesAfterModifyingInstance(node, removedNames));
+    showModified(Instantiator::modifyInstancesAfterModifyingInstance(node));
     showInViews(declaration);
 }
 

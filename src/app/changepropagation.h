@@ -29,9 +29,8 @@ public:
 
     void sltTypeAdded(ZuVideNode *parent, ZuVideNode *node);
     /// The instances lose their children of the removed names.
-    void sltTypeModified(ZuVideNode *node, const QList<UaQualifiedName> &removedNames = {});
-    void sltInstanceDeclarationModified(ZuVideNode *node,
-                                        const QList<UaQualifiedName> &removedNames = {});
+    void sltTypeModified(ZuVideNode *node);
+    void sltInstanceDeclarationModified(ZuVideNode *node);
     void sltInstanceModified(ZuVideNode *node);
     void sltExtensionsSaved();
 

@@ -87,16 +87,6 @@ Document *DocumentFactory::makeForType(ZuVideNode *node)
                           [this](ZuVideNode *changed) { m_pChanges->sltTypeModified(changed); });
 }
 
-template <typename Document, typename Slot>
-Document *DocumentFactory::makeForTypeWithChildren(ZuVideNode *node, Slot slot)
-{
-    auto *document = new Document(node);
-    connect(document, &Document::typeModified, this, [this, document, slot](ZuVideNode *changed) {
-        std::invoke(slot, m_pChanges, changed, document->removedChildNames());
-    });
-    return document;
-}
-
 template <typename Document>
 Document *DocumentFactory::makeForNewDataType(ZuVideNode *supertype)
 {
@@ -110,16 +100,16 @@ AbstractNodeDocument *DocumentFactory::newModifyDocument(ZuVideNode *node)
         return make<ModifyHistoryDocument>(node, &ModifyHistoryDocument::instanceModified,
                                            &ChangePropagation::sltInstanceModified);
     case Kind::InstanceDeclaration:
-        return makeForTypeWithChildren<ModifyInstanceDeclarationDocument>(
-            node, &ChangePropagation::sltInstanceDeclarationModified);
+        return make<ModifyInstanceDeclarationDocument>(
+            node, &ModifyInstanceDeclarationDocument::typeModified,
+            &ChangePropagation::sltInstanceDeclarationModified);
     case Kind::Instance:
         return make<ModifyInstanceDocument>(node, &ModifyInstanceDocument::instanceModified,
                                             &ChangePropagation::sltInstanceModified);
     case Kind::Method:
         return makeForType<ModifyMethodDocument>(node);
     case Kind::Type:
-        return makeForTypeWithChildren<ModifyNodeDocument>(node,
-                                                           &ChangePropagation::sltTypeModified);
+        return makeForType<ModifyNodeDocument>(node);
     case Kind::ReferenceType:
         return makeForType<ModifyReferenceTypeDocument>(node);
     case Kind::BaseEnumeration:

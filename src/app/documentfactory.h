@@ -51,9 +51,6 @@ private:
     Document *make(ZuVideNode *node, Signal signal, Slot slot);
     template <typename Document>
     Document *makeForType(ZuVideNode *node);
-    /// For the documents that tell which children they removed.
-    template <typename Document, typename Slot>
-    Document *makeForTypeWithChildren(ZuVideNode *node, Slot slot);
     template <typename Document>
     Document *makeForNewDataType(ZuVideNode *supertype);
     AbstractNodeDocument *newStructureDocument(ZuVideNode *node);

@@ -133,8 +133,7 @@ void NodeEditCommands::sltAddArguments()
     if (dialog.exec() != QDialog::Accepted)
         return;
     const WaitCursor cursor;
-    m_pChanges->showModified(Instantiator::modifyInstancesAfterModifyingInstance(
-        method, dialog.deletedArgumentProperties()));
+    m_pChanges->showModified(Instantiator::modifyInstancesAfterModifyingInstance(method));
     m_pView->refresh();
     m_pDocuments->reloadDocuments();
 }

@@ -241,6 +241,7 @@ ZuVideNode *AbstractNodeDocument::createNode(NodeEdit &edit)
 
 void AbstractNodeDocument::applyParent(NodeEdit &edit)
 {
+    edit.remember(m_pNode);
     const FormChanges changed = changes();
     const bool isNewParent = changed.has(&FormValues::parent);
     const bool isNewType = changed.has(&FormValues::referenceType);
@@ -256,13 +257,14 @@ void AbstractNodeDocument::applyParent(NodeEdit &edit)
     edit.deleteReference(m_pParentReference);
     m_pParentReference = edit.addReference(parent, m_pNode, type);
     if (isNewParent && m_pNode->hasModelParent())
-        m_pNode->setModelParent(parent);
+        edit.setModelParent(m_pNode, parent);
     if (isNewParent && (m_pNode->nodeClass() & NodeClasses::InstanceTypes))
         edit.renewOverrides(m_pNode);
 }
 
 void AbstractNodeDocument::readType(NodeEdit &edit)
 {
+    edit.remember(m_pNode);
     edit.setNodeId(m_pNode, chosenNodeId());
     const FormChanges changed = changes();
     changed.writeAttributes(m_pNode, edit);
@@ -287,10 +289,10 @@ void AbstractNodeDocument::finishEdit(NodeEdit &edit)
 {
     if (m_bModified)
         edit.touch(currentNamespace());
+    edit.report();
     if (m_pNode)
         load(m_pNode);
     clearModified();
-    edit.report();
 }
 
 void AbstractNodeDocument::finishModification(NodeEdit &edit,

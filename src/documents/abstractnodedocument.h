@@ -93,8 +93,8 @@ protected:
     [[nodiscard]] ChildRows &childRows() const { return *m_pChildRows; }
     /// Fills both tables from node().
     void showTables();
-    /// Fills the Children table for the chosen type: from node() when that is its type, else with
-    /// the parts of a new instance. True in the second case.
+    /// Fills the Children table for the chosen type: with what node() has of it, or with the parts
+    /// of a new instance. True in the second case.
     bool showChildrenForType(const UaNodeId &typeId);
     /// Shows the buttons for the kinds of parts that a type or declaration has; none for null.
     void showPartButtons(ZuVideNode *type);

@@ -122,18 +122,19 @@ void AbstractNodeDocument::setChildrenModel(AbstractNodeDocumentModel *model)
 
 void AbstractNodeDocument::showTables()
 {
-    m_pChildRows->showChildren(m_pNode, namespaceForNewRows(), isTypeMode());
+    m_pChildRows->showChildren(m_pNode, m_pNode->typeDefinitionId(), namespaceForNewRows(),
+                               isTypeMode());
     m_pForm->referencesTable->showAdditionalReferences(m_pNode, currentNamespace());
 }
 
 bool AbstractNodeDocument::showChildrenForType(const UaNodeId &typeId)
 {
-    if (!m_loadedValues || typeId != m_loadedValues->typeDefinition) {
+    if (!m_loadedValues) {
         m_pChildRows->showType(ZuVideNode::findNode(typeId), nodeClass(), currentNamespace(),
                                isTypeMode());
         return true;
     }
-    m_pChildRows->showChildren(m_pNode, namespaceForNewRows(), isTypeMode());
+    m_pChildRows->showChildren(m_pNode, typeId, namespaceForNewRows(), isTypeMode());
     if (currentNamespace() != m_loadedValues->namespaceIndex)
         m_pChildRows->setNamespaceIndex(currentNamespace());
     return false;

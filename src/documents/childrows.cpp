@@ -7,11 +7,14 @@
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "services/childreferences.h"
+#include "services/declaredplaces.h"
 #include "services/nodeedit.h"
 #include "tables/modelnode.h"
 #include "tables/nodedocumentmodelinstance.h"
 
 #include <QSet>
+
+#include <set>
 
 using namespace Qt::StringLiterals;
 
@@ -75,25 +78,40 @@ ChildRows::ChildRows(ChildrenTable *table)
     , m_optionalParts(table)
 {}
 
-void ChildRows::showChildren(ZuVideNode *node, quint16 namespaceIndex, bool typeMode)
+void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 namespaceIndex,
+                             bool typeMode)
 {
     m_optionalParts.clear();
     m_pShownNode = node;
     m_lstShownChildren.clear();
     NodeDocumentModel *model
         = newModel(node->nodeClass(), namespaceIndex, node->nodeId().namespaceIndex(), typeMode);
-    const RowFactory::InstanceParts parts(node);
+    const bool isOtherType = typeId != node->typeDefinitionId();
+    DeclaredPlaces places;
+    const RowFactory::InstanceParts parts(node, typeId);
+    std::set<UaQualifiedName> names;
     for (const auto &reference : referencesInView(node, ReferenceView::Children)) {
         ZuVideNode *child = reference->target();
         if (typeMode && !(child->nodeClass() & NodeClasses::Members))
             continue;
+        if (isOtherType && !places.withType(node, typeId).keeps(child)) {
+            m_lstShownChildren.append({ reference, {} });
+            continue;
+        }
         ModelNode *row = typeMode ? RowFactory::forDeclaration(node, child) : parts.rowFor(child);
         row->setReferenceType(reference->referenceType());
         addBeforeEmptyRow(model, row);
         m_lstShownChildren.append({ reference, row });
+        names.insert(child->browseName());
     }
     model->markUnchanged();
+    if (isOtherType) {
+        for (ModelNode *row :
+             RowFactory::fromType(ZuVideNode::findNode(typeId), namespaceIndex, names))
+            addBeforeEmptyRow(model, row);
+    }
     m_pTable->setTableModel(model);
+    m_pTable->setModified(isOtherType);
 }
 
 void ChildRows::showType(const ZuVideNode *type, ZuVideNode::NodeClass parentClass,
@@ -172,7 +190,6 @@ QList<QPointer<ZuVideNode>> ChildRows::removeChildren(const ZuVideNode *node, No
         }
         if (typeMode)
             traceDeletion(reference);
-        m_lstRemovedNames.append(child->browseName());
         for (ZuVideNode *parent : otherParents(child, node))
             otherHolders.append(parent);
         edit.deleteBaseNode(child);

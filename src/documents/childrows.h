@@ -13,10 +13,11 @@ class ChildRows
 public:
     explicit ChildRows(ChildrenTable *table);
 
-    /// A row for each child. The empty row gets the namespace.
-    void showChildren(ZuVideNode *node, quint16 namespaceIndex, bool typeMode);
-    /// A row for each mandatory part of the type, which may be null. The children that were shown
-    /// before count as removed.
+    /// A row for each child. The empty row gets the namespace. With another type than the node's
+    /// own the copies of declarations that it lacks have none, and its mandatory parts have one.
+    void showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 namespaceIndex,
+                      bool typeMode);
+    /// For a new node: a row for each mandatory part of the type, which may be null.
     void showType(const ZuVideNode *type, ZuVideNode::NodeClass parentClass, quint16 namespaceIndex,
                   bool typeMode);
     /// For a node that moves. When it returns to its namespace its children do so, too.
@@ -26,9 +27,6 @@ public:
     /// Deletes the children whose rows went, and writes the rows that are new or changed.
     /// Returns the other nodes that held a deleted child, or got or lost an optional part.
     QList<QPointer<ZuVideNode>> apply(ZuVideNode *node, NodeEdit &edit, bool typeMode);
-    /// The BrowseNames of the children that apply() deleted since they were last cleared.
-    [[nodiscard]] QList<UaQualifiedName> removedNames() const { return m_lstRemovedNames; }
-    void clearRemovedNames() { m_lstRemovedNames.clear(); }
 
 private:
     struct ShownChild
@@ -46,5 +44,4 @@ private:
     OptionalParts m_optionalParts;
     QPointer<ZuVideNode> m_pShownNode;
     QList<ShownChild> m_lstShownChildren;
-    QList<UaQualifiedName> m_lstRemovedNames;
 };

@@ -101,7 +101,7 @@ void FormChanges::writeValue(ZuVideNode *node, NodeEdit &edit) const
     if (!isNewValue && isNewShape && !valueFitsVariable(node->value(), node))
         node->setValue({});
     if (isNewShape || isNewValue)
-        edit.touchWithFollowers(node);
+        edit.touch(node);
 }
 
 void FormChanges::writeAccess(ZuVideNode *node) const

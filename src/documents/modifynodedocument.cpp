@@ -60,12 +60,6 @@ bool ModifyNodeDocument::checkBeforeAccept()
     return checkName() && checkTypeName() && checkExistingNodeId();
 }
 
-ZuVideNode *ModifyNodeDocument::applyEdits()
-{
-    childRows().clearRemovedNames();
-    return AbstractNodeDocument::applyEdits();
-}
-
 ZuVideNode *ModifyNodeDocument::create()
 {
     NodeEdit edit;
@@ -88,11 +82,6 @@ ZuVideNode *ModifyNodeDocument::applyAndReport(NodeEdit &edit, ZuVideNode *forme
     if (edited && edited->nodeId().namespaceIndex() != oldNamespace)
         emit typeMoved(oldNamespace, edited);
     return edited;
-}
-
-QList<UaQualifiedName> ModifyNodeDocument::removedChildNames() const
-{
-    return childRows().removedNames();
 }
 
 #include "moc_modifynodedocument.cpp"

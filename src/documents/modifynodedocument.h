@@ -10,9 +10,6 @@ class ModifyNodeDocument : public AbstractNodeDocument
 public:
     explicit ModifyNodeDocument(ZuVideNode *node, QWidget *parent = nullptr);
 
-    /// The BrowseNames of the children that the last OK deleted, which the instances lose, too.
-    [[nodiscard]] QList<UaQualifiedName> removedChildNames() const;
-
 signals:
     /// For other nodes that lost or got a child, and last for the edited one.
     void typeModified(ZuVideNode *node);
@@ -24,7 +21,6 @@ protected:
 
     void reset() override;
     bool checkBeforeAccept() override;
-    ZuVideNode *applyEdits() override;
     ZuVideNode *create() override;
     /// The end of create(), after the parent was applied.
     ZuVideNode *applyAndReport(NodeEdit &edit, ZuVideNode *formerParent);

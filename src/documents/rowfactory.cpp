@@ -5,8 +5,6 @@
 #include "services/componentbuilder.h"
 #include "tables/modelnodeinstance.h"
 
-#include <set>
-
 namespace RowFactory {
 
 /// Of a supertype also what it only organizes counts, but no placeholder.
@@ -24,10 +22,10 @@ bool isPlaceholderRule(const UaNodeId &rule)
     return rule == BaseNodeId::MandatoryPlaceholder || rule == BaseNodeId::OptionalPlaceholder;
 }
 
-QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex)
+QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex,
+                            std::set<UaQualifiedName> names)
 {
     QList<ModelNode *> rows;
-    std::set<UaQualifiedName> names;
     for (const ZuVideNode *holder : withSuperTypes(type)) {
         for (const UaReference *reference : holder->outgoingReferences()) {
             ZuVideNode *part = reference->target();
@@ -74,9 +72,8 @@ ModelNode *forDeclaration(ZuVideNode *parent, ZuVideNode *child)
     return row;
 }
 
-InstanceParts::InstanceParts(ZuVideNode *instance)
-    : m_mapComponents(
-        Instantiator::findTypeComponents(ZuVideNode::findNode(instance->typeDefinitionId())))
+InstanceParts::InstanceParts(ZuVideNode *instance, const UaNodeId &typeId)
+    : m_mapComponents(Instantiator::findTypeComponents(ZuVideNode::findNode(typeId)))
     , m_iNamespaceIndex(instance->nodeId().namespaceIndex())
 {
     const ZuVideNode *declaration = instance->instanceDeclarationNode();

@@ -2,13 +2,17 @@
 
 #include "services/instantiator.h"
 
+#include <set>
+
 class ModelNode;
 
 /// Makes rows for the Children table; the caller owns them.
 namespace RowFactory {
 
-/// For the mandatory parts that a new instance gets from the type and its supertypes.
-[[nodiscard]] QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex);
+/// For the mandatory parts that an instance gets from the type and its supertypes, but for those
+/// whose names it has.
+[[nodiscard]] QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex,
+                                          std::set<UaQualifiedName> names = {});
 /// For a part that an instance gets from the declaration.
 [[nodiscard]] ModelNode *instanceOf(ZuVideNode *declaration, quint16 namespaceIndex);
 /// For a declaration that repeats another one, and keeps its class and name.
@@ -21,7 +25,8 @@ namespace RowFactory {
 class InstanceParts
 {
 public:
-    explicit InstanceParts(ZuVideNode *instance);
+    /// With another type than its own for an instance that may get that.
+    InstanceParts(ZuVideNode *instance, const UaNodeId &typeId);
 
     [[nodiscard]] ModelNode *rowFor(ZuVideNode *child) const;
 

@@ -102,15 +102,17 @@ ZuVideNode *RowWriter::updateChildNode(UaReference *reference, ModelNode *row)
 {
     ZuVideNode *node = reference->target();
     const ChildAttributes &wanted = row->attributes();
-    if (wanted.nodeClass != node->nodeClass()
-        || (row->isOfClass(NodeClasses::Instances)
-            && wanted.typeDefinitionId != node->typeDefinitionId())) {
+    if (wanted.nodeClass != node->nodeClass()) {
         m_edit.deleteBaseNode(node);
         return createChild(row);
     }
 
+    m_edit.remember(node);
     m_edit.moveToNamespace(node, wanted.namespaceIndex);
     writeAttributes(node, row);
+    if (row->isOfClass(NodeClasses::Instances)
+        && wanted.typeDefinitionId != node->typeDefinitionId())
+        m_edit.setTypeDefinition(node, wanted.typeDefinitionId);
     if (m_bTypeMode && wanted.modellingRuleId != node->modellingRule())
         m_edit.setModellingRule(node, wanted.modellingRuleId);
     if (wanted.referenceTypeId != reference->referenceType()) {
@@ -172,8 +174,7 @@ void RowWriter::writeAttributes(ZuVideNode *node, const ModelNode *row)
     }
 
     const ChildAttributes after = ChildAttributes::of(node);
-    if (after.displayName != before.displayName || after.browseName != before.browseName
-        || after.dataTypeId != before.dataTypeId || !isSameValue(after.value, before.value))
+    if (after.displayName != before.displayName || after.browseName != before.browseName)
         m_edit.touchWithFollowers(node);
     else if (!after.isSameAs(before))
         m_edit.touch(node);
@@ -204,8 +205,9 @@ void RowWriter::updateArguments(ZuVideNode *property, const QList<UaArgument> &a
     if (arguments.isEmpty()) {
         m_edit.deleteBaseNode(property);
     } else {
+        m_edit.remember(property);
         setArguments(property, arguments);
-        m_edit.touchWithFollowers(property);
+        m_edit.touch(property);
     }
 }
 

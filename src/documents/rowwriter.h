@@ -22,7 +22,7 @@ public:
     /// With copies of what stands below the source, and its access rights.
     ZuVideNode *copyNodeAndChildren(const ModelNode *row, ZuVideNode *source);
     /// Writes where the row differs from the child that the reference holds. A child of another
-    /// class or type is made anew. Returns the child.
+    /// class is made anew. Returns the child.
     ZuVideNode *updateChildNode(UaReference *reference, ModelNode *row);
 
 private:

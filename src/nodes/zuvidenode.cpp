@@ -283,33 +283,9 @@ void ZuVideNode::setSymbolicName(const QString &name)
 void ZuVideNode::setDataTypeId(const UaNodeId &id)
 {
     m_dataTypeId = id;
-    for (const QPointer<ZuVideNode> &node : overridesNodes()) {
-        if (!node || isTypeOrSubtype(node->m_dataTypeId, id))
-            continue;
-        node->m_value.clear();
-        node->setDataTypeId(id);
-        const ZuVideNode *dataType = findNode(id);
-        Trace::writeLine(u"Updated DataType of %1 (%2) to %3. Value cleared."_s.arg(
-                             node->m_browseName.name(), node->m_nodeId.toString(),
-                             dataType ? dataType->m_browseName.name() : id.toString()),
-                         Trace::Info);
-    }
     if (id == BaseNodeId::Structure || id == BaseNodeId::BaseDataType
         || id == BaseNodeId::Enumeration || id == BaseNodeId::Union)
         m_value.clear();
-}
-
-void ZuVideNode::setValue(const UaValue &value)
-{
-    const UaValue oldValue = m_value;
-    m_value = value;
-    const QList<QPointer<ZuVideNode>> instances = similarNodes();
-    if (instances.isEmpty() || value == oldValue) // which also ends a circle of declarations
-        return;
-    for (const QPointer<ZuVideNode> &node : instances) {
-        if (node->m_value == oldValue)
-            node->setValue(value);
-    }
 }
 
 void ZuVideNode::setArrayDimensions(const QList<quint32> &dimensions)

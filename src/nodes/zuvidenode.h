@@ -97,7 +97,7 @@ public:
     void setUserWriteMask(quint32 mask) { m_iUserWriteMask = mask; }
 
     [[nodiscard]] UaNodeId dataTypeId() const { return m_dataTypeId; }
-    /// Overriding nodes whose data type no longer fits get the new one and lose their value.
+    /// The value goes when the data type leaves open what it is.
     void setDataTypeId(const UaNodeId &id);
     [[nodiscard]] int valueRank() const { return m_iValueRank; }
     void setValueRank(int valueRank) { m_iValueRank = valueRank; }
@@ -106,8 +106,7 @@ public:
     void setArrayDimensions(const QList<quint32> &dimensions);
     void setArrayDimension(quint32 dimension);
     [[nodiscard]] UaValue value() const { return m_value; }
-    /// Instances that held the old value get the new one.
-    void setValue(const UaValue &value);
+    void setValue(const UaValue &value) { m_value = value; }
     [[nodiscard]] quint8 accessLevel() const { return m_iAccessLevel; }
     void setAccessLevel(quint8 bits) { m_iAccessLevel = bits; }
     [[nodiscard]] quint8 userAccessLevel() const { return m_iUserAccessLevel; }

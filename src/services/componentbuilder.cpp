@@ -55,8 +55,11 @@ void ComponentBuilder::createComponents(ZuVideNode *node, const UaNodeId &typeId
 {
     if (!node)
         return;
-    for (const ZuVideNode *type : withSuperTypes(ZuVideNode::findNode(typeId)))
-        createDeclaredParts(node, type);
+    ZuVideNode *source = ZuVideNode::findNode(typeId);
+    if (!source)
+        return;
+    for (const ZuVideNode *holder : m_places.withOverridden(source))
+        createDeclaredParts(node, holder);
 }
 
 bool ComponentBuilder::createOptionalComponent(ZuVideNode *parent, ZuVideNode *declaration,
@@ -117,7 +120,8 @@ void ComponentBuilder::createComponentsRecursive(ZuVideNode *parent, ZuVideNode 
     copyTypeAndRule(node, declaration);
 
     m_lstPath.append(declaration);
-    createDeclaredParts(node, declaration);
+    for (const ZuVideNode *holder : m_places.withOverridden(declaration))
+        createDeclaredParts(node, holder);
     m_lstPath.removeLast();
 }
 

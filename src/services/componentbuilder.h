@@ -1,11 +1,9 @@
 #pragma once
 
+#include "services/declaredplaces.h"
+
 #include <QHash>
 #include <QList>
-
-class UaNodeId;
-class UaQualifiedName;
-class ZuVideNode;
 
 /// Gives a node that the user adds the parts that come with it. They lie in the model of the node
 /// that gets them, which the caller marks as modified.
@@ -41,5 +39,6 @@ private:
                       QList<ZuVideNode *> &sources) const;
 
     bool m_bTypeMode;
+    DeclaredPlaces m_places;
     QList<const ZuVideNode *> m_lstPath; ///< the declarations being copied, outermost first
 };

@@ -2,6 +2,7 @@
 
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
+#include "services/declarationlinks.h"
 #include "services/instantiator.h"
 #include "services/modeldependencies.h"
 #include "services/nodedeletion.h"
@@ -87,23 +88,6 @@ Nodes nodesThatGo(ZuVideNode *top)
     }
 }
 
-/// The copies of a declaration that overrides another one stay, as copies of that one.
-Nodes copiesOf(const Nodes &nodes)
-{
-    FoundNodes found{ nodes, NodeSet(nodes.cbegin(), nodes.cend()) };
-    for (qsizetype i = 0; i < found.list.size(); ++i) {
-        const ZuVideNode *node = found.list.at(i);
-        const ZuVideNode *overridden = node->overridedNode();
-        if (!overridden || found.set.contains(overridden)) {
-            for (const QPointer<ZuVideNode> &copy : node->similarNodes())
-                found.add(copy);
-        }
-        for (const QPointer<ZuVideNode> &child : node->modelChildren())
-            found.add(child);
-    }
-    return found.list.sliced(nodes.size());
-}
-
 QList<ZuVideNode *> existing(const Nodes &nodes)
 {
     FoundNodes found;
@@ -116,11 +100,12 @@ QList<ZuVideNode *> existing(const Nodes &nodes)
 
 DeletionPlan::DeletionPlan(ZuVideNode *node)
     : m_lstNodes(nodesThatGo(node))
-    , m_lstCopies(copiesOf(m_lstNodes))
     , m_users(m_lstNodes)
     , m_lstChanged(m_users.nodes())
     , m_models(m_users.models())
 {
+    for (ZuVideNode *copy : DeclarationLinks::copiesThatGo(existing(m_lstNodes)))
+        m_lstCopies.append(copy);
     noteNeighbours();
 }
 
@@ -145,7 +130,10 @@ void DeletionPlan::carryOut()
 {
     updateInstances();
     m_users.release();
-    for (const QPointer<ZuVideNode> &node : std::as_const(m_lstNodes))
+    const QList<ZuVideNode *> left = existing(m_lstNodes);
+    const QList<ZuVideNode *> copies = DeclarationLinks::releaseFollowers(left);
+    for (const QPointer<ZuVideNode> &node : Nodes(left.cbegin(), left.cend())
+             + Nodes(copies.cbegin(), copies.cend()))
         delete node; // some go with their parents
     ModifiedNamespaces::createInstance()->namespacesModified(m_models);
 }

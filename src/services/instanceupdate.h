@@ -1,7 +1,7 @@
 #pragma once
 
 #include "services/additionalreferences.h"
-#include "services/instantiator.h"
+#include "services/declaredplaces.h"
 
 #include <QHash>
 #include <QList>
@@ -10,65 +10,46 @@
 
 /// Makes instances agree with types and declarations that changed.
 ///
+/// A node that still has a place stays, with all that was entered at it: it is linked to the nearest
+/// declaration of that place, gives up only what contradicts it, and gets the mandatory parts that
+/// it lacks. Copies of declarations that have no place any more go. What no declaration made stays.
+///
 /// It remembers what the types declare: nobody else may change a type while it is used for many
 /// instances.
 class InstanceUpdate
 {
 public:
-    /// The names of children that may have gone from the declarations.
-    explicit InstanceUpdate(const QList<UaQualifiedName> &removedNames)
-        : m_lstRemovedNames(removedNames)
-    {}
-
-    /// For instances and declarations; children that the type does not declare any more go.
-    void setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId, bool includeOptional);
-    /// For a node inside another type: it keeps all its children.
-    void modifyInstanceDeclaration(ZuVideNode *node);
-
-    /// Whether the node followed its declaration.
+    /// For an Object or Variable, alone or inside a type. One whose type is not loaded keeps all.
+    void apply(ZuVideNode *node);
+    /// Whether the node was reached, by itself or as a part.
     [[nodiscard]] bool isUpToDate(const ZuVideNode *node) const
     {
         return m_setFollowing.contains(node);
     }
 
 private:
-    /// How missing children are made.
-    struct Creation
-    {
-        bool insideType; ///< as declarations
-        bool includeOptional;
+    /// How missing parts are made.
+    enum class Creation {
+        Instance,
+        Declaration, ///< a node that a type declares itself: it gets what its own type has
+        Copy, ///< a node inside a type that follows another declaration: it gets all that that has
     };
 
-    struct TypeContent
-    {
-        QList<Instantiator::Component> components;
-        Instantiator::TypeComponents aggregated; ///< also what does not belong to the type
-        AdditionalReferences references;
-    };
-
-    [[nodiscard]] const TypeContent &contentOf(const UaNodeId &typeId);
-    /// After the node changed: one inside a type has changed that type.
-    void forgetTypeAround(ZuVideNode *node);
-    void followComponents(ZuVideNode *node, const UaNodeId &typeId, Creation creation);
-    void followComponent(ZuVideNode *node, const Instantiator::Component &component,
-                         Creation creation);
-    void removeUndeclaredChildren(ZuVideNode *node, const UaNodeId &typeId);
-    void addAdditionalReferences(ZuVideNode *node);
-
-    void checkComponentsRecursive(ZuVideNode *node, ZuVideNode *declaration, Creation creation);
-    void removeGoneParts(const ZuVideNode *node, const QList<Instantiator::Component> &parts);
-    void followPart(ZuVideNode *node, const Instantiator::Component &part, Creation creation);
-    /// For a child that bears the name of the declaration.
-    void followOrReplace(ZuVideNode *node, UaReference *toChild,
-                         const Instantiator::Component &component, Creation creation);
-    static void create(ZuVideNode *node, const Instantiator::Component &component,
-                       const UaNodeId &referenceType, Creation creation);
+    void follow(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
+    void removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place);
+    void updateParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
+    void createMissingParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
+    [[nodiscard]] bool isRequired(const ZuVideNode *node, const DeclaredPlace &place,
+                                  const DeclaredPlace::Part &part, Creation creation);
     /// With what the node alone holds.
     void deleteWithChildren(ZuVideNode *node);
+    void addAdditionalReferences(ZuVideNode *node);
+    /// After a node inside a type changed.
+    void forgetTypes();
 
-    QList<UaQualifiedName> m_lstRemovedNames;
+    DeclaredPlaces m_places;
     QSet<const ZuVideNode *> m_setFollowing;
-    QMap<UaNodeId, TypeContent> m_mapTypes;
+    QMap<UaNodeId, AdditionalReferences> m_mapTypes;
     QHash<const ZuVideNode *, AdditionalReferences> m_mapDeclarations;
-    bool m_bOtherTypesChanged = false;
+    bool m_bTypesChanged = false;
 };

@@ -181,29 +181,18 @@ public:
 
     // --- Types that changed ---
     //
-    // The names are those of children that the change may have taken out of a type: instances lose
-    // such children. The lists hold the instances that were looked at.
+    // The lists hold the instances that were looked at.
 
     /// Carries a changed ObjectType or VariableType to all its instances.
-    static QList<ZuVideNode *> modifyInstances(ZuVideNode *type,
-                                               const QList<UaQualifiedName> &names);
+    static QList<ZuVideNode *> modifyInstances(ZuVideNode *type);
     /// For a node that was changed: one inside a type changes the type.
-    static QList<ZuVideNode *>
-    modifyInstancesAfterModifyingInstance(ZuVideNode *node, const QList<UaQualifiedName> &names);
+    static QList<ZuVideNode *> modifyInstancesAfterModifyingInstance(ZuVideNode *node);
     /// Before a node is deleted. Takes its references out of the lists of its neighbours.
     static QList<ZuVideNode *> modifyInstancesAfterDeletingInstance(ZuVideNode *node);
     /// Before a type and its subtypes are deleted: their instances get the type's supertype.
     static QList<ZuVideNode *> modifyTypeDefinitionsAfterDeletingType(ZuVideNode *type);
     /// Applies the types of lower models to all instances, locked models excepted.
     static void checkTypesForDunmarrow();
-
-    /// Applies its type to one instance.
-    static void modifyInstance(ZuVideNode *node, const QList<UaQualifiedName> &names);
-    /// The same for a node inside another type.
-    static void modifyInstanceDeclaration(ZuVideNode *node, const QList<UaQualifiedName> &names);
-    /// Makes the children of the node agree with the type; the reference to the type stays.
-    static void setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId, bool includeOptional,
-                                  const QList<UaQualifiedName> &names);
 
     // --- Encodings and type dictionaries of data types ---
 

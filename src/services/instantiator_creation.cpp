@@ -1,6 +1,7 @@
 #include "core/trace.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
+#include "services/declaredplaces.h"
 #include "services/instantiator.h"
 
 #include <QSet>
@@ -86,7 +87,9 @@ public:
         ZuVideNode *node = createCopy(parent, declaration);
         Instantiator::addReference(parent, node, referenceType);
         m_lstPath.append(declaration);
-        copyReferences(node, declaration);
+        copyTypeAndRule(node, declaration);
+        for (const ZuVideNode *holder : m_places.withOverridden(declaration))
+            copyParts(node, holder);
         m_lstPath.removeLast();
     }
 
@@ -107,20 +110,23 @@ private:
         return node;
     }
 
-    void copyReferences(ZuVideNode *node, const ZuVideNode *declaration)
+    void copyTypeAndRule(ZuVideNode *node, const ZuVideNode *declaration) const
     {
         for (const QPointer<UaReference> &reference : declaration->outgoingReferences()) {
-            ZuVideNode *target = reference->target();
-            if (!target)
-                continue;
             const UaNodeId type = reference->referenceType();
-            if (ZuVideNode::isTypeOrSubtype(type, BaseNodeId::Aggregates)) {
-                if (isCopied(target->modellingRule()))
-                    copy(node, target, type);
-            } else if (type == BaseNodeId::HasTypeDefinition
-                       || (type == BaseNodeId::HasModellingRule && m_bCopyModellingRules)) {
-                Instantiator::addReference(node, target, type);
-            }
+            if (reference->target()
+                && (type == BaseNodeId::HasTypeDefinition
+                    || (type == BaseNodeId::HasModellingRule && m_bCopyModellingRules)))
+                Instantiator::addReference(node, reference->target(), type);
+        }
+    }
+
+    void copyParts(ZuVideNode *node, const ZuVideNode *holder)
+    {
+        for (const auto &reference : forwardReferences(holder, BaseNodeId::Aggregates)) {
+            ZuVideNode *part = reference->target();
+            if (isCopied(part->modellingRule()))
+                copy(node, part, reference->referenceType());
         }
     }
 
@@ -133,6 +139,7 @@ private:
 
     bool m_bCopyModellingRules;
     bool m_bIncludeOptional;
+    DeclaredPlaces m_places;
     QList<const ZuVideNode *> m_lstPath; ///< the declarations being copied, outermost first
 };
 

@@ -41,13 +41,13 @@ QList<ZuVideNode *> inUnlockedModels(QList<ZuVideNode *> nodes)
 
 /// Applies their types to the instances: first inside other types, where instances look for their
 /// declarations.
-void updateInstances(const QList<UaNodeId> &ids, const QList<UaQualifiedName> &names)
+void updateInstances(const QList<UaNodeId> &ids)
 {
-    InstanceUpdate update(names);
+    InstanceUpdate update;
     for (const UaNodeId &id : ids) {
         ZuVideNode *node = ZuVideNode::findNode(id);
         if (node && Instantiator::isInstanceDeclaration(node))
-            update.modifyInstanceDeclaration(node);
+            update.apply(node);
     }
 
     // A part of an instance follows the type of the whole.
@@ -56,7 +56,7 @@ void updateInstances(const QList<UaNodeId> &ids, const QList<UaQualifiedName> &n
         if (isLocked(node) || !done.insert(node->nodeId()).second)
             return;
         markModified({ node }); // the whole may lie in another model than its part
-        update.setTypeDefinition(node, node->typeDefinitionId(), false);
+        update.apply(node);
     };
     for (const UaNodeId &id : ids) {
         ZuVideNode *node = ZuVideNode::findNode(id);
@@ -73,28 +73,25 @@ void updateInstances(const QList<UaNodeId> &ids, const QList<UaQualifiedName> &n
 
 } // namespace
 
-QList<ZuVideNode *> Instantiator::modifyInstances(ZuVideNode *type,
-                                                  const QList<UaQualifiedName> &names)
+QList<ZuVideNode *> Instantiator::modifyInstances(ZuVideNode *type)
 {
     const QList<ZuVideNode *> instances = inUnlockedModels(findInstances(type));
     markModified(instances);
     const QList<UaNodeId> ids = nodeIds(instances);
-    updateInstances(ids, names);
+    updateInstances(ids);
     return existingNodes(ids);
 }
 
-QList<ZuVideNode *>
-Instantiator::modifyInstancesAfterModifyingInstance(ZuVideNode *node,
-                                                    const QList<UaQualifiedName> &names)
+QList<ZuVideNode *> Instantiator::modifyInstancesAfterModifyingInstance(ZuVideNode *node)
 {
     ZuVideNode *type = findType(node);
-    return type ? modifyInstances(type, names) : QList<ZuVideNode *>();
+    return type ? modifyInstances(type) : QList<ZuVideNode *>();
 }
 
 QList<ZuVideNode *> Instantiator::modifyInstancesAfterDeletingInstance(ZuVideNode *node)
 {
     node->deleteReferences();
-    return modifyInstancesAfterModifyingInstance(node, { node->browseName() });
+    return modifyInstancesAfterModifyingInstance(node);
 }
 
 QList<ZuVideNode *> Instantiator::modifyTypeDefinitionsAfterDeletingType(ZuVideNode *type)
@@ -111,12 +108,12 @@ QList<ZuVideNode *> Instantiator::modifyTypeDefinitionsAfterDeletingType(ZuVideN
         instance->setTypeDefinitionId(newTypeId);
 
     // Declarations first: their instances refer to what they refer to.
-    InstanceUpdate update(QList<UaQualifiedName>{});
+    InstanceUpdate update;
     for (const bool insideType : { true, false }) {
         for (const UaNodeId &id : ids) {
             ZuVideNode *instance = ZuVideNode::findNode(id);
             if (instance && isInstanceDeclaration(instance) == insideType)
-                update.setTypeDefinition(instance, newTypeId, false);
+                update.apply(instance);
         }
     }
     return existingNodes(ids);
@@ -128,23 +125,7 @@ void Instantiator::checkTypesForDunmarrow()
     instances.removeIf(
         [](const ZuVideNode *node) { return !ZuVideNode::findNode(node->typeDefinitionId()); });
     markModified(instances);
-    updateInstances(nodeIds(instances), {});
-}
-
-void Instantiator::modifyInstance(ZuVideNode *node, const QList<UaQualifiedName> &names)
-{
-    setTypeDefinition(node, node->typeDefinitionId(), false, names);
-}
-
-void Instantiator::modifyInstanceDeclaration(ZuVideNode *node, const QList<UaQualifiedName> &names)
-{
-    InstanceUpdate(names).modifyInstanceDeclaration(node);
-}
-
-void Instantiator::setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId, bool includeOptional,
-                                     const QList<UaQualifiedName> &names)
-{
-    InstanceUpdate(names).setTypeDefinition(node, typeId, includeOptional);
+    updateInstances(nodeIds(instances));
 }
 
 void Instantiator::addAdditionalForwardReferences(ZuVideNode *node)

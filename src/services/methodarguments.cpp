@@ -37,11 +37,12 @@ void MethodArguments::setArguments(const QList<UaArgument> &arguments) const
 
     NodeEdit edit;
     ZuVideNode *node = property() ? property() : createProperty(edit);
+    edit.remember(node);
     node->setValue(UaValue(objects));
     if (node->arrayDimensions().value(0) != 0)
         node->setArrayDimension(quint32(objects.size()));
     addReferences(node);
-    edit.touchWithFollowers(node);
+    edit.touch(node);
     edit.report();
 }
 

@@ -1,6 +1,7 @@
 #include "nodedeletion.h"
 
 #include "project/modellocking.h"
+#include "services/declarationlinks.h"
 #include "services/instantiator.h"
 
 #include <algorithm>
@@ -29,9 +30,14 @@ bool NodeDeletion::goesWithHolder(const UaReference *reference)
 
 void NodeDeletion::deleteWithChildren(ZuVideNode *node)
 {
-    QList<QPointer<ZuVideNode>> nodes{ node };
-    for (ZuVideNode *child : Instantiator::childNodes(node))
-        nodes.append(child);
-    for (const QPointer<ZuVideNode> &doomed : std::as_const(nodes))
+    QList<ZuVideNode *> nodes{ node };
+    nodes += Instantiator::childNodes(node);
+    for (const QPointer<ZuVideNode> &child : node->modelChildrenAll()) {
+        if (!nodes.contains(child)) // some are held by other kinds of reference
+            nodes.append(child);
+    }
+    nodes += DeclarationLinks::releaseFollowers(nodes);
+    const QList<QPointer<ZuVideNode>> going(nodes.cbegin(), nodes.cend());
+    for (const QPointer<ZuVideNode> &doomed : going)
         delete doomed; // some go with their parents
 }

@@ -2,6 +2,9 @@
 
 #include "project/modellocking.h"
 #include "services/additionalreferences.h"
+#include "services/declarationlinks.h"
+#include "services/holdingreference.h"
+#include "services/instanceupdate.h"
 #include "services/instantiator.h"
 #include "services/modeldependencies.h"
 #include "services/modelupdate.h"
@@ -86,8 +89,37 @@ void NodeEdit::touchWithFollowers(const ZuVideNode *node)
     }
 }
 
+void NodeEdit::remember(ZuVideNode *node)
+{
+    if (m_setRemembered.contains(node))
+        return;
+    DeclarationLinks::linkFollowers(node);
+    m_setRemembered.insert(node);
+    m_lstRemembered.append({ node, FollowedAttributes::of(node) });
+}
+
+void NodeEdit::updateFollowers()
+{
+    m_setRemembered.clear();
+    AttributeFollowing following(*this);
+    QList<QPointer<ZuVideNode>> retyped;
+    for (const auto &[node, before] : std::exchange(m_lstRemembered, {})) {
+        if (!node)
+            continue;
+        if (node->typeDefinitionId() != before.typeDefinition)
+            retyped.append(node);
+        following.handOn(node, before);
+    }
+    InstanceUpdate update;
+    for (const QPointer<ZuVideNode> &node : retyped + following.retypedNodes()) {
+        if (node)
+            update.apply(node);
+    }
+}
+
 void NodeEdit::report()
 {
+    updateFollowers();
     ModifiedNamespaces::createInstance()->namespacesModified(std::exchange(m_models, {}));
 }
 
@@ -136,6 +168,19 @@ void NodeEdit::setModellingRule(ZuVideNode *node, const UaNodeId &rule)
 {
     node->setModellingRule(rule);
     touch(node);
+}
+
+void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
+{
+    const ZuVideNode *formerParent = node->modelParent();
+    node->setModelParent(parent);
+    for (const auto &[copy, newParent] : DeclarationLinks::copiesThatMove(node, formerParent)) {
+        UaReference *reference = holdingReference(copy);
+        const UaNodeId type = reference->referenceType();
+        deleteReference(reference);
+        copy->setModelParent(newParent);
+        addReference(newParent, copy, type);
+    }
 }
 
 ZuVideNode *NodeEdit::addProperty(ZuVideNode *owner, const UaNodeId &nodeId,

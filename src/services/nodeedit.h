@@ -1,11 +1,13 @@
 #pragma once
 
+#include "services/followedattributes.h"
 #include "services/modifiednamespaces.h"
+
+#include <QSet>
 
 class UaNodeId;
 class UaQualifiedName;
 class UaReference;
-class ZuVideNode;
 
 /// One edit of the address space, such as the OK of a document. Its steps note the models whose
 /// files they change, and report() marks them all at once.
@@ -17,10 +19,13 @@ public:
 
     // --- For changes that the caller makes itself ---
 
+    /// Before attributes, type or rule of the node change: with report() its followers take what
+    /// was changed, where they held the old ones.
+    void remember(ZuVideNode *node);
     void touch(quint16 namespaceIndex) { m_models.addNamespace(namespaceIndex); }
     void touch(const ZuVideNode *node);
     void touchWithFollowers(const ZuVideNode *node);
-    /// Marks the models as modified, and starts a new list.
+    /// Lets followers follow, and marks the models as modified. Starts a new list.
     void report();
 
     // --- References. Each is stored with the higher model of its two ends. ---
@@ -38,6 +43,9 @@ public:
     /// A type or rule that is not loaded leaves the node without one.
     void setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId);
     void setModellingRule(ZuVideNode *node, const UaNodeId &rule);
+    /// For a node that has hung below another one. The copies of a declaration that stays in its
+    /// type move along where their instance has the new parent.
+    void setModelParent(ZuVideNode *node, ZuVideNode *parent);
 
     // --- Nodes ---
 
@@ -56,5 +64,15 @@ public:
     void deleteBaseNode(ZuVideNode *node);
 
 private:
+    struct Remembered
+    {
+        QPointer<ZuVideNode> node;
+        FollowedAttributes before;
+    };
+
+    void updateFollowers();
+
     ModifiedNamespaceList m_models;
+    QList<Remembered> m_lstRemembered;
+    QSet<const ZuVideNode *> m_setRemembered;
 };

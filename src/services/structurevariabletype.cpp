@@ -97,6 +97,7 @@ void addChildToType(ZuVideNode *variableType, const FieldEntry &field, NodeEdit 
 
 void updateChild(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
 {
+    edit.remember(component);
     const bool isNewRank = component->valueRank() != field.valueRank;
     // The VariableType of a structure, with a part for each field, does not fit a list of them.
     const ZuVideNode *dataType = ZuVideNode::findNode(field.dataTypeId);
@@ -117,7 +118,7 @@ void updateChild(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
         setComponentType(component, field, edit);
     }
     setAccessAndRule(component, field, edit);
-    edit.touchWithFollowers(component);
+    edit.touch(component);
 }
 
 bool differsOnlyInDescription(FieldEntry field, const FieldEntry &other)

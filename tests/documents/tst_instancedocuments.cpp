@@ -254,7 +254,7 @@ private slots:
         Shown<AddHistoryDocument> add(level);
         add.type(add.form->name, u"History"_s);
         QCOMPARE(add.ok(), u"ok");
-        Instantiator::modifyInstances(type, {});
+        Instantiator::modifyInstances(type);
         QCOMPARE(level->accessLevel(), 5);
     }
 

@@ -173,24 +173,6 @@ private slots:
         QVERIFY(!Shown<ModifyMethodDocument>(stop).form->modellingRule->isEnabled());
     }
 
-    void removedNamesAreThoseOfTheLastOk()
-    {
-        ZuVideNode *a = addType(u"A"_s);
-        ZuVideNode *b = addType(u"B"_s);
-        b->addReference(addChild(a, u"Foo"_s, BaseObjectType, Mandatory), Organizes);
-        Shown<ModifyNodeDocument> modify(a);
-        modify.record(&ModifyNodeDocument::typeModified, "modified");
-        modify.removeRow(u"Foo"_s);
-        QCOMPARE(modify.ok(), u"modified B, modified A, ok");
-        QCOMPARE(modify.document.removedChildNames(),
-                 QList{ UaQualifiedName(u"Foo"_s, TestProject::own()) });
-
-        modify.document.setOtherTypeNode(b);
-        modify.type(modify.form->description, u"Other"_s);
-        QCOMPARE(modify.ok(), u"modified B, ok");
-        QVERIFY(modify.document.removedChildNames().isEmpty());
-    }
-
     void typeCannotBeItsOwnMandatoryPart()
     {
         ZuVideNode *type = addType(u"ChainType"_s);

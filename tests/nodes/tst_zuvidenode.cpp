@@ -110,33 +110,6 @@ private slots:
                  "NamespaceIndex of the NodeId (1:1)\n"_s);
     }
 
-    void dataTypeOfOverridingNodes()
-    {
-        const auto variable = [](quint32 number, BaseNodeId dataType) {
-            ZuVideNode *node = BaseModel::add(ZuVideNode::Variable, { number, 1 }, u"Speed"_s);
-            node->setDataTypeId(dataType);
-            node->setValue(UaValue(5));
-            return node;
-        };
-        ZuVideNode *speed = variable(1, BaseNodeId::BaseDataType);
-        ZuVideNode *fitting = variable(2, BaseNodeId::Int32);
-        ZuVideNode *unfitting = variable(3, BaseNodeId::String);
-        fitting->setOverridedNode(speed);
-        unfitting->setOverridedNode(speed);
-
-        TraceLines trace;
-        speed->setDataTypeId(BaseNodeId::Number);
-        QCOMPARE(speed->value(), UaValue(5));
-        QCOMPARE(fitting->dataTypeId(), UaNodeId(BaseNodeId::Int32));
-        QCOMPARE(fitting->value(), UaValue(5));
-        QCOMPARE(unfitting->dataTypeId(), UaNodeId(BaseNodeId::Number));
-        QVERIFY(unfitting->value().isNull());
-        QCOMPARE(trace.take(), u"Updated DataType of Speed (1:3) to Number. Value cleared.\n"_s);
-
-        speed->setDataTypeId(BaseNodeId::Structure);
-        QVERIFY(speed->value().isNull());
-    }
-
     void arrayDimensions()
     {
         ZuVideNode node;
@@ -233,9 +206,6 @@ private slots:
         QVERIFY(nodes[0]->isParentOf(nodes[1]));
         QVERIFY(!ZuVideNode::findNode(BaseNodeId::ObjectsFolder)->isParentOf(nodes[1]));
         QVERIFY(static_cast<UaMethod *>(nodes[0])->methodDeclaration());
-        nodes[0]->setValue(UaValue(1));
-        nodes[0]->setValue(UaValue(1));
-        QCOMPARE(nodes[1]->value(), UaValue(1));
         delete nodes[0];
         QVERIFY(!ZuVideNode::findNode({ 2, 1 }) && !ZuVideNode::findNode({ 3, 1 }));
     }

@@ -2,6 +2,7 @@
 #include "services/consistencycheck.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
+#include "services/nodeedit.h"
 #include "support/basemodel.h"
 
 #include <QRandomGenerator>
@@ -52,7 +53,7 @@ private slots:
         addVariable(m_pPumpType, 6002, u"Pressure"_s, BaseNodeId::Mandatory);
         addVariable(m_pPumpType, 6003, u"Spare"_s, BaseNodeId::Optional);
         ModifiedNamespaces::createInstance()->namespaceSaved(2);
-        const QList<ZuVideNode *> changed = Instantiator::modifyInstances(m_pPumpType, {});
+        const QList<ZuVideNode *> changed = Instantiator::modifyInstances(m_pPumpType);
 
         QCOMPARE(changed.size(), 5); // two of them declarations in the plant type
         QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(2));
@@ -70,16 +71,19 @@ private slots:
         ZuVideNode *speed = part(m_pPump, u"Speed"_s);
         ZuVideNode *feedSpeed = part(m_pFeed, u"Speed"_s);
         speed->setValue(UaValue(7.5));
-        m_pSpeed->setValue(UaValue(1.0));
-        m_pSpeed->setDescription({ u"In rpm"_s, {} });
-        Instantiator::modifyInstances(m_pPumpType, {});
+        edit(m_pSpeed, [this] {
+            m_pSpeed->setValue(UaValue(1.0));
+            m_pSpeed->setDescription({ u"In rpm"_s, {} });
+        });
+        Instantiator::modifyInstances(m_pPumpType);
         QCOMPARE(speed->value().getDouble(), 7.5);
         QCOMPARE(feedSpeed->value().getDouble(), 1.0);
         QCOMPARE(speed->description().text(), u"In rpm"_s);
 
-        m_pSpeed->setDataTypeId(BaseNodeId::String);
-        m_pSpeed->setValue(UaValue(u"fast"_s));
-        Instantiator::modifyInstances(m_pPumpType, {});
+        edit(m_pSpeed, [this] {
+            m_pSpeed->setDataTypeId(BaseNodeId::String);
+            m_pSpeed->setValue(UaValue(u"fast"_s));
+        });
         QCOMPARE(speed->value().getString(), u"fast"_s);
     }
 
@@ -88,22 +92,144 @@ private slots:
     {
         ZuVideNode *declared = part(part(m_pPlantType, u"Feed"_s), u"Speed"_s);
         declared->setValue(UaValue(7.5));
-        Instantiator::modifyInstances(m_pPumpType, {});
+        Instantiator::modifyInstances(m_pPumpType);
         QCOMPARE(declared->value().getDouble(), 7.5);
 
-        m_pSpeed->setValue(UaValue(1.0));
-        Instantiator::modifyInstances(m_pPumpType, {});
-        QCOMPARE(declared->value().getDouble(), 1.0);
-        m_pSpeed->setValue(UaValue());
-        Instantiator::modifyInstances(m_pPumpType, {});
-        QVERIFY(declared->value().isNull());
+        edit(m_pSpeed, [this] { m_pSpeed->setValue(UaValue(1.0)); });
+        Instantiator::modifyInstances(m_pPumpType);
+        QCOMPARE(declared->value().getDouble(), 7.5);
+    }
+
+    /// Each copy asks the one that it was made from, also when only its place tells which that is.
+    void attributesFollowWhereTheyWereNotChanged()
+    {
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        ZuVideNode *overriding = addVariable(subtype, 6006, u"Speed"_s, BaseNodeId::Optional);
+        ZuVideNode *hotSpeed = part(createInstance(subtype), u"Speed"_s);
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        ZuVideNode *feedSpeed = part(m_pFeed, u"Speed"_s);
+        speed->setInstanceDeclarationNode(nullptr);
+        feedSpeed->setAccessLevel(3);
+        m_pSpeed->setModellingRule(BaseNodeId::Optional);
+        ModifiedNamespaces::createInstance()->namespaceSaved(2);
+
+        edit(m_pSpeed, [this] {
+            m_pSpeed->setDescription({ u"In rpm"_s, {} });
+            m_pSpeed->setAccessLevel(1);
+            m_pSpeed->setModellingRule(BaseNodeId::Mandatory);
+        });
+        for (const ZuVideNode *follower : { overriding, hotSpeed, speed, feedSpeed }) {
+            QCOMPARE(follower->description().text(), u"In rpm"_s);
+            QCOMPARE(follower->accessLevel(), quint8(follower == feedSpeed ? 3 : 1));
+        }
+        QCOMPARE(overriding->modellingRule(), BaseNodeId::Mandatory);
+        QVERIFY(!speed->hasModellingRule());
+        QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(2));
+
+        ModelLocking::createInstace()->lockModel(2);
+        edit(m_pSpeed, [this] { m_pSpeed->setDescription({}); });
+        QCOMPARE(speed->description().text(), u"In rpm"_s);
+    }
+
+    void variablesTakeWhatTheirTypeForbidsThemNow()
+    {
+        ZuVideNode *type
+            = addSubtype(BaseNodeId::BaseDataVariableType, { 2001, 1 }, u"LevelType"_s);
+        ZuVideNode *subtype = addSubtype(type->nodeId(), { 2002, 1 }, u"FineLevelType"_s);
+        QList<ZuVideNode *> users{ type, subtype };
+        for (const BaseNodeId dataType : { BaseNodeId::Double, BaseNodeId::String }) {
+            users.append(BaseModel::add(ZuVideNode::Variable,
+                                        { 6900 + quint32(users.size()), 2 }, u"Level"_s));
+            users.last()->setTypeDefinitionId(subtype->nodeId());
+            users.last()->setDataTypeId(dataType); // a text was odd before, and may stay so
+        }
+        type->setDataTypeId(BaseNodeId::Number);
+        subtype->setDataTypeId(BaseNodeId::Double);
+        users.at(2)->setValue(UaValue(5.0));
+        edit(type, [type] { type->setDataTypeId(BaseNodeId::Int32); });
+        QCOMPARE(subtype->dataTypeId(), BaseNodeId::Int32);
+        QCOMPARE(users.at(2)->dataTypeId(), BaseNodeId::Int32);
+        QCOMPARE(users.at(2)->value(), UaValue(5));
+        QCOMPARE(users.at(3)->dataTypeId(), BaseNodeId::String);
+    }
+
+    void nodesStayWhenTheirTypeIsNarrowed()
+    {
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        addVariable(subtype, 6005, u"Heat"_s, BaseNodeId::Mandatory);
+        ZuVideNode *declared = part(m_pPlantType, u"Feed"_s);
+        const QPointer speed = part(m_pFeed, u"Speed"_s);
+        const QPointer own = addVariable(m_pFeed, 6900, u"Note"_s, {});
+        for (const ZuVideNode *type : { subtype, m_pPumpType }) {
+            edit(declared, [&] { declared->setTypeDefinitionId(type->nodeId()); });
+            Instantiator::modifyInstances(m_pPlantType);
+            QCOMPARE(m_pFeed->typeDefinitionId(), type->nodeId());
+            QCOMPARE(part(m_pFeed, u"Speed"_s), speed.data());
+            QVERIFY(own);
+            QCOMPARE(bool(part(m_pFeed, u"Heat"_s)), type == subtype);
+        }
+    }
+
+    /// A copy whose declaration goes follows the next one of its place, at every level.
+    void copiesKeepTheirPlaces()
+    {
+        ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
+        addVariable(valve, 6004, u"State"_s, BaseNodeId::Mandatory);
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        ZuVideNode *overriding = addChild(subtype, ZuVideNode::Object, { 5004, 1 }, u"Valve"_s,
+                                          BaseNodeId::BaseObjectType, BaseNodeId::Mandatory);
+        const QPointer overridingState
+            = addVariable(overriding, 6005, u"State"_s, BaseNodeId::Mandatory);
+        overriding->setOverridedNode(valve);
+        overridingState->setInstanceDeclarationNode(part(valve, u"State"_s));
+        const QPointer hotValve = part(createInstance(subtype), u"Valve"_s);
+        const QPointer hotState = part(hotValve, u"State"_s);
+        Instantiator::modifyInstances(m_pPumpType);
+        const QPointer pumpValve = part(m_pPump, u"Valve"_s);
+
+        const auto deleteNode = [](ZuVideNode *node) {
+            NodeEdit edit;
+            edit.deleteBaseNode(node);
+        };
+        deleteNode(valve);
+        QVERIFY(!pumpValve && overridingState && hotValve && hotState);
+        ZuVideNode *again = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
+        const ZuVideNode *againState = addVariable(again, 6004, u"State"_s, BaseNodeId::Mandatory);
+        deleteNode(overriding);
+        QVERIFY(!overridingState && hotValve && hotState);
+        QCOMPARE(hotValve->instanceDeclarationNode(), again);
+        QCOMPARE(hotState->instanceDeclarationNode(), againState);
+        deleteNode(again);
+        QVERIFY(!hotValve && !hotState);
+    }
+
+    void copiesMoveWithTheirDeclaration()
+    {
+        ZuVideNode *folder = addPart(m_pPumpType, 5003, u"Sensors"_s, BaseNodeId::Mandatory);
+        Instantiator::modifyInstances(m_pPumpType);
+        NodeEdit edit;
+        edit.remember(m_pSpeed);
+        edit.deleteReference(m_pSpeed->reference(m_pPumpType->nodeId(), BaseNodeId::HasComponent,
+                                                 true));
+        edit.addReference(folder, m_pSpeed, BaseNodeId::HasComponent);
+        const QList<ZuVideNode *> pumps{ m_pPump, m_pFeed, part(m_pPlantType, u"Feed"_s) };
+        QList<ZuVideNode *> copies;
+        for (const ZuVideNode *pump : pumps)
+            copies.append(part(pump, u"Speed"_s));
+        edit.setModelParent(m_pSpeed, folder);
+        edit.report();
+        Instantiator::modifyInstances(m_pPumpType);
+        for (qsizetype i = 0; i < pumps.size(); ++i) {
+            QVERIFY(!part(pumps.at(i), u"Speed"_s));
+            QCOMPARE(part(part(pumps.at(i), u"Sensors"_s), u"Speed"_s), copies.at(i));
+        }
     }
 
     void deletedComponentGoes()
     {
         ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
         ZuVideNode *state = addVariable(valve, 6004, u"State"_s, BaseNodeId::Mandatory);
-        Instantiator::modifyInstances(m_pPumpType, {});
+        Instantiator::modifyInstances(m_pPumpType);
         QVERIFY(part(part(m_pFeed, u"Valve"_s), u"State"_s));
 
         Instantiator::modifyInstancesAfterDeletingInstance(state);
@@ -125,7 +251,7 @@ private slots:
         own->setValue(UaValue(3.0));
         const ZuVideNode *declared
             = addVariable(m_pPumpType, 6002, u"Pressure"_s, BaseNodeId::Mandatory);
-        Instantiator::modifyInstances(m_pPumpType, { declared->browseName() });
+        Instantiator::modifyInstances(m_pPumpType);
         QCOMPARE(part(m_pPump, u"Pressure"_s), own);
         QCOMPARE(own->instanceDeclarationNode(), declared);
         QCOMPARE(own->value().getDouble(), 3.0);
@@ -143,7 +269,7 @@ private slots:
         ZuVideNode *shared = addStart(m_pPumpType, 7001);
         addStart(subtype, 7002)->setDescription({ u"Heats first"_s, {} });
         hotPump->addReference(shared, BaseNodeId::HasComponent);
-        Instantiator::modifyInstances(subtype, { shared->browseName() });
+        Instantiator::modifyInstances(subtype);
         QCOMPARE(shared->description().text(), QString());
         QVERIFY(!shared->hasInstanceDeclarationNode());
         QVERIFY(hotPump->reference(shared->nodeId(), BaseNodeId::HasComponent, false));
@@ -154,7 +280,7 @@ private slots:
         m_pPumpType->addReference(m_pSpeed, BaseNodeId::HasProperty);
         delete m_pPumpType->reference(m_pSpeed->nodeId(), BaseNodeId::HasComponent, false);
         const ZuVideNode *speed = part(m_pPump, u"Speed"_s);
-        Instantiator::modifyInstances(m_pPumpType, {});
+        Instantiator::modifyInstances(m_pPumpType);
         QCOMPARE(part(m_pPump, u"Speed"_s), speed);
         QVERIFY(m_pPump->reference(speed->nodeId(), BaseNodeId::HasProperty, false));
         QVERIFY(!m_pPump->reference(speed->nodeId(), BaseNodeId::HasComponent, false));
@@ -202,14 +328,14 @@ private slots:
             = addChild(m_pPump, ZuVideNode::Object, { 5900, 2 }, u"Sub1"_s, m_pPumpType->nodeId());
         sub->setInstanceDeclarationNode(placeholder);
         addVariable(m_pPumpType, 6002, u"Pressure"_s, BaseNodeId::Mandatory);
-        Instantiator::modifyInstances(m_pPumpType, {});
+        Instantiator::modifyInstances(m_pPumpType);
         QVERIFY(part(sub, u"Pressure"_s));
     }
 
     void whatAPartOnlyOrganizesStaysInItsModel()
     {
         ZuVideNode *folder = addPart(m_pPumpType, 5005, u"Folder"_s, BaseNodeId::Mandatory);
-        Instantiator::modifyInstances(m_pPumpType, {});
+        Instantiator::modifyInstances(m_pPumpType);
         const QPointer standard = BaseModel::add(ZuVideNode::Object, { 2346, 0 }, u"Minimum"_s);
         const QPointer own = BaseModel::add(ZuVideNode::Object, { 5900, 2 }, u"Own"_s);
         for (ZuVideNode *node : { standard, own })
@@ -287,6 +413,15 @@ private slots:
     }
 
 private:
+    template <typename Change>
+    static void edit(ZuVideNode *node, Change change)
+    {
+        NodeEdit edit;
+        edit.remember(node);
+        change();
+        edit.report();
+    }
+
     static void applyUntilNothingComes(const QList<ZuVideNode *> &types)
     {
         qsizetype nodes = 0;
@@ -294,7 +429,7 @@ private:
             QVERIFY(round < 10);
             nodes = ZuVideNode::allNodes().size();
             for (ZuVideNode *type : types)
-                Instantiator::modifyInstances(type, {});
+                Instantiator::modifyInstances(type);
         }
         QString findings; // what is left out on purpose is not missing
         for (const quint16 model : { 1, 2 })

@@ -132,7 +132,6 @@ void DialogAddArguments::apply(const Side &side)
         side.stored.setArguments(arguments);
         emit modelModified(m_pMethod, side.stored.property(), true);
     } else if (ZuVideNode *property = side.stored.property()) {
-        m_lstDeletedProperties.append(side.stored.name());
         NodeEdit edit;
         edit.deleteBaseNode(property);
         edit.report();
@@ -144,7 +143,6 @@ void DialogAddArguments::accept()
 {
     if (!checkUnlocked())
         return;
-    m_lstDeletedProperties.clear();
     for (const Side &side : m_sides)
         apply(side);
     QDialog::accept();

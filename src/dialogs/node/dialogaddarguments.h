@@ -19,11 +19,6 @@ class DialogAddArguments final : public QDialog
 public:
     explicit DialogAddArguments(ZuVideNode *method, QWidget *parent = nullptr);
 
-    [[nodiscard]] const QList<UaQualifiedName> &deletedArgumentProperties() const
-    {
-        return m_lstDeletedProperties;
-    }
-
     /// Stays open, with a warning, when a locked model would have to change.
     void accept() override;
 
@@ -50,5 +45,4 @@ private:
 
     ZuVideNode *m_pMethod;
     std::array<Side, 2> m_sides;
-    QList<UaQualifiedName> m_lstDeletedProperties;
 };

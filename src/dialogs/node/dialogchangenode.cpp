@@ -89,6 +89,7 @@ void DialogChangeNode::changeAttributes()
         m_edit.renameDescriptions(renamedType, name,
                                   SymbolicNameValidator().repalceInvalidChars(name.name()));
     }
+    m_edit.remember(m_pNode);
     m_bWritten = m_attributes->fillBaseNode(m_pNode);
     if (m_bWritten)
         m_edit.touchWithFollowers(m_pNode);

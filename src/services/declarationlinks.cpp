@@ -1,0 +1,195 @@
+#include "declarationlinks.h"
+
+#include "nodes/forwardreferences.h"
+#include "nodes/nodeclasses.h"
+#include "project/modellocking.h"
+#include "services/declaredplaces.h"
+#include "services/instantiator.h"
+#include "services/nodeedit.h"
+
+#include <QHash>
+#include <QSet>
+
+#include <algorithm>
+
+namespace {
+
+/// The nodes whose children stand at the same places as those of the type or declaration.
+QList<ZuVideNode *> inheritorsOf(ZuVideNode *holder)
+{
+    if (!(holder->nodeClass() & NodeClasses::Types)) {
+        DeclarationLinks::linkFollowers(holder);
+        return NodeEdit::followersOf(holder);
+    }
+    QList<ZuVideNode *> inheritors = Instantiator::findInstances(holder);
+    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(holder->nodeId(), false)) {
+        if (ZuVideNode *subtype = ZuVideNode::findNode(id))
+            inheritors.append(subtype);
+    }
+    return inheritors;
+}
+
+bool isPlaceholder(const ZuVideNode *declaration)
+{
+    const UaNodeId rule = declaration->modellingRule();
+    return rule == BaseNodeId::OptionalPlaceholder || rule == BaseNodeId::MandatoryPlaceholder;
+}
+
+bool isEditable(const ZuVideNode *node)
+{
+    return ModelLocking::createInstace()->canEditModel(node->nodeId().namespaceIndex());
+}
+
+/// Finds out which followers keep a place when declarations go, and changes nothing yet.
+class Release
+{
+public:
+    explicit Release(const QList<ZuVideNode *> &declarations)
+        : m_lstGoing(declarations)
+        , m_setGoing(declarations.cbegin(), declarations.cend())
+    {
+        for (qsizetype i = 0; i < m_lstGoing.size(); ++i) {
+            ZuVideNode *leader = m_lstGoing.at(i);
+            for (const QPointer<ZuVideNode> &node : leader->overridesNodes())
+                m_mapOverridden.insert(node, stayingDeclaration(node));
+            for (const QPointer<ZuVideNode> &node : leader->similarNodes())
+                releaseCopy(node);
+            for (ZuVideNode *node : m_mapCopies.values(leader)) // they had moved to this one
+                releaseCopy(node);
+        }
+        m_lstGoing.remove(0, declarations.size());
+    }
+
+    [[nodiscard]] const QList<ZuVideNode *> &copiesThatGo() const { return m_lstGoing; }
+
+    void linkOthers() const
+    {
+        for (auto it = m_mapOverridden.cbegin(); it != m_mapOverridden.cend(); ++it)
+            it.key()->setOverridedNode(it.value());
+        for (auto it = m_mapCopies.cbegin(); it != m_mapCopies.cend(); ++it) {
+            if (!m_setGoing.contains(it.value()) && !m_setGoing.contains(it.key()))
+                it.value()->setInstanceDeclarationNode(it.key());
+        }
+    }
+
+private:
+    void releaseCopy(ZuVideNode *node)
+    {
+        if (m_setGoing.contains(node))
+            return;
+        ZuVideNode *declaration = stayingDeclaration(node);
+        if (declaration || standsBelowOverride(node)) {
+            m_mapCopies.insert(declaration, node);
+            return;
+        }
+        letGo(node);
+        for (ZuVideNode *child : Instantiator::childNodes(node))
+            letGo(child);
+        for (const QPointer<ZuVideNode> &child : node->modelChildrenAll())
+            letGo(child);
+    }
+
+    void letGo(ZuVideNode *node)
+    {
+        if (m_setGoing.contains(node))
+            return;
+        m_setGoing.insert(node);
+        m_lstGoing.append(node);
+    }
+
+    [[nodiscard]] ZuVideNode *stayingDeclaration(const ZuVideNode *node)
+    {
+        const QList<ZuVideNode *> &declarations = m_places.of(node).declarations();
+        const auto staying = std::ranges::find_if(declarations, [this](const ZuVideNode *other) {
+            return !m_setGoing.contains(other);
+        });
+        return staying == declarations.end() ? nullptr : *staying;
+    }
+
+    [[nodiscard]] static bool standsBelowOverride(const ZuVideNode *node)
+    {
+        while (node && !node->overridedNode())
+            node = node->modelParent();
+        return node;
+    }
+
+    DeclaredPlaces m_places;
+    QList<ZuVideNode *> m_lstGoing;
+    QSet<const ZuVideNode *> m_setGoing;
+    QHash<ZuVideNode *, ZuVideNode *> m_mapOverridden; ///< by what overrides it
+    QMultiHash<ZuVideNode *, ZuVideNode *> m_mapCopies; ///< by what they follow then
+};
+
+} // namespace
+
+void DeclarationLinks::linkFollowers(ZuVideNode *declaration)
+{
+    ZuVideNode *parent = declaration->modelParent();
+    if (!parent || !(declaration->nodeClass() & NodeClasses::Members)
+        || !Instantiator::isInstanceDeclaration(parent))
+        return;
+    QSet<const ZuVideNode *> done{ parent };
+    for (const ZuVideNode *follower : NodeEdit::followersOf(declaration))
+        done.insert(follower->modelParent());
+
+    DeclaredPlaces places;
+    for (const ZuVideNode *inheritor : inheritorsOf(parent)) {
+        if (done.contains(inheritor) || !isEditable(inheritor))
+            continue;
+        ZuVideNode *node
+            = forwardTarget(inheritor, BaseNodeId::Aggregates, declaration->browseName());
+        if (!node || node->modelParent() != inheritor
+            || node->nodeClass() != declaration->nodeClass())
+            continue;
+        ZuVideNode *nearest = places.of(node).nearest();
+        if (inheritor->nodeClass() & NodeClasses::Types)
+            node->setOverridedNode(nearest);
+        else
+            node->setInstanceDeclarationNode(nearest);
+    }
+}
+
+QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode *declaration,
+                                                              const ZuVideNode *formerParent)
+{
+    // The way from the former parent up to what holds both, and down to the new one.
+    const ZuVideNode *parent = declaration->modelParent();
+    int levelsUp = 0;
+    const ZuVideNode *common = formerParent;
+    for (; common && common != parent && !common->isParentOf(parent); common = common->modelParent())
+        ++levelsUp;
+    if (!common)
+        return {};
+    QList<UaQualifiedName> wayDown;
+    for (const ZuVideNode *node = parent; node != common; node = node->modelParent()) {
+        if (isPlaceholder(node))
+            return {};
+        wayDown.prepend(node->browseName());
+    }
+
+    QList<Move> moves;
+    for (ZuVideNode *copy : NodeEdit::followersOf(declaration)) {
+        ZuVideNode *top = copy->overridedNode() || !isEditable(copy) ? nullptr : copy->modelParent();
+        for (int level = 0; top && level < levelsUp; ++level)
+            top = top->modelParent();
+        ZuVideNode *newParent = top ? Instantiator::nodeWithPath(top, wayDown) : nullptr;
+        if (newParent && Instantiator::canBrowseNameBeAdded(newParent, copy->browseName()))
+            moves.append(Move{ copy, newParent });
+    }
+    return moves;
+}
+
+QList<ZuVideNode *> DeclarationLinks::copiesThatGo(const QList<ZuVideNode *> &declarations)
+{
+    return Release(declarations).copiesThatGo();
+}
+
+QList<ZuVideNode *>
+DeclarationLinks::releaseFollowers(const QList<ZuVideNode *> &declarations)
+{
+    for (ZuVideNode *declaration : declarations)
+        linkFollowers(declaration);
+    const Release release(declarations);
+    release.linkOthers();
+    return release.copiesThatGo();
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QList>
+
+class ZuVideNode;
+
+/// The links by which copies and overrides follow declarations. Files may lack them, and then the
+/// places of the nodes tell.
+namespace DeclarationLinks {
+
+/// Before a declaration changes: links what stands at its place in instances and subtypes. Does
+/// nothing for a node outside types.
+void linkFollowers(ZuVideNode *declaration);
+
+struct Move
+{
+    ZuVideNode *copy;
+    ZuVideNode *parent;
+};
+/// For a declaration that got another parent in its type: the copies in whose instance a copy of
+/// that parent is free to take them.
+[[nodiscard]] QList<Move> copiesThatMove(const ZuVideNode *declaration,
+                                         const ZuVideNode *formerParent);
+
+/// The copies that go with the declarations, with what stands below them. Copies that keep a place
+/// stay, and so does what an override holds.
+[[nodiscard]] QList<ZuVideNode *> copiesThatGo(const QList<ZuVideNode *> &declarations);
+/// Before the declarations are deleted: links what stays to what is declared at its place then.
+/// Returns the others, which the caller deletes, too.
+[[nodiscard]] QList<ZuVideNode *> releaseFollowers(const QList<ZuVideNode *> &declarations);
+
+} // namespace DeclarationLinks

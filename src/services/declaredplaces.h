@@ -1,0 +1,109 @@
+#pragma once
+
+#include "nodes/zuvidenode.h"
+
+#include <QHash>
+#include <QMap>
+
+#include <map>
+#include <memory>
+
+/// What types declare at one place of their instances.
+///
+/// Places are told by BrowseNames: a node stands at the place of a declaration when the names from
+/// its type down to it are the same. A part that was made for a placeholder stands at the place of
+/// the placeholder, whatever its name.
+class DeclaredPlace
+{
+public:
+    /// Whom a node at this place has to thank for a part.
+    enum class Source {
+        Nearest, ///< the nearest declaration of the place; without declarations the type
+        Declaration, ///< another one, which the nearest overrides
+        NarrowerType, ///< the node's type, beyond that of the nearest declaration
+        DeclaredType, ///< the type of the nearest declaration, which did not take the part itself
+    };
+    struct Part
+    {
+        QPointer<ZuVideNode> declaration;
+        QList<UaNodeId> referenceTypes; ///< by which its holder has it, mostly one
+        Source source;
+    };
+
+    /// The declarations of this place, in the type and its supertypes, the nearest first. None for
+    /// an instance that is no part of another, and for a node that no type declares.
+    [[nodiscard]] const QList<ZuVideNode *> &declarations() const { return m_lstDeclarations; }
+    /// Null when there is none.
+    [[nodiscard]] ZuVideNode *nearest() const { return m_lstDeclarations.value(0); }
+
+    /// What the declarations and the node's type declare below this place. Of one name the nearest.
+    [[nodiscard]] const QList<Part> &parts() const { return m_lstParts; }
+    /// Null when there is none of that name.
+    [[nodiscard]] const Part *part(const UaQualifiedName &name) const;
+    /// The part for which the child of a node at this place stands; null when there is none.
+    [[nodiscard]] const Part *partFor(const ZuVideNode *child) const;
+    /// Whether the child may stay below a node at this place: it is no copy of a declaration that
+    /// is not declared here.
+    [[nodiscard]] bool keeps(const ZuVideNode *child) const;
+
+private:
+    friend class DeclaredPlaces;
+
+    struct Key
+    {
+        UaQualifiedName name;
+        int nodeClass;
+        UaNodeId typeId;
+
+        bool operator<(const Key &other) const;
+    };
+
+    QList<ZuVideNode *> m_lstDeclarations;
+    QList<ZuVideNode *> m_lstTypes; ///< that of the node with its supertypes
+    QList<Part> m_lstParts;
+    QMap<UaQualifiedName, qsizetype> m_mapPartsByName;
+    mutable std::map<Key, std::unique_ptr<DeclaredPlace>> m_mapBelow;
+};
+
+/// Finds the places of nodes. Thousands of instances of one type share theirs: good for as long as
+/// no type changes.
+class DeclaredPlaces
+{
+public:
+    /// That of a type holds what its supertypes declare.
+    [[nodiscard]] const DeclaredPlace &of(const ZuVideNode *node);
+    /// The place that the node had with another type.
+    [[nodiscard]] const DeclaredPlace &withType(const ZuVideNode *node, const UaNodeId &typeId);
+    /// For a child of a node at that place.
+    [[nodiscard]] const DeclaredPlace &below(const DeclaredPlace &place, const ZuVideNode *child);
+    /// For an instance of the type that is no part of another.
+    [[nodiscard]] const DeclaredPlace &ofInstances(const UaNodeId &typeId);
+
+    /// The declaration and those at its place that it hides, or the type with its supertypes: a new
+    /// node has the mandatory parts of all of them.
+    [[nodiscard]] QList<ZuVideNode *> withOverridden(ZuVideNode *source);
+
+    /// After a type changed. The places that were returned before are gone.
+    void clear();
+
+    /// The BrowseName of the declaration at whose place the node stands, if one does.
+    [[nodiscard]] static UaQualifiedName declaredName(const ZuVideNode *node);
+
+private:
+    using Place = std::unique_ptr<DeclaredPlace>;
+    /// What one type or declaration has, in the order of its references.
+    struct Parts
+    {
+        QList<DeclaredPlace::Part> list;
+        QMultiMap<UaQualifiedName, qsizetype> byName;
+    };
+
+    [[nodiscard]] const DeclaredPlace &below(const DeclaredPlace &place,
+                                             const DeclaredPlace::Key &key);
+    [[nodiscard]] Place create(const QList<ZuVideNode *> &declarations, ZuVideNode *type);
+    [[nodiscard]] const Parts &partsOf(const ZuVideNode *holder);
+
+    std::map<UaNodeId, Place> m_mapInstances;
+    std::map<UaNodeId, Place> m_mapTypes;
+    QHash<const ZuVideNode *, Parts> m_mapParts;
+};
