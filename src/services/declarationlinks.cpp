@@ -100,9 +100,8 @@ private:
     [[nodiscard]] ZuVideNode *stayingDeclaration(const ZuVideNode *node)
     {
         const QList<ZuVideNode *> &declarations = m_places.of(node).declarations();
-        const auto staying = std::ranges::find_if(declarations, [this](const ZuVideNode *other) {
-            return !m_setGoing.contains(other);
-        });
+        const auto staying = std::ranges::find_if(
+            declarations, [this](const ZuVideNode *other) { return !m_setGoing.contains(other); });
         return staying == declarations.end() ? nullptr : *staying;
     }
 
@@ -150,13 +149,14 @@ void DeclarationLinks::linkFollowers(ZuVideNode *declaration)
 }
 
 QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode *declaration,
-                                                              const ZuVideNode *formerParent)
+                                                               const ZuVideNode *formerParent)
 {
     // The way from the former parent up to what holds both, and down to the new one.
     const ZuVideNode *parent = declaration->modelParent();
     int levelsUp = 0;
     const ZuVideNode *common = formerParent;
-    for (; common && common != parent && !common->isParentOf(parent); common = common->modelParent())
+    for (; common && common != parent && !common->isParentOf(parent);
+         common = common->modelParent())
         ++levelsUp;
     if (!common)
         return {};
@@ -169,7 +169,8 @@ QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode 
 
     QList<Move> moves;
     for (ZuVideNode *copy : NodeEdit::followersOf(declaration)) {
-        ZuVideNode *top = copy->overridedNode() || !isEditable(copy) ? nullptr : copy->modelParent();
+        ZuVideNode *top
+            = copy->overridedNode() || !isEditable(copy) ? nullptr : copy->modelParent();
         for (int level = 0; top && level < levelsUp; ++level)
             top = top->modelParent();
         ZuVideNode *newParent = top ? Instantiator::nodeWithPath(top, wayDown) : nullptr;
@@ -184,8 +185,7 @@ QList<ZuVideNode *> DeclarationLinks::copiesThatGo(const QList<ZuVideNode *> &de
     return Release(declarations).copiesThatGo();
 }
 
-QList<ZuVideNode *>
-DeclarationLinks::releaseFollowers(const QList<ZuVideNode *> &declarations)
+QList<ZuVideNode *> DeclarationLinks::releaseFollowers(const QList<ZuVideNode *> &declarations)
 {
     for (ZuVideNode *declaration : declarations)
         linkFollowers(declaration);

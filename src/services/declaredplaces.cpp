@@ -72,9 +72,8 @@ const DeclaredPlace &DeclaredPlaces::withType(const ZuVideNode *node, const UaNo
 
 QList<ZuVideNode *> DeclaredPlaces::withOverridden(ZuVideNode *source)
 {
-    return source->nodeClass() & NodeClasses::Types
-        ? withSuperTypes(source)
-        : QList{ source } + of(source).declarations();
+    return source->nodeClass() & NodeClasses::Types ? withSuperTypes(source)
+                                                    : QList{ source } + of(source).declarations();
 }
 
 const DeclaredPlace &DeclaredPlaces::below(const DeclaredPlace &place, const ZuVideNode *child)

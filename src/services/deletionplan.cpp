@@ -132,8 +132,8 @@ void DeletionPlan::carryOut()
     m_users.release();
     const QList<ZuVideNode *> left = existing(m_lstNodes);
     const QList<ZuVideNode *> copies = DeclarationLinks::releaseFollowers(left);
-    for (const QPointer<ZuVideNode> &node : Nodes(left.cbegin(), left.cend())
-             + Nodes(copies.cbegin(), copies.cend()))
+    for (const QPointer<ZuVideNode> &node :
+         Nodes(left.cbegin(), left.cend()) + Nodes(copies.cbegin(), copies.cend()))
         delete node; // some go with their parents
     ModifiedNamespaces::createInstance()->namespacesModified(m_models);
 }

@@ -50,7 +50,9 @@ ValueShape followShape(const ZuVideNode *node, const ValueShape &before, const V
         shape.arrayDimensions = now.arrayDimensions;
     }
     const ZuVideNode *type = ZuVideNode::findNode(node->typeDefinitionId());
-    return !type || shape.fits(ValueShape::of(type)) ? shape : own;
+    const bool isForbidden
+        = type && own.fits(ValueShape::of(type)) && !shape.fits(ValueShape::of(type));
+    return isForbidden ? own : shape;
 }
 
 void followValue(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now)
@@ -58,8 +60,8 @@ void followValue(ZuVideNode *node, const FollowedAttributes &before, const Follo
     const ValueShape own = ValueShape::of(node);
     const ValueShape shape
         = now.shape == before.shape ? own : followShape(node, before.shape, now.shape);
-    const bool isNewValueFit = now.value.isNull()
-        || valueFits(now.value, shape.dataType, shape.valueRank);
+    const bool isNewValueFit
+        = now.value.isNull() || valueFits(now.value, shape.dataType, shape.valueRank);
     if (isNewValueFit && isSameValue(node->value(), before.value)) {
         node->setValue({});
         reshape(node, shape, {});

@@ -167,8 +167,7 @@ void InstanceUpdate::addAdditionalReferences(ZuVideNode *node)
     const UaNodeId typeId = node->typeDefinitionId();
     auto references = m_mapTypes.constFind(typeId);
     if (references == m_mapTypes.cend()) {
-        references
-            = m_mapTypes.insert(typeId, AdditionalReferences(ZuVideNode::findNode(typeId)));
+        references = m_mapTypes.insert(typeId, AdditionalReferences(ZuVideNode::findNode(typeId)));
     }
     references->addTo(node);
 }

@@ -10,9 +10,10 @@
 
 /// Makes instances agree with types and declarations that changed.
 ///
-/// A node that still has a place stays, with all that was entered at it: it is linked to the nearest
-/// declaration of that place, gives up only what contradicts it, and gets the mandatory parts that
-/// it lacks. Copies of declarations that have no place any more go. What no declaration made stays.
+/// A node that still has a place stays, with all that was entered at it: it is linked to the
+/// nearest declaration of that place, gives up only what contradicts it, and gets the mandatory
+/// parts that it lacks. Copies of declarations that have no place any more go. What no declaration
+/// made stays.
 ///
 /// It remembers what the types declare: nobody else may change a type while it is used for many
 /// instances.

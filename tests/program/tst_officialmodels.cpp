@@ -11,6 +11,7 @@
 #include "nodeset/xmlwriternewschema.h"
 #include "project/projectupdate.h"
 #include "services/consistencycheck.h"
+#include "services/instanceupdate.h"
 #include "services/instantiator.h"
 #include "services/modeldependencies.h"
 
@@ -86,7 +87,7 @@ private slots:
             ZuVideNode *instance = Instantiator::createInstance(objects, type, index, false, {});
             Instantiator::addAdditionalForwardReferences(instance);
             const QStringList before = references(instance);
-            Instantiator::modifyInstance(instance, {});
+            InstanceUpdate().apply(instance);
             QCOMPARE(references(instance), before);
             delete instance;
         }

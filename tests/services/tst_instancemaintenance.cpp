@@ -111,7 +111,8 @@ private slots:
         speed->setInstanceDeclarationNode(nullptr);
         feedSpeed->setAccessLevel(3);
         m_pSpeed->setModellingRule(BaseNodeId::Optional);
-        ModifiedNamespaces::createInstance()->namespaceSaved(2);
+        for (int model = 0; model < UaNodeId::namespaceNumber(); ++model)
+            ModifiedNamespaces::createInstance()->addNamespace();
 
         edit(m_pSpeed, [this] {
             m_pSpeed->setDescription({ u"In rpm"_s, {} });
@@ -138,13 +139,15 @@ private slots:
         ZuVideNode *subtype = addSubtype(type->nodeId(), { 2002, 1 }, u"FineLevelType"_s);
         QList<ZuVideNode *> users{ type, subtype };
         for (const BaseNodeId dataType : { BaseNodeId::Double, BaseNodeId::String }) {
-            users.append(BaseModel::add(ZuVideNode::Variable,
-                                        { 6900 + quint32(users.size()), 2 }, u"Level"_s));
+            users.append(BaseModel::add(ZuVideNode::Variable, { 6900 + quint32(users.size()), 2 },
+                                        u"Level"_s));
             users.last()->setTypeDefinitionId(subtype->nodeId());
             users.last()->setDataTypeId(dataType); // a text was odd before, and may stay so
         }
         type->setDataTypeId(BaseNodeId::Number);
         subtype->setDataTypeId(BaseNodeId::Double);
+        for (ZuVideNode *user : std::as_const(users))
+            user->setValueRank(-1);
         users.at(2)->setValue(UaValue(5.0));
         edit(type, [type] { type->setDataTypeId(BaseNodeId::Int32); });
         QCOMPARE(subtype->dataTypeId(), BaseNodeId::Int32);
@@ -209,8 +212,8 @@ private slots:
         Instantiator::modifyInstances(m_pPumpType);
         NodeEdit edit;
         edit.remember(m_pSpeed);
-        edit.deleteReference(m_pSpeed->reference(m_pPumpType->nodeId(), BaseNodeId::HasComponent,
-                                                 true));
+        edit.deleteReference(
+            m_pSpeed->reference(m_pPumpType->nodeId(), BaseNodeId::HasComponent, true));
         edit.addReference(folder, m_pSpeed, BaseNodeId::HasComponent);
         const QList<ZuVideNode *> pumps{ m_pPump, m_pFeed, part(m_pPlantType, u"Feed"_s) };
         QList<ZuVideNode *> copies;
