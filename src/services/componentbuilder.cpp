@@ -1,6 +1,7 @@
 #include "componentbuilder.h"
 
 #include "nodes/forwardreferences.h"
+#include "nodes/nodeclasses.h"
 #include "nodes/supertypes.h"
 #include "services/childreferences.h"
 #include "services/holdingreference.h"
@@ -55,11 +56,8 @@ void ComponentBuilder::createComponents(ZuVideNode *node, const UaNodeId &typeId
 {
     if (!node)
         return;
-    ZuVideNode *source = ZuVideNode::findNode(typeId);
-    if (!source)
-        return;
-    for (const ZuVideNode *holder : m_places.withOverridden(source))
-        createDeclaredParts(node, holder);
+    for (const ZuVideNode *type : withSuperTypes(ZuVideNode::findNode(typeId)))
+        createDeclaredParts(node, type);
 }
 
 bool ComponentBuilder::createOptionalComponent(ZuVideNode *parent, ZuVideNode *declaration,
@@ -76,15 +74,10 @@ bool ComponentBuilder::createOptionalComponent(ZuVideNode *parent, ZuVideNode *d
 
 void ComponentBuilder::createDeclaredParts(ZuVideNode *node, const ZuVideNode *holder)
 {
-    const quint16 namespaceIndex = node->nodeId().namespaceIndex();
-    for (const auto &reference : forwardReferences(holder, BaseNodeId::Aggregates)) {
-        ZuVideNode *part = reference->target();
-        if (part->modellingRule() != BaseNodeId::Mandatory && !isMandatoryPlaceholder(part))
-            continue;
-        if (part->modelParent() == holder)
-            createComponentsRecursive(node, part, reference->referenceType(), namespaceIndex);
-        else
-            referToCounterpart(node, part, reference->referenceType());
+    createParts(node, holder, true);
+    if (!(holder->nodeClass() & NodeClasses::Types)) {
+        for (const ZuVideNode *overridden : m_places.of(holder).declarations())
+            createParts(node, overridden, false);
     }
 
     // A declaration does not repeat the placeholders of its type.
@@ -93,7 +86,24 @@ void ComponentBuilder::createDeclaredParts(ZuVideNode *node, const ZuVideNode *h
         return;
     for (ZuVideNode *part : Instantiator::findTypeComponents(type)) {
         if (isMandatoryPlaceholder(part))
-            createComponentsRecursive(node, part, holdingType(part), namespaceIndex);
+            createComponentsRecursive(node, part, holdingType(part),
+                                      node->nodeId().namespaceIndex());
+    }
+}
+
+void ComponentBuilder::createParts(ZuVideNode *node, const ZuVideNode *holder,
+                                   bool withPlaceholders)
+{
+    const quint16 namespaceIndex = node->nodeId().namespaceIndex();
+    for (const auto &reference : forwardReferences(holder, BaseNodeId::Aggregates)) {
+        ZuVideNode *part = reference->target();
+        if (part->modellingRule() != BaseNodeId::Mandatory
+            && !(withPlaceholders && isMandatoryPlaceholder(part)))
+            continue;
+        if (part->modelParent() == holder)
+            createComponentsRecursive(node, part, reference->referenceType(), namespaceIndex);
+        else
+            referToCounterpart(node, part, reference->referenceType());
     }
 }
 
@@ -120,8 +130,7 @@ void ComponentBuilder::createComponentsRecursive(ZuVideNode *parent, ZuVideNode 
     copyTypeAndRule(node, declaration);
 
     m_lstPath.append(declaration);
-    for (const ZuVideNode *holder : m_places.withOverridden(declaration))
-        createDeclaredParts(node, holder);
+    createDeclaredParts(node, declaration);
     m_lstPath.removeLast();
 }
 

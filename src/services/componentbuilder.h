@@ -32,6 +32,7 @@ public:
 
 private:
     void createDeclaredParts(ZuVideNode *node, const ZuVideNode *holder);
+    void createParts(ZuVideNode *node, const ZuVideNode *holder, bool withPlaceholders);
     void createComponentsRecursive(ZuVideNode *parent, ZuVideNode *declaration,
                                    const UaNodeId &referenceType, quint16 namespaceIndex);
     void copyTypeAndRule(ZuVideNode *copy, const ZuVideNode *source) const;

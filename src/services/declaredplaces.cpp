@@ -70,12 +70,6 @@ const DeclaredPlace &DeclaredPlaces::withType(const ZuVideNode *node, const UaNo
                   : ofInstances(typeId);
 }
 
-QList<ZuVideNode *> DeclaredPlaces::withOverridden(ZuVideNode *source)
-{
-    return source->nodeClass() & NodeClasses::Types ? withSuperTypes(source)
-                                                    : QList{ source } + of(source).declarations();
-}
-
 const DeclaredPlace &DeclaredPlaces::below(const DeclaredPlace &place, const ZuVideNode *child)
 {
     return below(place, { declaredName(child), child->nodeClass(), child->typeDefinitionId() });
@@ -141,15 +135,17 @@ const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)
     const auto known = m_mapParts.constFind(holder);
     if (known != m_mapParts.cend())
         return *known;
+    const bool isType = holder->nodeClass() & NodeClasses::Types;
     Parts parts;
     QHash<const ZuVideNode *, qsizetype> positions;
     for (const QPointer<UaReference> &reference : holder->outgoingReferences()) {
         ZuVideNode *target = reference->target();
-        if (!target || !reference->createsAddressSpace()
-            || !(target->nodeClass() & NodeClasses::Members))
+        if (!target || !(target->nodeClass() & NodeClasses::Members))
             continue;
-        if (const ZuVideNode *owner = target->modelParent(); owner && owner != holder)
-            continue; // its place is below that one
+        // Some own children hang by other references, and a type may hold what belongs to a part.
+        const ZuVideNode *owner = target->modelParent();
+        if (owner != holder && (!reference->createsAddressSpace() || (isType && owner)))
+            continue;
         const auto position = positions.constFind(target);
         if (position != positions.cend()) {
             parts.list[*position].referenceTypes.append(reference->referenceType());

@@ -79,10 +79,6 @@ public:
     /// For an instance of the type that is no part of another.
     [[nodiscard]] const DeclaredPlace &ofInstances(const UaNodeId &typeId);
 
-    /// The declaration and those at its place that it hides, or the type with its supertypes: a new
-    /// node has the mandatory parts of all of them.
-    [[nodiscard]] QList<ZuVideNode *> withOverridden(ZuVideNode *source);
-
     /// After a type changed. The places that were returned before are gone.
     void clear();
 

@@ -111,9 +111,19 @@ void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, C
             followReferenceType(node, toChild, *part);
         child->setInstanceDeclarationNode(part->declaration);
         fitToDeclaration(child, part->declaration);
-        follow(child, m_places.below(place, child),
-               creation == Creation::Instance ? creation : Creation::Copy);
+        follow(child, m_places.below(place, child), creationBelow(place, *part, creation));
     }
+}
+
+InstanceUpdate::Creation InstanceUpdate::creationBelow(const DeclaredPlace &place,
+                                                       const DeclaredPlace::Part &part,
+                                                       Creation creation)
+{
+    // What an override repeats of the overridden declaration is its own, and so is a placeholder.
+    const bool isOwn = creation == Creation::Declaration
+        && ((place.nearest() && part.source <= DeclaredPlace::Source::Declaration)
+            || isPlaceholder(part.declaration));
+    return creation == Creation::Instance || isOwn ? creation : Creation::Copy;
 }
 
 void InstanceUpdate::createMissingParts(ZuVideNode *node, const DeclaredPlace &place,
@@ -144,7 +154,7 @@ bool InstanceUpdate::isRequired(const ZuVideNode *node, const DeclaredPlace &pla
         const DeclaredPlace::Part *own = ofType.part(part.declaration->browseName());
         return own && isMandatory(*own);
     }
-    if (creation == Creation::Copy && (part.source == Nearest || part.source == NarrowerType))
+    if (creation == Creation::Copy && part.source == Nearest)
         return true;
     return part.source != DeclaredType && isMandatory(part);
 }

@@ -39,6 +39,8 @@ private:
     void follow(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
     void removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place);
     void updateParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
+    [[nodiscard]] static Creation creationBelow(const DeclaredPlace &place,
+                                                const DeclaredPlace::Part &part, Creation creation);
     void createMissingParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
     [[nodiscard]] bool isRequired(const ZuVideNode *node, const DeclaredPlace &place,
                                   const DeclaredPlace::Part &part, Creation creation);

@@ -88,8 +88,11 @@ public:
         Instantiator::addReference(parent, node, referenceType);
         m_lstPath.append(declaration);
         copyTypeAndRule(node, declaration);
-        for (const ZuVideNode *holder : m_places.withOverridden(declaration))
-            copyParts(node, holder);
+        copyParts(node, declaration, [this](const UaNodeId &rule) { return isCopied(rule); });
+        for (const ZuVideNode *overridden : m_places.of(declaration).declarations()) {
+            copyParts(node, overridden,
+                      [](const UaNodeId &rule) { return rule == BaseNodeId::Mandatory; });
+        }
         m_lstPath.removeLast();
     }
 
@@ -121,11 +124,12 @@ private:
         }
     }
 
-    void copyParts(ZuVideNode *node, const ZuVideNode *holder)
+    template <typename Rules>
+    void copyParts(ZuVideNode *node, const ZuVideNode *holder, Rules areCopied)
     {
         for (const auto &reference : forwardReferences(holder, BaseNodeId::Aggregates)) {
             ZuVideNode *part = reference->target();
-            if (isCopied(part->modellingRule()))
+            if (areCopied(part->modellingRule()))
                 copy(node, part, reference->referenceType());
         }
     }
