@@ -354,7 +354,8 @@ private slots:
             const auto references = referencesInView(node, ReferenceView::Children);
             if (references.isEmpty())
                 continue;
-            rows.showChildren(node, node->typeDefinitionId(), node->nodeId().namespaceIndex(), typeMode);
+            rows.showChildren(node, node->typeDefinitionId(), node->nodeId().namespaceIndex(),
+                              typeMode);
             for (ModelNode *row : table.rows()) {
                 if (const ZuVideNode *child = row->baseNode()) {
                     UaReference *reference = node->reference(
