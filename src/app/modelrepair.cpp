@@ -4,9 +4,11 @@
 #include "app/projectlifecycle.h"
 #include "app/statustime.h"
 #include "core/trace.h"
+#include "core/usermessage.h"
 #include "nodes/modelnodes.h"
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
+#include "services/followedattributes.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "tree/uainformationmodel.h"
@@ -36,6 +38,22 @@ bool removeTypeDefinitions(const ZuVideNode *method)
         hadAny = true;
     }
     return hadAny;
+}
+
+/// The first few, with the nodes that they belong to.
+QString namesOf(const QList<ZuVideNode *> &parts)
+{
+    constexpr qsizetype most = 5;
+    QStringList names;
+    for (ZuVideNode *part : parts.first(qMin(most, parts.size()))) {
+        QStringList path{ Instantiator::topInstance(part)->browseName().name() };
+        for (const UaQualifiedName &name : Instantiator::browsePathToRoot(part))
+            path.append(name.name());
+        names.append(path.join(u'/'));
+    }
+    if (parts.size() > most)
+        names.append(u"..."_s);
+    return names.join(u'\n');
 }
 
 } // namespace
@@ -102,6 +120,29 @@ void ModelRepair::sltRemoveHasTypeDefinitionMethod()
     emit repaired();
 }
 
+/// What the declarations said before their file was updated is not known: an attribute that differs
+/// may be outdated, or the user's own.
+void ModelRepair::resetParts()
+{
+    const QList<ZuVideNode *> parts = Instantiator::findPartsWithOwnAttributes();
+    if (parts.isEmpty())
+        return;
+    const UserMessage question{
+        .kind = UserMessage::Kind::Question,
+        .title = tr("Apply Type Changes to Instances"),
+        .text = tr("Some parts of instances have other attributes than their declarations. Replace "
+                   "them by those of the declarations? Values stay."),
+        .informativeText = namesOf(parts),
+        .answers = { UserMessage::Answer::Yes, UserMessage::Answer::No },
+        .harmlessAnswer = UserMessage::Answer::No
+    };
+    if (question.show() != UserMessage::Answer::Yes)
+        return;
+    for (ZuVideNode *part : parts)
+        FollowedAttributes::declaredFor(part).writeTo(part);
+    markModified(parts);
+}
+
 void ModelRepair::sltUpdateInstances()
 {
     if (!m_pDocuments->checkDocuments())
@@ -109,6 +150,7 @@ void ModelRepair::sltUpdateInstances()
     const WaitCursor cursor;
     QElapsedTimer timer;
     timer.start();
+    resetParts();
     Instantiator::checkTypesForDunmarrow();
     Trace::writeLine(u"Applying types in %1 milliseconds"_s.arg(timer.elapsed()), Trace::Info);
     QList<UaNodeId> nodeIds;

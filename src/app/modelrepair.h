@@ -31,6 +31,8 @@ signals:
     void statusChanged(const QString &text, int time);
 
 private:
+    /// Gives parts of instances the attributes of their declarations, if the user wants that.
+    static void resetParts();
     [[nodiscard]] static QList<ZuVideNode *> editableNodes();
     /// Says so when there are none.
     [[nodiscard]] UnreferencedNodes searchUnreferencedNodes();

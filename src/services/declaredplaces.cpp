@@ -5,12 +5,6 @@
 
 #include <tuple>
 
-static bool isPlaceholder(const ZuVideNode *declaration)
-{
-    const UaNodeId rule = declaration->modellingRule();
-    return rule == BaseNodeId::OptionalPlaceholder || rule == BaseNodeId::MandatoryPlaceholder;
-}
-
 bool DeclaredPlace::Key::operator<(const Key &other) const
 {
     return std::tie(name, nodeClass, typeId) < std::tie(other.name, other.nodeClass, other.typeId);
@@ -37,11 +31,8 @@ bool DeclaredPlace::keeps(const ZuVideNode *child) const
 
 UaQualifiedName DeclaredPlaces::declaredName(const ZuVideNode *node)
 {
-    const UaQualifiedName name = node->browseName();
     const ZuVideNode *declaration = node->instanceDeclarationNode();
-    return declaration && declaration->browseName() != name && isPlaceholder(declaration)
-        ? declaration->browseName()
-        : name;
+    return (declaration ? declaration : node)->browseName();
 }
 
 void DeclaredPlaces::clear()

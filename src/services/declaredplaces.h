@@ -12,7 +12,8 @@
 ///
 /// Places are told by BrowseNames: a node stands at the place of a declaration when the names from
 /// its type down to it are the same. A part that was made for a placeholder stands at the place of
-/// the placeholder, whatever its name.
+/// the placeholder, whatever its name, and one whose declaration was renamed in its file at that of
+/// the declaration.
 class DeclaredPlace
 {
 public:

@@ -93,6 +93,42 @@ FollowedAttributes FollowedAttributes::of(const ZuVideNode *node)
     };
 }
 
+FollowedAttributes FollowedAttributes::declaredFor(const ZuVideNode *node)
+{
+    const ZuVideNode *declaration = node->instanceDeclarationNode();
+    const FollowedAttributes own = of(node);
+    if (!declaration)
+        return own;
+    FollowedAttributes declared = of(declaration);
+    declared.typeDefinition = own.typeDefinition;
+    declared.modellingRule = own.modellingRule;
+    if (declared.shape.dataType != BaseNodeId::Argument)
+        declared.value = own.value;
+    if (HistoryConfiguration::isConfigured(node)) {
+        declared.accessLevel |= own.accessLevel & HistoryConfiguration::historyRead;
+        declared.userAccessLevel |= own.userAccessLevel & HistoryConfiguration::historyRead;
+    }
+    return declared;
+}
+
+void FollowedAttributes::writeTo(ZuVideNode *node) const
+{
+    node->setDescription(description);
+    node->setWriteMask(writeMask);
+    node->setUserWriteMask(userWriteMask);
+    node->setEventNotifier(eventNotifier);
+    node->setExecutable(executable);
+    node->setUserExecutable(userExecutable);
+    if (node->nodeClass() != ZuVideNode::Variable)
+        return;
+    node->setValue(value);
+    reshape(node, shape, {});
+    node->setAccessLevel(accessLevel);
+    node->setUserAccessLevel(userAccessLevel);
+    node->setMinimumSamplingInterval(minimumSamplingInterval);
+    node->setHistorizing(historizing);
+}
+
 bool FollowedAttributes::isSameAs(const FollowedAttributes &other) const
 {
     const auto attributes = [](const FollowedAttributes &a) {
@@ -133,8 +169,12 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
     take(&Attributes::eventNotifier, &ZuVideNode::setEventNotifier);
     take(&Attributes::executable, &ZuVideNode::setExecutable);
     take(&Attributes::userExecutable, &ZuVideNode::setUserExecutable);
-    if (now.modellingRule != before.modellingRule && Instantiator::isInstanceDeclaration(node))
-        take(&Attributes::modellingRule, &ZuVideNode::setModellingRule);
+    if (now.modellingRule != before.modellingRule) {
+        if (Instantiator::isInstanceDeclaration(node))
+            take(&Attributes::modellingRule, &ZuVideNode::setModellingRule);
+        else
+            followRule(node, before.modellingRule);
+    }
     if (now.typeDefinition != before.typeDefinition)
         followType(node, before.typeDefinition, now.typeDefinition);
     if (node->nodeClass() == ZuVideNode::Variable) {
@@ -150,6 +190,15 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
         return;
     m_edit.touch(node);
     handOn(node, own);
+}
+
+void AttributeFollowing::followRule(ZuVideNode *part, const UaNodeId &before)
+{
+    const ZuVideNode *declaration = part->instanceDeclarationNode();
+    const bool wasPlaceholder
+        = before == BaseNodeId::OptionalPlaceholder || before == BaseNodeId::MandatoryPlaceholder;
+    if (wasPlaceholder && declaration && declaration->browseName() != part->browseName())
+        part->setInstanceDeclarationNode(nullptr);
 }
 
 void AttributeFollowing::followType(ZuVideNode *node, const UaNodeId &before, const UaNodeId &now)

@@ -9,6 +9,11 @@ class NodeEdit;
 struct FollowedAttributes
 {
     [[nodiscard]] static FollowedAttributes of(const ZuVideNode *node);
+    /// What the node has without attributes of its own: those of its declaration, but for value,
+    /// type and rule. A method's arguments are no value of its own.
+    [[nodiscard]] static FollowedAttributes declaredFor(const ZuVideNode *node);
+    /// All but type and rule.
+    void writeTo(ZuVideNode *node) const;
     /// Equal, where NaN is the same as NaN.
     [[nodiscard]] bool isSameAs(const FollowedAttributes &other) const;
 
@@ -48,6 +53,8 @@ public:
 
 private:
     void follow(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now);
+    /// A part that was made for a placeholder is the user's own when that is none any more.
+    static void followRule(ZuVideNode *part, const UaNodeId &before);
     void followType(ZuVideNode *node, const UaNodeId &before, const UaNodeId &now);
     /// For a variable or subtype of a VariableType.
     void followBound(ZuVideNode *node, const ValueShape &before, const ValueShape &now);

@@ -54,6 +54,17 @@ const UaNodeId *aggregatingType(const DeclaredPlace::Part &part)
     return type == part.referenceTypes.end() ? nullptr : &*type;
 }
 
+/// For a part whose declaration was renamed in its file. A sibling may have the new name already.
+void followName(ZuVideNode *node, ZuVideNode *child, const UaQualifiedName &name)
+{
+    const UaQualifiedName formerName = child->browseName();
+    if (formerName == name || !Instantiator::canBrowseNameBeAdded(node, name))
+        return;
+    child->setBrowseName(name);
+    if (child->displayName().text() == formerName.name())
+        child->setDisplayName({ name.name(), child->displayName().locale() });
+}
+
 /// The child stays, but hangs by a reference of the type that its declaration has.
 void followReferenceType(ZuVideNode *node, UaReference *toChild, const DeclaredPlace::Part &part)
 {
@@ -85,7 +96,8 @@ void InstanceUpdate::follow(ZuVideNode *node, const DeclaredPlace &place, Creati
     if (m_setFollowing.contains(node))
         return;
     m_setFollowing.insert(node);
-    removeGoneParts(node, place);
+    if (m_eGoneParts == GoneParts::Remove)
+        removeGoneParts(node, place);
     updateParts(node, place, creation);
     createMissingParts(node, place, creation);
 }
@@ -107,8 +119,10 @@ void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, C
         const DeclaredPlace::Part *part = place.partFor(child);
         if (!part)
             continue;
-        if (child->browseName() == part->declaration->browseName())
+        if (!isPlaceholder(part->declaration)) {
+            followName(node, child, part->declaration->browseName());
             followReferenceType(node, toChild, *part);
+        }
         child->setInstanceDeclarationNode(part->declaration);
         fitToDeclaration(child, part->declaration);
         follow(child, m_places.below(place, child), creationBelow(place, *part, creation));

@@ -20,6 +20,14 @@
 class InstanceUpdate
 {
 public:
+    /// What becomes of copies that have no place any more.
+    enum class GoneParts { Remove, Keep };
+
+    /// A file that was changed elsewhere does not tell why a place is gone.
+    explicit InstanceUpdate(GoneParts goneParts = GoneParts::Remove)
+        : m_eGoneParts(goneParts)
+    {}
+
     /// For an Object or Variable, alone or inside a type. One whose type is not loaded keeps all.
     void apply(ZuVideNode *node);
     /// Whether the node was reached, by itself or as a part.
@@ -50,6 +58,7 @@ private:
     /// After a node inside a type changed.
     void forgetTypes();
 
+    GoneParts m_eGoneParts;
     DeclaredPlaces m_places;
     QSet<const ZuVideNode *> m_setFollowing;
     QMap<UaNodeId, AdditionalReferences> m_mapTypes;

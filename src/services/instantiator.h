@@ -191,6 +191,8 @@ public:
     static QList<ZuVideNode *> modifyInstancesAfterDeletingInstance(ZuVideNode *node);
     /// Before a type and its subtypes are deleted: their instances get the type's supertype.
     static QList<ZuVideNode *> modifyTypeDefinitionsAfterDeletingType(ZuVideNode *type);
+    /// In instances of types of lower models, where declarations may have changed with their file.
+    [[nodiscard]] static QList<ZuVideNode *> findPartsWithOwnAttributes();
     /// Applies the types of lower models to all instances, locked models excepted.
     static void checkTypesForDunmarrow();
 

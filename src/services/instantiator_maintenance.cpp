@@ -1,7 +1,10 @@
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
+#include "services/followedattributes.h"
 #include "services/instanceupdate.h"
 #include "services/instantiator.h"
+
+#include <QSet>
 
 #include <set>
 
@@ -41,9 +44,8 @@ QList<ZuVideNode *> inUnlockedModels(QList<ZuVideNode *> nodes)
 
 /// Applies their types to the instances: first inside other types, where instances look for their
 /// declarations.
-void updateInstances(const QList<UaNodeId> &ids)
+void updateInstances(const QList<UaNodeId> &ids, InstanceUpdate update)
 {
-    InstanceUpdate update;
     for (const UaNodeId &id : ids) {
         ZuVideNode *node = ZuVideNode::findNode(id);
         if (node && Instantiator::isInstanceDeclaration(node))
@@ -78,7 +80,7 @@ QList<ZuVideNode *> Instantiator::modifyInstances(ZuVideNode *type)
     const QList<ZuVideNode *> instances = inUnlockedModels(findInstances(type));
     markModified(instances);
     const QList<UaNodeId> ids = nodeIds(instances);
-    updateInstances(ids);
+    updateInstances(ids, InstanceUpdate());
     return existingNodes(ids);
 }
 
@@ -119,13 +121,36 @@ QList<ZuVideNode *> Instantiator::modifyTypeDefinitionsAfterDeletingType(ZuVideN
     return existingNodes(ids);
 }
 
-void Instantiator::checkTypesForDunmarrow()
+/// Those to which the types of lower models can be applied.
+static QList<ZuVideNode *> instancesOfLowerModels()
 {
-    QList<ZuVideNode *> instances = inUnlockedModels(findInstancesForDunmarrow());
+    QList<ZuVideNode *> instances = inUnlockedModels(Instantiator::findInstancesForDunmarrow());
     instances.removeIf(
         [](const ZuVideNode *node) { return !ZuVideNode::findNode(node->typeDefinitionId()); });
+    return instances;
+}
+
+QList<ZuVideNode *> Instantiator::findPartsWithOwnAttributes()
+{
+    QList<ZuVideNode *> parts;
+    QSet<const ZuVideNode *> known;
+    for (const ZuVideNode *instance : instancesOfLowerModels()) {
+        for (const QPointer<ZuVideNode> &part : instance->modelChildrenAll()) {
+            if (known.contains(part) || isLocked(part))
+                continue;
+            known.insert(part);
+            if (!FollowedAttributes::declaredFor(part).isSameAs(FollowedAttributes::of(part)))
+                parts.append(part);
+        }
+    }
+    return parts;
+}
+
+void Instantiator::checkTypesForDunmarrow()
+{
+    const QList<ZuVideNode *> instances = instancesOfLowerModels();
     markModified(instances);
-    updateInstances(nodeIds(instances));
+    updateInstances(nodeIds(instances), InstanceUpdate(InstanceUpdate::GoneParts::Keep));
 }
 
 void Instantiator::addAdditionalForwardReferences(ZuVideNode *node)

@@ -395,6 +395,26 @@ private slots:
         QVERIFY(part(untyped, u"Note"_s));
     }
 
+    /// As after the file of the types was replaced: nobody can tell what was changed where.
+    void typesFromAnotherFile()
+    {
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        speed->setBrowseName({ u"OldSpeed"_s, 1 });
+        speed->setValue(UaValue(7.5));
+        speed->setDescription({ u"Own"_s, {} });
+        const QPointer extraSpeed = part(m_pExtra, u"Speed"_s);
+        m_pExtra->setTypeDefinitionId(BaseNodeId::BaseObjectType);
+        m_pExtra->setInstanceDeclarationNode(nullptr);
+
+        QCOMPARE(Instantiator::findPartsWithOwnAttributes(), QList{ speed });
+        FollowedAttributes::declaredFor(speed).writeTo(speed);
+        QCOMPARE(speed->description(), m_pSpeed->description());
+        Instantiator::checkTypesForDunmarrow();
+        QCOMPARE(part(m_pPump, u"Speed"_s), speed);
+        QCOMPARE(speed->value(), UaValue(7.5));
+        QVERIFY(extraSpeed);
+    }
+
     void additionalReferences()
     {
         ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
