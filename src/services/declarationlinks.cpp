@@ -123,9 +123,11 @@ private:
 
 void DeclarationLinks::linkFollowers(ZuVideNode *declaration)
 {
+    // Without a rule nothing follows it. That is asked first: the parent may hold 10,000 nodes.
+    if (!(declaration->nodeClass() & NodeClasses::Members) || !declaration->hasModellingRule())
+        return;
     ZuVideNode *parent = declaration->modelParent();
-    if (!parent || !(declaration->nodeClass() & NodeClasses::Members)
-        || !Instantiator::isInstanceDeclaration(parent))
+    if (!parent || !Instantiator::isInstanceDeclaration(parent))
         return;
     QSet<const ZuVideNode *> done{ parent };
     for (const ZuVideNode *follower : NodeEdit::followersOf(declaration))

@@ -97,16 +97,20 @@ void InstanceUpdate::follow(ZuVideNode *node, const DeclaredPlace &place, Creati
         return;
     m_setFollowing.insert(node);
     if (m_eGoneParts == GoneParts::Remove)
-        removeGoneParts(node, place);
+        removeGoneParts(node, place, creation);
     updateParts(node, place, creation);
     createMissingParts(node, place, creation);
 }
 
-void InstanceUpdate::removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place)
+void InstanceUpdate::removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place,
+                                     Creation creation)
 {
     for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
-        if (child && !place.keeps(child))
-            deleteWithChildren(child);
+        if (!child || place.keeps(child))
+            continue;
+        // A declaration takes its copies out of other types, too.
+        m_bTypesChanged |= creation != Creation::Instance;
+        NodeDeletion::deleteWithChildren(child);
     }
 }
 
@@ -152,7 +156,7 @@ void InstanceUpdate::createMissingParts(ZuVideNode *node, const DeclaredPlace &p
             && isRequired(node, place, part, creation)) {
             const bool isInsideType = creation != Creation::Instance;
             Instantiator::createComponentsRecursive(node, part.declaration, *referenceType,
-                                                    isInsideType, isInsideType);
+                                                    isInsideType, isInsideType, &m_places);
         }
     }
 }
@@ -171,12 +175,6 @@ bool InstanceUpdate::isRequired(const ZuVideNode *node, const DeclaredPlace &pla
     if (creation == Creation::Copy && part.source == Nearest)
         return true;
     return part.source != DeclaredType && isMandatory(part);
-}
-
-void InstanceUpdate::deleteWithChildren(ZuVideNode *node)
-{
-    m_bTypesChanged = true; // a declaration takes its copies out of other types, too
-    NodeDeletion::deleteWithChildren(node);
 }
 
 void InstanceUpdate::addAdditionalReferences(ZuVideNode *node)

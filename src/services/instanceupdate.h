@@ -45,15 +45,13 @@ private:
     };
 
     void follow(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
-    void removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place);
+    void removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place, Creation creation);
     void updateParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
     [[nodiscard]] static Creation creationBelow(const DeclaredPlace &place,
                                                 const DeclaredPlace::Part &part, Creation creation);
     void createMissingParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
     [[nodiscard]] bool isRequired(const ZuVideNode *node, const DeclaredPlace &place,
                                   const DeclaredPlace::Part &part, Creation creation);
-    /// With what the node alone holds.
-    void deleteWithChildren(ZuVideNode *node);
     void addAdditionalReferences(ZuVideNode *node);
     /// After a node inside a type changed.
     void forgetTypes();

@@ -9,6 +9,7 @@
 #include <QMap>
 #include <QPointer>
 
+class DeclaredPlaces;
 class UaDataType;
 class UaExtensionObject;
 
@@ -144,10 +145,10 @@ public:
     static void createComponents(ZuVideNode *instance, const UaNodeId &typeId,
                                  bool copyModellingRules, bool includeOptional);
     /// Copies one declaration, with what stands below it, unless the parent has a child of its
-    /// name.
+    /// name. Places that are known already spare a search for each node.
     static void createComponentsRecursive(ZuVideNode *parent, ZuVideNode *declaration,
                                           const UaNodeId &referenceTypeId, bool copyModellingRules,
-                                          bool includeOptional);
+                                          bool includeOptional, DeclaredPlaces *places = nullptr);
     /// Whether the node was made from the declaration, directly or through others, or is it.
     [[nodiscard]] static bool isMadeFrom(const ZuVideNode *node, const ZuVideNode *declaration);
     /// Whether the parent gets no copy of the declaration, because the copies would have no end.

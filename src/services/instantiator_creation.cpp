@@ -73,9 +73,10 @@ bool closesCircleInInstance(const ZuVideNode *parent, const ZuVideNode *declarat
 class DeclarationCopier
 {
 public:
-    DeclarationCopier(bool copyModellingRules, bool includeOptional)
+    DeclarationCopier(bool copyModellingRules, bool includeOptional, DeclaredPlaces &places)
         : m_bCopyModellingRules(copyModellingRules)
         , m_bIncludeOptional(includeOptional)
+        , m_places(places)
     {}
 
     void copy(ZuVideNode *parent, ZuVideNode *declaration, const UaNodeId &referenceType)
@@ -143,7 +144,7 @@ private:
 
     bool m_bCopyModellingRules;
     bool m_bIncludeOptional;
-    DeclaredPlaces m_places;
+    DeclaredPlaces &m_places;
     QList<const ZuVideNode *> m_lstPath; ///< the declarations being copied, outermost first
 };
 
@@ -245,6 +246,7 @@ void Instantiator::createComponents(ZuVideNode *instance, const UaNodeId &typeId
                                     bool copyModellingRules, bool includeOptional)
 {
     ZuVideNode *type = ZuVideNode::findNode(typeId);
+    DeclaredPlaces places;
     QSet<ZuVideNode *> visited;
     while (instance && type && !visited.contains(type)) {
         visited.insert(type);
@@ -252,7 +254,7 @@ void Instantiator::createComponents(ZuVideNode *instance, const UaNodeId &typeId
             ZuVideNode *declaration = reference->target();
             if (includeOptional || declaration->modellingRule() == BaseNodeId::Mandatory) {
                 createComponentsRecursive(instance, declaration, reference->referenceType(),
-                                          copyModellingRules, includeOptional);
+                                          copyModellingRules, includeOptional, &places);
             }
         }
         type = superType(type);
@@ -261,10 +263,12 @@ void Instantiator::createComponents(ZuVideNode *instance, const UaNodeId &typeId
 
 void Instantiator::createComponentsRecursive(ZuVideNode *parent, ZuVideNode *declaration,
                                              const UaNodeId &referenceTypeId,
-                                             bool copyModellingRules, bool includeOptional)
+                                             bool copyModellingRules, bool includeOptional,
+                                             DeclaredPlaces *places)
 {
     if (parent != declaration && !declaration->isParentOf(parent)) {
-        DeclarationCopier copier(copyModellingRules, includeOptional);
+        DeclaredPlaces own;
+        DeclarationCopier copier(copyModellingRules, includeOptional, places ? *places : own);
         copier.copy(parent, declaration, referenceTypeId);
     }
 }
