@@ -79,6 +79,12 @@ void ChangePropagation::sltInstanceModified(ZuVideNode *node)
     showInViews(node);
 }
 
+void ChangePropagation::sltHistoryAdded(ZuVideNode *configured, ZuVideNode *configuration)
+{
+    sltTypeAdded(configured, configuration);
+    showModified(Instantiator::modifyInstancesAfterModifyingInstance(configured));
+}
+
 void ChangePropagation::sltExtensionsSaved()
 {
     m_pSelection->refreshAttributes();

@@ -32,6 +32,8 @@ public:
     void sltTypeModified(ZuVideNode *node);
     void sltInstanceDeclarationModified(ZuVideNode *node);
     void sltInstanceModified(ZuVideNode *node);
+    /// The instances of a declaration get a copy.
+    void sltHistoryAdded(ZuVideNode *configured, ZuVideNode *configuration);
     void sltExtensionsSaved();
 
     /// In the trees, with what stands below them, and in the log.

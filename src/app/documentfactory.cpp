@@ -98,7 +98,7 @@ AbstractNodeDocument *DocumentFactory::newModifyDocument(ZuVideNode *node)
     switch (kindOf(node)) {
     case Kind::History:
         return make<ModifyHistoryDocument>(node, &ModifyHistoryDocument::instanceModified,
-                                           &ChangePropagation::sltInstanceModified);
+                                           &ChangePropagation::sltInstanceDeclarationModified);
     case Kind::InstanceDeclaration:
         return make<ModifyInstanceDeclarationDocument>(
             node, &ModifyInstanceDeclarationDocument::typeModified,
@@ -185,7 +185,7 @@ AbstractNodeDocument *DocumentFactory::newInstanceDocument(ZuVideNode *parent)
 AbstractNodeDocument *DocumentFactory::newHistoryDocument(ZuVideNode *variable)
 {
     return make<AddHistoryDocument>(variable, &AddHistoryDocument::nodeAdded,
-                                    &ChangePropagation::sltTypeAdded);
+                                    &ChangePropagation::sltHistoryAdded);
 }
 
 #include "moc_documentfactory.cpp"

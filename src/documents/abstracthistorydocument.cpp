@@ -1,6 +1,7 @@
 #include "abstracthistorydocument.h"
 
 #include "documents/formfields.h"
+#include "services/instantiator.h"
 
 AbstractHistoryDocument::AbstractHistoryDocument(QWidget *parent)
     : AbstractNodeDocument(parent)
@@ -10,6 +11,11 @@ AbstractHistoryDocument::AbstractHistoryDocument(QWidget *parent)
     form()->optionalButton->show();
     NodeForm::setRoots(form()->referenceType, BaseNodeId::HasHistoricalConfiguration);
     form()->parentNode->sltSetReferenceType(BaseNodeId::HasHistoricalConfiguration);
+}
+
+bool AbstractHistoryDocument::isTypeMode() const
+{
+    return Instantiator::isInstanceDeclaration(node() ? node() : parentNode());
 }
 
 void AbstractHistoryDocument::updateWidgets()

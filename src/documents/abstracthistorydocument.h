@@ -10,7 +10,7 @@ class AbstractHistoryDocument : public AbstractNodeDocument
 protected:
     explicit AbstractHistoryDocument(QWidget *parent);
 
-    [[nodiscard]] bool isTypeMode() const override { return false; }
+    [[nodiscard]] bool isTypeMode() const override;
     void sltTypeDefinitionChanged(const UaNodeId &typeId) override;
     bool checkBeforeAccept() override;
     /// Lets the Type Definition chooser offer the types of configurations.

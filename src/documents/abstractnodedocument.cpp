@@ -185,9 +185,7 @@ void AbstractNodeDocument::sltAddOptionalChanged()
 void AbstractNodeDocument::sltAddPlaceholder()
 {
     clearSelection();
-    choosePlaceholders(m_pForm->childrenTable,
-                       ZuVideNode::findNode(m_pForm->typeDefinition->nodeId()),
-                       namespaceForNewRows());
+    choosePlaceholders(m_pForm->childrenTable, offeredPlaceholders(), namespaceForNewRows());
 }
 
 void AbstractNodeDocument::sltOverride()
@@ -267,11 +265,11 @@ void AbstractNodeDocument::readType(NodeEdit &edit)
     edit.remember(m_pNode);
     edit.setNodeId(m_pNode, chosenNodeId());
     const FormChanges changed = changes();
+    if (changed.has(&FormValues::modellingRule) && Instantiator::isInstanceDeclaration(m_pNode))
+        edit.setModellingRule(m_pNode, changed.now().modellingRule); // tells which names follow
     changed.writeAttributes(m_pNode, edit);
     if ((m_pNode->nodeClass() & NodeClasses::Instances) && changed.has(&FormValues::typeDefinition))
         edit.setTypeDefinition(m_pNode, changed.now().typeDefinition);
-    if (changed.has(&FormValues::modellingRule) && Instantiator::isInstanceDeclaration(m_pNode))
-        edit.setModellingRule(m_pNode, changed.now().modellingRule);
 }
 
 QList<QPointer<ZuVideNode>> AbstractNodeDocument::applyTables(ZuVideNode *node, NodeEdit &edit)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "documents/formvalues.h"
+#include "services/instantiator.h"
 #include "services/namespacebounds.h"
 #include "services/variableshape.h"
 
@@ -96,7 +97,8 @@ protected:
     /// Fills the Children table for the chosen type: with what node() has of it, or with the parts
     /// of a new instance. True in the second case.
     bool showChildrenForType(const UaNodeId &typeId);
-    /// Shows the buttons for the kinds of parts that a type or declaration has; none for null.
+    /// Shows the button for the optional parts of a type or declaration, and that for placeholders,
+    /// where there are any; none for null.
     void showPartButtons(ZuVideNode *type);
 
     // --- Editing ---
@@ -188,6 +190,8 @@ protected:
     void finishModification(NodeEdit &edit, const std::function<void(ZuVideNode *)> &report);
 
 private:
+    /// Those of the declarations of node(), and of the chosen type.
+    [[nodiscard]] QList<Instantiator::Placeholder> offeredPlaceholders() const;
     void connectButtons();
     void enableButtons();
     void showNamespace(quint16 namespaceIndex);

@@ -8,6 +8,8 @@
 #include "services/childreferences.h"
 #include "services/instantiator.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 // How a node gets into the form, and how the choosers follow each other.
@@ -175,7 +177,15 @@ void AbstractNodeDocument::setUnionVisable(bool visible)
 void AbstractNodeDocument::showPartButtons(ZuVideNode *type)
 {
     m_pForm->optionalButton->setVisible(type && Instantiator::hasOptionalChildren(type));
-    m_pForm->placeholderButton->setVisible(type && Instantiator::hasPlaceholderChildren(type));
+    const auto canBeMade = [](const Instantiator::Placeholder &each) { return each.type; };
+    m_pForm->placeholderButton->setVisible(
+        type && std::ranges::any_of(offeredPlaceholders(), canBeMade));
+}
+
+QList<Instantiator::Placeholder> AbstractNodeDocument::offeredPlaceholders() const
+{
+    return Instantiator::offeredPlaceholders(
+        m_pNode, ZuVideNode::findNode(m_pForm->typeDefinition->nodeId()));
 }
 
 void AbstractNodeDocument::checkValueRankForVariables()

@@ -53,7 +53,7 @@ ZuVideNode *AddHistoryDocument::create()
     if (Instantiator::isInstanceDeclaration(parentNode()))
         edit.setModellingRule(configuration, form()->modellingRule->modellingRuleId());
     configuration->setModelParent(parentNode());
-    HistoryConfiguration::setHistoryRead(parentNode(), true, edit);
+    HistoryConfiguration::allowHistoryRead(configuration, edit);
     applyTables(configuration, edit);
     edit.addAdditionalForwardReferences(configuration);
     finishEdit(edit);

@@ -64,6 +64,17 @@ bool refuseOwnType(const ZuVideNode *node, const ModelNode *row)
     return true;
 }
 
+/// The child whose parts and values the new row gets; null when it is no copy, or of another type.
+ZuVideNode *originalOf(const ModelNode *row)
+{
+    ZuVideNode *original = row->baseNode() ? nullptr : row->copiedChild();
+    return original && row->isOfClass(NodeClasses::Instances)
+            && original->nodeClass() == row->attributes().nodeClass
+            && original->typeDefinitionId() == row->attributes().typeDefinitionId
+        ? original
+        : nullptr;
+}
+
 /// The other parts get their references with the instance to which they belong.
 bool hasReferencesOfItsOwn(ZuVideNode *child)
 {
@@ -107,7 +118,7 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
     model->markUnchanged();
     if (isOtherType) {
         for (ModelNode *row :
-             RowFactory::fromType(ZuVideNode::findNode(typeId), namespaceIndex, names))
+             RowFactory::fromType(ZuVideNode::findNode(typeId), namespaceIndex, typeMode, names))
             addBeforeEmptyRow(model, row);
     }
     m_pTable->setTableModel(model);
@@ -119,7 +130,7 @@ void ChildRows::showType(const ZuVideNode *type, ZuVideNode::NodeClass parentCla
 {
     m_optionalParts.clear();
     NodeDocumentModel *model = newModel(parentClass, namespaceIndex, namespaceIndex, typeMode);
-    for (ModelNode *row : RowFactory::fromType(type, namespaceIndex))
+    for (ModelNode *row : RowFactory::fromType(type, namespaceIndex, typeMode))
         addBeforeEmptyRow(model, row);
     m_pTable->setTableModel(model);
     m_pTable->setModified(true);
@@ -139,6 +150,23 @@ void ChildRows::setNamespaceIndex(quint16 namespaceIndex)
 
 QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, bool typeMode)
 {
+    RowWriter writer(node, edit, typeMode);
+    QList<QPointer<ZuVideNode>> needingReferences;
+    const auto noteNew = [&](ZuVideNode *child) {
+        if (typeMode || hasReferencesOfItsOwn(child))
+            needingReferences.append(child);
+    };
+
+    // Copies come first: their originals may go.
+    QList<ModelNode *> otherRows;
+    for (ModelNode *row : m_pTable->rows()) {
+        if (!row->isChanged() || !standsForChild(row) || refuseOwnType(node, row))
+            continue;
+        if (ZuVideNode *original = originalOf(row))
+            noteNew(writer.copyNodeAndChildren(row, original));
+        else
+            otherRows.append(row);
+    }
     const QList<QPointer<ZuVideNode>> otherHolders = removeChildren(node, edit, typeMode);
 
     QHash<const ModelNode *, QPointer<UaReference>> references;
@@ -146,16 +174,9 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
         if (shown.row)
             references.insert(shown.row, shown.reference);
     }
-    RowWriter writer(node, edit, typeMode);
-    QList<QPointer<ZuVideNode>> needingReferences;
-    for (ModelNode *row : m_pTable->rows()) {
-        if (!row->isChanged() || !standsForChild(row) || refuseOwnType(node, row))
-            continue;
+    for (ModelNode *row : std::as_const(otherRows)) {
         if (!references.contains(row)) {
-            const bool isCopyOfChild = !typeMode && references.contains(row->copiedNode());
-            ZuVideNode *child = createChild(node, row, writer, isCopyOfChild);
-            if (typeMode || hasReferencesOfItsOwn(child))
-                needingReferences.append(child);
+            noteNew(createChild(node, row, writer));
         } else if (UaReference *reference = references.value(row)) {
             ZuVideNode *child = writer.updateChildNode(reference, row);
             if (!typeMode && !child->hasModelParent())
@@ -197,14 +218,8 @@ QList<QPointer<ZuVideNode>> ChildRows::removeChildren(const ZuVideNode *node, No
     return otherHolders;
 }
 
-ZuVideNode *ChildRows::createChild(ZuVideNode *node, ModelNode *row, RowWriter &writer,
-                                   bool isCopyOfChild)
+ZuVideNode *ChildRows::createChild(ZuVideNode *node, ModelNode *row, RowWriter &writer)
 {
-    ZuVideNode *source = isCopyOfChild ? row->copiedNode()->baseNode() : nullptr;
-    if (source && row->isOfClass(NodeClasses::Instances)
-        && source->typeDefinitionId() == row->attributes().typeDefinitionId)
-        return writer.copyNodeAndChildren(row, source);
-
     ZuVideNode *child = writer.createChild(row);
     if ((node->nodeClass() & NodeClasses::Instances) && !row->isEditable() && row->typeNode())
         child->setInstanceDeclarationNode(row->typeNode());

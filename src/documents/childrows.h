@@ -37,8 +37,7 @@ private:
 
     QList<QPointer<ZuVideNode>> removeChildren(const ZuVideNode *node, NodeEdit &edit,
                                                bool typeMode);
-    static ZuVideNode *createChild(ZuVideNode *node, ModelNode *row, RowWriter &writer,
-                                   bool isCopyOfChild);
+    static ZuVideNode *createChild(ZuVideNode *node, ModelNode *row, RowWriter &writer);
 
     ChildrenTable *m_pTable;
     OptionalParts m_optionalParts;

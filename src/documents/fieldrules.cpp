@@ -2,6 +2,7 @@
 
 #include "core/symbolicnamevalidator.h"
 #include "documents/formfields.h"
+#include "nodes/placeholders.h"
 #include "services/valuefit.h"
 
 static bool saysSame(const QString &text, const QString &name)
@@ -21,6 +22,8 @@ FieldRules::FieldRules(NodeForm *form)
             &FieldRules::sltDisplayNameEdited);
     connect(form->browseName, &DialogWidgetQualifiedName::textEdited, this,
             &FieldRules::unlinkBrowseName);
+    connect(form->modellingRule, &QComboBox::currentIndexChanged, this,
+            &FieldRules::sltModellingRuleChanged);
     connect(form->dataType, &DialogWidgetType::sigNodeIdChanged, this,
             &FieldRules::sltDataTypeChanged);
     connect(form->valueRank, &QComboBox::currentIndexChanged, this,
@@ -32,20 +35,49 @@ FieldRules::FieldRules(NodeForm *form)
             [form](int level) { form->userAccessLevel->sltReceivedAccessLevel(quint32(level)); });
 }
 
-void FieldRules::sltNameEdited(const QString &text)
+void FieldRules::sltNameEdited(const QString &name)
 {
-    if (m_bDisplayNameFollows) {
-        m_strDisplayText = text;
-        m_pForm->displayName->setText(text);
-    }
+    const QString text
+        = isRuleOpen() && Placeholders::isRule(m_pForm->modellingRule->modellingRuleId())
+        ? Placeholders::withBrackets(name)
+        : name;
+    if (m_bDisplayNameFollows)
+        setDisplayText(text);
     if (m_bBrowseNameFollows)
         m_pForm->browseName->setName(text);
+}
+
+void FieldRules::setDisplayText(const QString &text)
+{
+    m_strDisplayText = text;
+    m_pForm->displayName->setText(text);
 }
 
 void FieldRules::sltDisplayNameEdited(const QString &text)
 {
     if (text != m_strDisplayText)
         m_bDisplayNameFollows = false;
+}
+
+bool FieldRules::isRuleOpen() const
+{
+    const QWidget *rule = m_pForm->modellingRule;
+    return rule->isEnabledTo(m_pForm) && !rule->isHidden();
+}
+
+void FieldRules::sltModellingRuleChanged()
+{
+    // A name that is fixed is that of another declaration.
+    if (!isRuleOpen() || !m_pForm->browseName->isEnabledTo(m_pForm))
+        return;
+    const QString oldName = m_pForm->browseName->name();
+    const QString name
+        = Placeholders::nameForRule(oldName, m_pForm->modellingRule->modellingRuleId());
+    if (name == oldName)
+        return;
+    if (m_pForm->displayName->text() == oldName)
+        setDisplayText(name);
+    m_pForm->browseName->setName(name);
 }
 
 void FieldRules::sltDataTypeChanged()

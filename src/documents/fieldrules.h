@@ -7,8 +7,8 @@
 class NodeForm;
 
 /// While it lives, the fields of a form follow each other: DisplayName and BrowseName the Name,
-/// the value the DataType; value, ValueRank and ArrayDimensions one another; and UserAccessLevel
-/// the AccessLevel.
+/// and with their brackets the modelling rule; the value the DataType; value, ValueRank and
+/// ArrayDimensions one another; and UserAccessLevel the AccessLevel.
 class FieldRules final : public QObject
 {
 public:
@@ -20,12 +20,16 @@ public:
     void sltDataTypeChanged();
 
 private:
-    void sltNameEdited(const QString &text);
+    void sltNameEdited(const QString &name);
+    void sltModellingRuleChanged();
     void sltDisplayNameEdited(const QString &text);
     void sltValueRankChanged();
     void sltArrayDimenstionChanged(const QList<quint32> &dimensions);
     void sltValueChanged();
     void carryValueOver();
+    void setDisplayText(const QString &text);
+    /// Whether the user can choose the rule, which only declarations have.
+    [[nodiscard]] bool isRuleOpen() const;
 
     NodeForm *m_pForm;
     UaValue m_value; ///< as it was loaded or entered

@@ -36,7 +36,7 @@ ZuVideNode *ModifyHistoryDocument::create()
         node()->setModelParent(parentNode());
         if (oldParent && !HistoryConfiguration::isConfigured(oldParent))
             HistoryConfiguration::setHistoryRead(oldParent, false, edit);
-        HistoryConfiguration::setHistoryRead(parentNode(), true, edit);
+        HistoryConfiguration::allowHistoryRead(node(), edit);
     }
 
     const QPointer configuration = node();

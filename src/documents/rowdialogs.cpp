@@ -5,6 +5,7 @@
 #include "documents/childrentable.h"
 #include "documents/rowfactory.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
 #include "tables/modelnode.h"
 
 #include <algorithm>
@@ -18,7 +19,7 @@ static const ZuVideNode *placeholderOf(const ModelNode *row, const QList<Placeho
         return nullptr;
     const ZuVideNode *declaration = row->typeNode() == row->baseNode() ? nullptr : row->typeNode();
     if (declaration && declaration->hasModellingRule()
-        && !RowFactory::isPlaceholderRule(declaration->modellingRule()))
+        && !Placeholders::isRule(declaration->modellingRule()))
         return nullptr;
 
     const auto first = [&](auto fits) -> const ZuVideNode * {
@@ -40,9 +41,9 @@ static const ZuVideNode *placeholderOf(const ModelNode *row, const QList<Placeho
     return found;
 }
 
-void choosePlaceholders(ChildrenTable *table, ZuVideNode *type, quint16 namespaceIndex)
+void choosePlaceholders(ChildrenTable *table, const QList<Placeholder> &placeholders,
+                        quint16 namespaceIndex)
 {
-    const QList<Placeholder> placeholders = Instantiator::placeholderChildrenTypes(type);
     DialogAddPlaceholder::ExistingRows existing;
     for (ModelNode *row : table->rows()) {
         if (const ZuVideNode *placeholder = placeholderOf(row, placeholders))

@@ -1,14 +1,14 @@
 #pragma once
 
-#include <QtGlobal>
+#include "services/instantiator.h"
 
 class ChildrenTable;
-class ZuVideNode;
 
 // Each runs a dialog, and on OK adds and removes rows of the table. New rows get the namespace.
 
-/// For the children that stand for the placeholders of the type.
-void choosePlaceholders(ChildrenTable *table, ZuVideNode *type, quint16 namespaceIndex);
+/// For the children that stand for the placeholders.
+void choosePlaceholders(ChildrenTable *table, const QList<Instantiator::Placeholder> &placeholders,
+                        quint16 namespaceIndex);
 /// For the declarations of the supertype that a type overrides.
 void chooseOverrides(ChildrenTable *table, ZuVideNode *supertype, quint16 namespaceIndex);
 

@@ -1,8 +1,8 @@
 #include "rowfactory.h"
 
+#include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
 #include "project/modellocking.h"
-#include "services/componentbuilder.h"
 #include "tables/modelnodeinstance.h"
 
 namespace RowFactory {
@@ -17,12 +17,21 @@ static bool getsRow(const UaReference *reference, bool isInherited)
         && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::Aggregates);
 }
 
-bool isPlaceholderRule(const UaNodeId &rule)
+static ModelNode *copyOf(ZuVideNode *declaration, quint16 namespaceIndex, bool typeMode)
 {
-    return rule == BaseNodeId::MandatoryPlaceholder || rule == BaseNodeId::OptionalPlaceholder;
+    auto *row = new ModelNodeInstance(false);
+    row->copyFromType(declaration);
+    if (!typeMode && Placeholders::isRule(declaration->modellingRule())) {
+        const UaQualifiedName name = Placeholders::partName(declaration);
+        if (name != declaration->browseName())
+            row->rename(name.name());
+        row->setNameEditable(true);
+    }
+    row->setNamespaceIndex(namespaceIndex);
+    return row;
 }
 
-QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex,
+QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex, bool typeMode,
                             std::set<UaQualifiedName> names)
 {
     QList<ModelNode *> rows;
@@ -32,7 +41,7 @@ QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex,
             if (!part || !getsRow(reference, holder != type)
                 || !names.insert(part->browseName()).second)
                 continue;
-            rows.append(instanceOf(part, namespaceIndex));
+            rows.append(copyOf(part, namespaceIndex, typeMode));
             rows.last()->setReferenceType(reference->referenceType());
         }
     }
@@ -41,16 +50,7 @@ QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex,
 
 ModelNode *instanceOf(ZuVideNode *declaration, quint16 namespaceIndex)
 {
-    auto *row = new ModelNodeInstance(false);
-    row->copyFromType(declaration);
-    if (declaration->modellingRule() == BaseNodeId::MandatoryPlaceholder) {
-        const UaQualifiedName name = ComponentBuilder::partName(declaration);
-        if (name != declaration->browseName())
-            row->rename(name.name());
-        row->setNameEditable(true);
-    }
-    row->setNamespaceIndex(namespaceIndex);
-    return row;
+    return copyOf(declaration, namespaceIndex, false);
 }
 
 ModelNode *repetitionOf(ZuVideNode *declaration, quint16 namespaceIndex)
@@ -83,12 +83,12 @@ InstanceParts::InstanceParts(ZuVideNode *instance, const UaNodeId &typeId)
                 m_mapComponents.insert(reference->target()->browseName(), reference->target());
         }
     }
-    for (ZuVideNode *component : std::as_const(m_mapComponents)) {
-        if (isPlaceholderRule(component->modellingRule()))
-            m_lstPlaceholders.append(component);
-    }
-    if (!m_lstPlaceholders.isEmpty() && !Instantiator::hasPlaceholderChildren(instance))
-        m_lstPlaceholders.clear();
+    if (!Instantiator::hasPlaceholderChildren(instance))
+        return;
+    ZuVideNode *type = ZuVideNode::findNode(instance->typeDefinitionId());
+    for (const Instantiator::Placeholder &offered :
+         Instantiator::offeredPlaceholders(instance, type))
+        m_lstPlaceholders.append(offered.declaration);
 }
 
 ModelNode *InstanceParts::rowFor(ZuVideNode *child) const

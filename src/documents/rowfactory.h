@@ -9,10 +9,10 @@ class ModelNode;
 /// Makes rows for the Children table; the caller owns them.
 namespace RowFactory {
 
-/// For the mandatory parts that an instance gets from the type and its supertypes, but for those
-/// whose names it has.
+/// For the mandatory parts that an instance, or in type mode a declaration, gets from the type and
+/// its supertypes, but for those whose names it has.
 [[nodiscard]] QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex,
-                                          std::set<UaQualifiedName> names = {});
+                                          bool typeMode, std::set<UaQualifiedName> names = {});
 /// For a part that an instance gets from the declaration.
 [[nodiscard]] ModelNode *instanceOf(ZuVideNode *declaration, quint16 namespaceIndex);
 /// For a declaration that repeats another one, and keeps its class and name.
@@ -38,7 +38,5 @@ private:
     QList<ZuVideNode *> m_lstPlaceholders;
     quint16 m_iNamespaceIndex;
 };
-
-[[nodiscard]] bool isPlaceholderRule(const UaNodeId &rule);
 
 } // namespace RowFactory

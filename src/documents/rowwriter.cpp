@@ -109,12 +109,12 @@ ZuVideNode *RowWriter::updateChildNode(UaReference *reference, ModelNode *row)
 
     m_edit.remember(node);
     m_edit.moveToNamespace(node, wanted.namespaceIndex);
+    if (m_bTypeMode && wanted.modellingRuleId != node->modellingRule())
+        m_edit.setModellingRule(node, wanted.modellingRuleId); // tells which names follow
     writeAttributes(node, row);
     if (row->isOfClass(NodeClasses::Instances)
         && wanted.typeDefinitionId != node->typeDefinitionId())
         m_edit.setTypeDefinition(node, wanted.typeDefinitionId);
-    if (m_bTypeMode && wanted.modellingRuleId != node->modellingRule())
-        m_edit.setModellingRule(node, wanted.modellingRuleId);
     if (wanted.referenceTypeId != reference->referenceType()) {
         m_edit.deleteReference(reference);
         m_edit.addReference(m_pParent, node, wanted.referenceTypeId);

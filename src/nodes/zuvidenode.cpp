@@ -7,6 +7,7 @@
 #include "documentation/nodedocumentation.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/pendingnode.h"
+#include "nodes/placeholders.h"
 #include "nodes/typehierarchy.h"
 #include "nodes/uadatatype.h"
 #include "nodes/uamethod.h"
@@ -251,7 +252,8 @@ void ZuVideNode::setBrowseName(const UaQualifiedName &name)
         : validator.repalceInvalidChars(name.name());
 
     for (const QPointer<ZuVideNode> &node : similarNodes() + overridesNodes()) {
-        if (node && node->m_browseName == oldName)
+        if (node && node->m_browseName == oldName
+            && Placeholders::isRenamedWith(this, node, oldName.name(), name.name()))
             node->setBrowseName(name);
     }
 }
@@ -265,7 +267,8 @@ void ZuVideNode::setDisplayName(const UaLocalizedText &name)
     if (m_references.size() > 0)
         ReferenceList::namesChanged();
     for (const QPointer<ZuVideNode> &node : similarNodes() + overridesNodes()) {
-        if (node && node->m_displayName == oldName)
+        if (node && node->m_displayName == oldName
+            && Placeholders::isRenamedWith(this, node, oldName.text(), name.text()))
             node->setDisplayName(name);
     }
 }

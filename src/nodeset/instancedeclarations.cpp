@@ -2,19 +2,10 @@
 
 #include "core/trace.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
 
 using namespace Qt::StringLiterals;
-
-namespace {
-
-bool isPlaceholder(const ZuVideNode *node)
-{
-    const UaNodeId rule = node->modellingRule();
-    return rule == BaseNodeId::OptionalPlaceholder || rule == BaseNodeId::MandatoryPlaceholder;
-}
-
-} // namespace
 
 void InstanceDeclarations::addInstanceDeclarationReference(ZuVideNode *node)
 {
@@ -129,7 +120,7 @@ const InstanceDeclarations::Children &InstanceDeclarations::childrenOf(ZuVideNod
     for (const QPointer<ZuVideNode> &child : parent->modelChildren()) {
         if (!children.byName.contains(child->browseName()))
             children.byName.insert(child->browseName(), child);
-        if (isPlaceholder(child))
+        if (Placeholders::isRule(child->modellingRule()))
             children.placeholders.append(child);
     }
     return *m_mapChildren.insert(parent, children);

@@ -1,14 +1,73 @@
 #include "additionalreferences.h"
 
-#include "nodes/nodeclasses.h"
+#include "nodes/forwardreferences.h"
 #include "nodes/supertypes.h"
+#include "nodes/typehierarchy.h"
+#include "project/modellocking.h"
 #include "services/instantiator.h"
+#include "services/modifiednamespaces.h"
+#include "services/storingmodel.h"
+
+#include <algorithm>
+
+namespace {
+
+/// What stands below the node where the declaration stands below its holder.
+ZuVideNode *counterpart(ZuVideNode *node, const ZuVideNode *holder, ZuVideNode *declaration)
+{
+    QList<UaQualifiedName> path;
+    for (ZuVideNode *step = declaration; step != holder; step = step->modelParent()) {
+        // The instance's copies of placeholders have names of their own.
+        if (step != declaration
+            && (Instantiator::isOptionalPlaceHolder(step)
+                || Instantiator::isMandatoryPlaceHolder(step)))
+            return nullptr;
+        path.prepend(step->browseName());
+    }
+    return Instantiator::nodeWithPath(node, path);
+}
+
+QList<const ZuVideNode *> modelParents(const ZuVideNode *node)
+{
+    QList<const ZuVideNode *> parents;
+    for (node = node->modelParent(); node && !parents.contains(node); node = node->modelParent())
+        parents.append(node);
+    return parents;
+}
+
+/// The type, the supertypes included, that is among the nodes. Null when there is none.
+const ZuVideNode *typeAmong(const QList<const ZuVideNode *> &nodes, const ZuVideNode *type)
+{
+    const QList<const ZuVideNode *> types
+        = nodes.isEmpty() ? QList<const ZuVideNode *>() : withSuperTypes(type);
+    const auto found = std::ranges::find_if(
+        types, [&nodes](const ZuVideNode *each) { return nodes.contains(each); });
+    return found == types.end() ? nullptr : *found;
+}
+
+bool hasOtherChildOfThatName(const ZuVideNode *node, const ZuVideNode *child)
+{
+    return std::ranges::any_of(node->outgoingReferences(), [child](const UaReference *reference) {
+        const ZuVideNode *target = reference->target();
+        return target && target != child && target->browseName() == child->browseName()
+            && reference->createsAddressSpace();
+    });
+}
+
+/// The nodes that get the references of a type or declaration.
+QList<QPointer<ZuVideNode>> instancesOf(ZuVideNode *node)
+{
+    if (!(node->nodeClass() & NodeClasses::InstanceTypes))
+        return node->similarNodes();
+    const QList<ZuVideNode *> instances = Instantiator::findInstances(node);
+    return { instances.cbegin(), instances.cend() };
+}
+
+} // namespace
 
 AdditionalReferences::AdditionalReferences(ZuVideNode *typeOrDeclaration)
-    : m_pDeclaration(typeOrDeclaration)
 {
     for (ZuVideNode *root : withSuperTypes(typeOrDeclaration)) {
-        m_lstRoots.append(root);
         for (const QPointer<ZuVideNode> &declaration : root->modelChildrenAll())
             m_setDeclarations.insert(declaration);
         for (const Reference &reference : referencesOf(root)) {
@@ -33,10 +92,10 @@ void AdditionalReferences::addTo(ZuVideNode *instance) const
         if (!m_setDeclarations.contains(declaration))
             continue;
         for (const Reference &reference : referencesOf(declaration))
-            add(instance, node, reference);
+            add(node, reference);
     }
     for (const Reference &reference : m_lstRootReferences)
-        add(instance, instance, reference);
+        add(instance, reference);
 }
 
 QList<AdditionalReferences::Reference> AdditionalReferences::referencesOf(ZuVideNode *node)
@@ -51,41 +110,80 @@ QList<AdditionalReferences::Reference> AdditionalReferences::referencesOf(ZuVide
     return references;
 }
 
-void AdditionalReferences::add(ZuVideNode *instance, ZuVideNode *source,
-                               const Reference &reference) const
+void AdditionalReferences::add(ZuVideNode *node, const Reference &reference)
 {
-    ZuVideNode *target = reference.target;
-    if (!target)
+    ZuVideNode *target = reference.target ? targetFor(node, reference) : nullptr;
+    if (!target || node->reference(target->nodeId(), reference.type, false))
         return;
-    if (m_setDeclarations.contains(target)) {
-        target = counterpart(instance, target);
-        // A type's reference to its own child does not hold for the child that overrides it.
-        if (target && reference.target->modelParent() == reference.source
-            && !Instantiator::isMadeFrom(target, reference.target))
-            return;
-    } else if (m_lstRoots.contains(target)) {
-        target = instance;
-    } else if (ZuVideNode::isTypeOrSubtype(reference.type, BaseNodeId::Aggregates)) {
-        return; // a part of the type, not of its instances
-    }
-    if (target && !source->reference(target->nodeId(), reference.type, false))
-        Instantiator::addReference(source, target, reference.type);
+    // A type's reference to its own child does not hold for the child that overrides it.
+    if (reference.target->modelParent() == reference.source
+        && !Instantiator::isMadeFrom(target, reference.target))
+        return;
+    const bool makesChild = TypeHierarchy::createsAddressSpace(reference.type);
+    const bool belongsToType = target == reference.target
+        && ZuVideNode::isTypeOrSubtype(reference.type, BaseNodeId::Aggregates);
+    if (!belongsToType && !(makesChild && hasOtherChildOfThatName(node, target)))
+        Instantiator::addReference(node, target, reference.type);
 }
 
-ZuVideNode *AdditionalReferences::counterpart(ZuVideNode *instance, ZuVideNode *declaration) const
+ZuVideNode *AdditionalReferences::targetFor(ZuVideNode *node, const Reference &reference)
 {
-    QList<UaQualifiedName> path;
-    for (ZuVideNode *node = declaration; node != m_pDeclaration;) {
-        ZuVideNode *parent = node->modelParent();
-        if (!parent)
-            break;
-        path.prepend(node->browseName());
-        node = parent;
-        // The instance's copies of placeholders have names of their own.
-        if (node != m_pDeclaration
-            && (Instantiator::isOptionalPlaceHolder(node)
-                || Instantiator::isMandatoryPlaceHolder(node)))
-            return nullptr;
+    ZuVideNode *target = reference.target;
+    const QList<const ZuVideNode *> holders = modelParents(target);
+    // The node and its declaration go up side by side, to where the target stands below both.
+    for (const ZuVideNode *place = reference.source; place; place = place->modelParent()) {
+        const ZuVideNode *holder = holders.contains(place) ? place : nullptr;
+        if (place->nodeClass() & NodeClasses::Types) {
+            if (withSuperTypes(place).contains(target))
+                return node;
+            if (!holder)
+                holder = typeAmong(holders, place->superType());
+        } else if (place == target) {
+            return node;
+        } else if (!holder) {
+            holder = typeAmong(holders, ZuVideNode::findNode(place->typeDefinitionId()));
+        }
+        if (holder)
+            return node ? counterpart(node, holder, target) : nullptr;
+        if (node)
+            node = node->modelParent();
     }
-    return Instantiator::nodeWithPath(instance, path);
+    return target; // it stands elsewhere
+}
+
+void AdditionalReferences::removeFromInstances(ZuVideNode *source, ZuVideNode *target,
+                                               const UaNodeId &referenceType)
+{
+    ModifiedNamespaceList models;
+    QList<Reference> removed{ { source, target, referenceType } };
+    for (qsizetype i = 0; i < removed.size(); ++i) {
+        const Reference lost = removed.at(i);
+        for (const QPointer<ZuVideNode> &instance : instancesOf(lost.source)) {
+            ZuVideNode *there = targetFor(instance, lost);
+            UaReference *copy
+                = there ? instance->reference(there->nodeId(), referenceType, false) : nullptr;
+            if (!copy || there->modelParent() == instance
+                || !ModelLocking::createInstace()->canEditModel(storingModel(copy))
+                || isGiven(instance, there, referenceType))
+                continue;
+            models.addNamespace(storingModel(copy));
+            delete copy;
+            removed.append({ instance, there, referenceType });
+        }
+    }
+    if (!models.namespaces().isEmpty())
+        ModifiedNamespaces::createInstance()->namespacesModified(models);
+}
+
+bool AdditionalReferences::isGiven(ZuVideNode *node, const ZuVideNode *target,
+                                   const UaNodeId &referenceType)
+{
+    QList<ZuVideNode *> givers = withSuperTypes(ZuVideNode::findNode(node->typeDefinitionId()));
+    if (ZuVideNode *declaration = node->instanceDeclarationNode())
+        givers.prepend(declaration);
+    return std::ranges::any_of(givers, [&](ZuVideNode *giver) {
+        return std::ranges::any_of(referencesOf(giver), [&](const Reference &reference) {
+            return reference.type == referenceType && targetFor(node, reference) == target;
+        });
+    });
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/uanodeid.h"
-#include "core/uaqualifiedname.h"
 
 #include <QList>
 #include <QPointer>
@@ -21,8 +20,15 @@ public:
     [[nodiscard]] static ZuVideNode *originOf(ZuVideNode *node);
 
     /// References between nodes of the type run between their counterparts in the instance. One
-    /// that exists stays; one whose counterpart is missing is left out.
+    /// that exists stays; one whose counterpart is missing is left out, and so is one that would
+    /// give a node two children of one name.
     void addTo(ZuVideNode *instance) const;
+
+    /// After a type or declaration lost a reference: the instances lose what they got for it,
+    /// unless something else that they were made from still has it. Marks the models that change;
+    /// locked ones stay. No node goes.
+    static void removeFromInstances(ZuVideNode *source, ZuVideNode *target,
+                                    const UaNodeId &referenceType);
 
 private:
     struct Reference
@@ -33,12 +39,15 @@ private:
     };
 
     [[nodiscard]] static QList<Reference> referencesOf(ZuVideNode *node);
-    void add(ZuVideNode *instance, ZuVideNode *source, const Reference &reference) const;
-    /// Null when the instance has no such node.
-    [[nodiscard]] ZuVideNode *counterpart(ZuVideNode *instance, ZuVideNode *declaration) const;
+    /// For a node that was made from the source.
+    static void add(ZuVideNode *node, const Reference &reference);
+    /// Where the reference leads from a node that was made from its source. Null when the instance
+    /// has no such node.
+    [[nodiscard]] static ZuVideNode *targetFor(ZuVideNode *node, const Reference &reference);
+    /// Whether the declaration or the type of the node gives it that reference.
+    [[nodiscard]] static bool isGiven(ZuVideNode *node, const ZuVideNode *target,
+                                      const UaNodeId &referenceType);
 
-    ZuVideNode *m_pDeclaration;
-    QList<const ZuVideNode *> m_lstRoots; ///< the declaration or the type with its supertypes
-    QSet<const ZuVideNode *> m_setDeclarations; ///< everything below the roots
+    QSet<const ZuVideNode *> m_setDeclarations; ///< everything below the declaration, or the types
     QList<Reference> m_lstRootReferences;
 };

@@ -2,6 +2,7 @@
 
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
 #include "services/childreferences.h"
 #include "services/holdingreference.h"
@@ -42,15 +43,6 @@ bool referToCounterpart(ZuVideNode *node, ZuVideNode *declaration, const UaNodeI
 }
 
 } // namespace
-
-UaQualifiedName ComponentBuilder::partName(const ZuVideNode *declaration)
-{
-    UaQualifiedName name = declaration->browseName();
-    const QString text = name.name();
-    if (isMandatoryPlaceholder(declaration) && text.startsWith(u'<') && text.endsWith(u'>'))
-        name.setName(text.mid(1, text.size() - 2));
-    return name;
-}
 
 void ComponentBuilder::createComponents(ZuVideNode *node, const UaNodeId &typeId)
 {
@@ -111,7 +103,8 @@ void ComponentBuilder::createComponentsRecursive(ZuVideNode *parent, ZuVideNode 
                                                  const UaNodeId &referenceType,
                                                  quint16 namespaceIndex)
 {
-    const UaQualifiedName name = partName(declaration);
+    const UaQualifiedName name
+        = m_bTypeMode ? declaration->browseName() : Placeholders::partName(declaration);
     const bool hasNoEnd = m_lstPath.contains(declaration) || declaration == parent
         || declaration->isParentOf(parent)
         || (isMandatoryPlaceholder(declaration)
@@ -120,10 +113,8 @@ void ComponentBuilder::createComponentsRecursive(ZuVideNode *parent, ZuVideNode 
         return;
 
     ZuVideNode *node = createCopy(declaration, parent, namespaceIndex, name.name());
-    if (name != node->browseName()) {
-        node->setBrowseName(name);
-        node->setDisplayName({ name.name(), node->displayName().locale() });
-    }
+    if (!m_bTypeMode)
+        Placeholders::setPartName(node, declaration);
     node->setInstanceDeclarationNode(declaration);
     node->setModelParent(parent);
     Instantiator::addReference(parent, node, referenceType);
@@ -159,7 +150,9 @@ void ComponentBuilder::copyComponentsRecursive(ZuVideNode *copy, ZuVideNode *sou
     for (ZuVideNode *original : std::as_const(sources)) {
         for (const QPointer<UaReference> &reference : original->outgoingReferences()) {
             ZuVideNode *target = reference->target();
-            if (target && reference->createsAddressSpace() && !liesInHigherModel(target, copy)) {
+            if (target
+                && (copies.contains(target)
+                    || (reference->createsAddressSpace() && !liesInHigherModel(target, copy)))) {
                 Instantiator::addReference(copies.value(original), copies.value(target, target),
                                            reference->referenceType());
             }
@@ -167,11 +160,39 @@ void ComponentBuilder::copyComponentsRecursive(ZuVideNode *copy, ZuVideNode *sou
     }
 }
 
+/// Its children, and what says how its history is kept.
+static QList<QPointer<UaReference>> referencesToParts(const ZuVideNode *node)
+{
+    QList<QPointer<UaReference>> references = referencesInView(node, ReferenceView::Children);
+    for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
+        if (reference->target()
+            && Instantiator::isHistoricalDataConfiguration(reference->target(),
+                                                           reference->referenceType()))
+            references.append(reference);
+    }
+    return references;
+}
+
+/// The one that the type of a node above the copy has for it. What a type declares only around the
+/// original does not hold for the copy.
+static ZuVideNode *declarationForCopy(const ZuVideNode *copy, const ZuVideNode *original)
+{
+    for (ZuVideNode *declaration : Instantiator::declarationsOf(original)) {
+        const ZuVideNode *type = Instantiator::findType(declaration);
+        for (const ZuVideNode *holder = copy->modelParent(); type && holder;
+             holder = holder->modelParent()) {
+            if (ZuVideNode::isTypeOrSubtype(holder->typeDefinitionId(), type->nodeId()))
+                return declaration;
+        }
+    }
+    return nullptr;
+}
+
 void ComponentBuilder::copyChildren(ZuVideNode *source, QHash<ZuVideNode *, ZuVideNode *> &copies,
                                     QList<ZuVideNode *> &sources) const
 {
     ZuVideNode *parent = copies.value(source);
-    for (const auto &reference : referencesInView(source, ReferenceView::Children)) {
+    for (const QPointer<UaReference> &reference : referencesToParts(source)) {
         ZuVideNode *child = reference->target();
         if (copies.contains(child) || liesInHigherModel(child, parent))
             continue;
@@ -180,7 +201,9 @@ void ComponentBuilder::copyChildren(ZuVideNode *source, QHash<ZuVideNode *, ZuVi
         Instantiator::addReference(parent, copy, reference->referenceType());
         if (child->hasModelParent())
             copy->setModelParent(parent);
-        copy->setInstanceDeclarationNode(child->instanceDeclarationNode());
+        copy->setInstanceDeclarationNode(declarationForCopy(copy, child));
+        copy->setSymbolicName(child->storedSymbolicName());
+        copy->setNodeAccessInfo(child->nodeAccessInfo());
         copyTypeAndRule(copy, child);
         copies.insert(child, copy);
         sources.append(child);

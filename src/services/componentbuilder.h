@@ -8,8 +8,7 @@
 /// Gives a node that the user adds the parts that come with it. They lie in the model of the node
 /// that gets them, which the caller marks as modified.
 ///
-/// Unlike the Instantiator it makes a part of each mandatory placeholder, named without the angle
-/// brackets.
+/// Unlike the Instantiator it makes a part of each mandatory placeholder.
 class ComponentBuilder
 {
 public:
@@ -24,11 +23,9 @@ public:
     /// parent only gets a reference. False when the parent has the part already, or gets nothing.
     bool createOptionalComponent(ZuVideNode *parent, ZuVideNode *declaration,
                                  quint16 namespaceIndex);
-    /// Copies what stands below the source. Nodes that it only refers to are referred to.
+    /// Copies what stands below the source, and the references between these nodes. Children that
+    /// belong elsewhere are referred to. The copies follow the types of the copy and its parts.
     void copyComponentsRecursive(ZuVideNode *copy, ZuVideNode *source);
-
-    /// The BrowseName of the part that is made of a declaration.
-    [[nodiscard]] static UaQualifiedName partName(const ZuVideNode *declaration);
 
 private:
     void createDeclaredParts(ZuVideNode *node, const ZuVideNode *holder);

@@ -1,6 +1,7 @@
 #include "declaredchildren.h"
 
 #include "nodes/forwardreferences.h"
+#include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
@@ -37,23 +38,31 @@ ZuVideNode *DeclaredChildren::holderFor(ZuVideNode *instance)
     ZuVideNode *holder = ZuVideNode::findNode(top->typeDefinitionId());
     while (holder && !path.isEmpty())
         holder = Instantiator::findTypeComponents(holder).value(path.takeFirst());
-    return holder;
+    // What was made for a placeholder has a name of its own.
+    return holder ? holder : instance->instanceDeclarationNode();
+}
+
+ZuVideNode *DeclaredChildren::find(const ZuVideNode *instance, const ZuVideNode *declaration)
+{
+    ZuVideNode *child
+        = forwardTarget(instance, BaseNodeId::Aggregates, Placeholders::partName(declaration));
+    return child ? child
+                 : forwardTarget(instance, BaseNodeId::Aggregates, declaration->browseName());
 }
 
 void DeclaredChildren::add(ZuVideNode *instance, const Child &child)
 {
-    const UaQualifiedName name = child.declaration->browseName();
-    if (!Instantiator::canBrowseNameBeAdded(instance, name))
+    if (find(instance, child.declaration))
         return;
     Instantiator::createComponentsRecursive(instance, child.declaration, child.referenceType, false,
                                             false);
-    if (ZuVideNode *created = forwardTarget(instance, BaseNodeId::Aggregates, name))
+    if (ZuVideNode *created = find(instance, child.declaration))
         markWithChildren(created);
 }
 
-void DeclaredChildren::remove(ZuVideNode *instance, const UaQualifiedName &name)
+void DeclaredChildren::remove(ZuVideNode *instance, const ZuVideNode *declaration)
 {
-    const ZuVideNode *child = forwardTarget(instance, BaseNodeId::Aggregates, name);
+    const ZuVideNode *child = find(instance, declaration);
     for (const auto &reference : forwardReferences(instance, BaseNodeId::Aggregates)) {
         if (reference->target() != child)
             continue;

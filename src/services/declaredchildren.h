@@ -4,7 +4,6 @@
 
 #include <QList>
 
-class UaQualifiedName;
 class ZuVideNode;
 
 /// The children that a type declares, and how a single instance gains or loses one of them.
@@ -21,12 +20,15 @@ struct Child
 /// The type of a top instance, or the declaration of a node inside one; null when there is none.
 [[nodiscard]] ZuVideNode *holderFor(ZuVideNode *instance);
 
+/// The aggregated child that stands for the declaration, by its name. Null when there is none.
+[[nodiscard]] ZuVideNode *find(const ZuVideNode *instance, const ZuVideNode *declaration);
+
 // Both mark the models that they change.
 
 /// With its mandatory parts, unless the instance has a child of that name.
 void add(ZuVideNode *instance, const Child &child);
 /// Deletes the aggregated child with what belongs to it. One that belongs to another node only
 /// loses the reference.
-void remove(ZuVideNode *instance, const UaQualifiedName &name);
+void remove(ZuVideNode *instance, const ZuVideNode *declaration);
 
 } // namespace DeclaredChildren

@@ -34,3 +34,15 @@ void HistoryConfiguration::setHistoryRead(ZuVideNode *node, bool readable, NodeE
     node->setUserAccessLevel(adjusted(node->userAccessLevel()));
     edit.touch(node);
 }
+
+void HistoryConfiguration::allowHistoryRead(const ZuVideNode *configuration, NodeEdit &edit)
+{
+    ZuVideNode *configured = configuration->modelParent();
+    if (!configured)
+        return;
+    setHistoryRead(configured, true, edit);
+    if (configuration->modellingRule() != BaseNodeId::Mandatory)
+        return;
+    for (ZuVideNode *follower : NodeEdit::followersOf(configured))
+        setHistoryRead(follower, true, edit);
+}

@@ -17,5 +17,7 @@ constexpr quint8 historyRead = 0x04;
 [[nodiscard]] bool isConfigured(const ZuVideNode *node);
 /// Sets or clears HistoryRead in both access levels of a Variable that is not locked.
 void setHistoryRead(ZuVideNode *node, bool readable, NodeEdit &edit);
+/// Sets it for the node that got the configuration, and for those that will get a copy.
+void allowHistoryRead(const ZuVideNode *configuration, NodeEdit &edit);
 
 } // namespace HistoryConfiguration

@@ -31,6 +31,9 @@ public:
     [[nodiscard]] static bool isOptional(ZuVideNode *node);
     [[nodiscard]] static bool isMandatory(ZuVideNode *node);
     [[nodiscard]] static ZuVideNode *findInstanceDeclaration(ZuVideNode *node);
+    /// What the node was made from and what it overrides, then what those were made from, and so
+    /// on.
+    [[nodiscard]] static QList<ZuVideNode *> declarationsOf(const ZuVideNode *node);
     [[nodiscard]] static bool isChild(ZuVideNode *node);
 
     // --- Placeholders and inherited declarations ---
@@ -60,6 +63,10 @@ public:
     /// The placeholders that the node and its supertypes declare. A subtype's hides one of its
     /// name.
     [[nodiscard]] static QList<Placeholder> placeholderChildrenTypes(ZuVideNode *node);
+    /// Those for the parts of a node: of the declarations that it was made from or overrides, and
+    /// of its type. Both may be null.
+    [[nodiscard]] static QList<Placeholder> offeredPlaceholders(const ZuVideNode *node,
+                                                                ZuVideNode *type);
     /// What the type and its supertypes declare. An overridden declaration is hidden.
     [[nodiscard]] static TypeComponents findTypeComponents(ZuVideNode *type);
     /// The same in the order of declaration, with what a type owns and only organizes, and without

@@ -1,6 +1,8 @@
 #include "core/trace.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
+#include "nodes/supertypes.h"
 #include "services/declaredplaces.h"
 #include "services/instantiator.h"
 
@@ -42,13 +44,6 @@ ZuVideNode *declaringType(const ZuVideNode *declaration)
     return parent && (parent->nodeClass() & NodeClasses::InstanceTypes) ? parent : nullptr;
 }
 
-bool standsInType(const ZuVideNode *node)
-{
-    while (node && !(node->nodeClass() & NodeClasses::Types))
-        node = node->modelParent();
-    return node != nullptr;
-}
-
 bool isRequired(const ZuVideNode *declaration)
 {
     const UaNodeId rule = declaration ? declaration->modellingRule() : UaNodeId();
@@ -82,7 +77,7 @@ public:
     void copy(ZuVideNode *parent, ZuVideNode *declaration, const UaNodeId &referenceType)
     {
         if (m_lstPath.contains(declaration) || Instantiator::wouldRepeatType(parent, declaration)
-            || !Instantiator::canBrowseNameBeAdded(parent, declaration->browseName()))
+            || !Instantiator::canBrowseNameBeAdded(parent, nameOfCopy(declaration)))
             return;
 
         ZuVideNode *node = createCopy(parent, declaration);
@@ -98,16 +93,26 @@ public:
     }
 
 private:
-    static ZuVideNode *createCopy(ZuVideNode *parent, ZuVideNode *declaration)
+    /// Inside a type that of the declaration.
+    [[nodiscard]] UaQualifiedName nameOfCopy(const ZuVideNode *declaration) const
     {
+        return m_bCopyModellingRules ? declaration->browseName()
+                                     : Placeholders::partName(declaration);
+    }
+
+    ZuVideNode *createCopy(ZuVideNode *parent, ZuVideNode *declaration) const
+    {
+        const UaQualifiedName name = nameOfCopy(declaration);
         const UaNodeId parentId = parent->nodeId();
         const quint16 namespaceIndex
             = std::max(parentId.namespaceIndex(), declaration->nodeId().namespaceIndex());
         ZuVideNode *node = ZuVideNode::createInstance(
             declaration->nodeClass(),
             Instantiator::nodeIdFromParentNodeId(parentId, namespaceIndex, declaration->nodeClass(),
-                                                 declaration->browseName().name()));
+                                                 name.name()));
         ZuVideNode::copy(declaration, node);
+        if (!m_bCopyModellingRules)
+            Placeholders::setPartName(node, declaration);
         node->setInstanceDeclarationNode(declaration);
         if (declaration->hasModelParent())
             node->setModelParent(parent);

@@ -58,6 +58,23 @@ ZuVideNode *ancestor(ZuVideNode *node, qsizetype levels)
 
 } // namespace
 
+QList<ZuVideNode *> Instantiator::declarationsOf(const ZuVideNode *node)
+{
+    QList<ZuVideNode *> declarations;
+    const auto add = [&](const ZuVideNode *follower) {
+        for (ZuVideNode *leader :
+             { follower->instanceDeclarationNode(), follower->overridedNode() }) {
+            if (leader && leader != node && !declarations.contains(leader))
+                declarations.append(leader);
+        }
+    };
+    if (node)
+        add(node);
+    for (qsizetype i = 0; i < declarations.size(); ++i)
+        add(declarations.at(i));
+    return declarations;
+}
+
 bool Instantiator::checkPlaceHolder(ZuVideNode *node, const UaNodeId &rule)
 {
     if (!(node->nodeClass() & NodeClasses::Members))
@@ -119,6 +136,22 @@ QList<Instantiator::Placeholder> Instantiator::placeholderChildrenTypes(ZuVideNo
         }
     }
     return placeholders;
+}
+
+QList<Instantiator::Placeholder> Instantiator::offeredPlaceholders(const ZuVideNode *node,
+                                                                   ZuVideNode *type)
+{
+    QList<Placeholder> offered;
+    std::set<UaQualifiedName> names;
+    QList<ZuVideNode *> holders = declarationsOf(node);
+    holders.append(type);
+    for (ZuVideNode *holder : std::as_const(holders)) {
+        for (const Placeholder &placeholder : placeholderChildrenTypes(holder)) {
+            if (names.insert(placeholder.declaration->browseName()).second)
+                offered.append(placeholder);
+        }
+    }
+    return offered;
 }
 
 QList<Instantiator::Component> Instantiator::components(const UaNodeId &typeId)

@@ -3,6 +3,7 @@
 #include "core/trace.h"
 #include "nodes/circles.h"
 #include "project/modellocking.h"
+#include "services/additionalreferences.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "services/storingmodel.h"
@@ -87,8 +88,13 @@ void ReferenceEditing::remove(UaReference *reference)
     if (!reference || !mayChangeReference(reference->sourceNodeId(), reference->targetNodeId()))
         return;
     const quint16 model = storingModel(reference);
+    const UaNodeId type = reference->referenceType();
+    const QPointer source = reference->source();
+    const QPointer target = reference->target();
     delete reference;
     markModel(model);
+    if (source && target)
+        AdditionalReferences::removeFromInstances(source, target, type);
 }
 
 const UaReference *ReferenceEditing::findAnyOf(const UaNodeId &referenceType)

@@ -11,7 +11,7 @@ namespace ReferenceEditing {
 /// Null, with a line in the output, for one that would close a loop, or that its model cannot
 /// take: it is locked, or lies below that of the reference type.
 UaReference *add(ZuVideNode *source, ZuVideNode *target, const UaNodeId &referenceType);
-/// Does nothing for null.
+/// Instances lose what they got for that of a type or declaration. Does nothing for null.
 void remove(UaReference *reference);
 
 /// One of the type or a subtype; null when there is none.

@@ -1,6 +1,7 @@
 #include "abstractmodelnode.h"
 
 #include "core/incrementname.h"
+#include "nodes/placeholders.h"
 #include "nodes/zuvidenode.h"
 #include "tables/abstractnodedocumentmodel.h"
 
@@ -112,14 +113,9 @@ QString AbstractModelNode::incName(const QString &name)
 {
     if (name.isEmpty())
         return u"1"_s;
-    if (isInBrackets(name))
-        return u"<%1>"_s.arg(incName(name.mid(1, name.size() - 2)));
+    if (Placeholders::isInBrackets(name))
+        return Placeholders::withBrackets(incName(Placeholders::withoutBrackets(name)));
     return name.back().isDigit() ? incrementName(name) : name + u'2';
-}
-
-bool AbstractModelNode::isInBrackets(const QString &name)
-{
-    return name.startsWith(u'<') && name.endsWith(u'>');
 }
 
 QString AbstractModelNode::typeFromId(const UaNodeId &id)

@@ -110,8 +110,6 @@ protected:
         return found;
     }
     [[nodiscard]] QSet<QString> siblingNames() const;
-    /// As the name of a placeholder is: <Item>.
-    [[nodiscard]] static bool isInBrackets(const QString &name);
     /// The first name of the series, from this one on, that is not taken.
     [[nodiscard]] static QString freeName(QString name, const QSet<QString> &taken);
 

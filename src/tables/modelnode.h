@@ -132,9 +132,8 @@ public:
     [[nodiscard]] AbstractModelNode *nextNode(const QString &name) override;
     /// Gives the next row of a series its name, and this row's namespace, types, rule and masks.
     virtual void setNextNode(ModelNode *target, const QString &name) const;
-    /// The row from which nextNode() made this one, while it exists.
-    [[nodiscard]] ModelNode *copiedNode() const { return m_pCopiedNode; }
-    [[nodiscard]] bool isCopy() const { return !m_pCopiedNode.isNull(); }
+    /// The existing child of which nextNode() made this row, directly or by way of other copies.
+    [[nodiscard]] ZuVideNode *copiedChild() const { return m_pCopiedChild; }
 
     // --- Cells ---
 
@@ -211,7 +210,7 @@ private:
     QPointer<ZuVideNode> m_pBaseNode;
     QPointer<ZuVideNode> m_pTypeNode;
     QPointer<ZuVideNode> m_pOverridedNode;
-    QPointer<ModelNode> m_pCopiedNode;
+    QPointer<ZuVideNode> m_pCopiedChild;
     UaNodeId m_lastObjectTypeId = BaseNodeId::BaseObjectType;
     UaNodeId m_lastVariableTypeId = BaseNodeId::BaseDataVariableType;
     ZuVideNode::NodeClass m_eParentClass = ZuVideNode::NoClass;

@@ -20,7 +20,7 @@ AbstractModelNode *ModelNode::nextNode(const QString &name)
     ModelNode *copy = createRow();
     copy->setNodeClass(m_attributes.nodeClass);
     setNextNode(copy, name);
-    copy->m_pCopiedNode = this;
+    copy->m_pCopiedChild = m_pBaseNode ? m_pBaseNode : m_pCopiedChild;
 
     ChildAttributes &to = copy->m_attributes;
     to.valueRank = m_attributes.valueRank;

@@ -1,4 +1,5 @@
 #include "core/symbolicnamevalidator.h"
+#include "nodes/placeholders.h"
 #include "tables/modelnode.h"
 
 using namespace Qt::StringLiterals;
@@ -100,7 +101,7 @@ QString ModelNode::uniqueBrowseName(const QString &text) const
         if (name.namespaceIndex() == m_attributes.browseName.namespaceIndex())
             taken.insert(name.name());
     }
-    const qsizetype end = isInBrackets(text) ? text.size() - 1 : text.size();
+    const qsizetype end = Placeholders::isInBrackets(text) ? text.size() - 1 : text.size();
     QString unique = text;
     for (int number = 2; taken.contains(unique); ++number)
         unique = QString(text).insert(end, u"_%1"_s.arg(number));
@@ -116,21 +117,20 @@ void ModelNode::nameAfterType(const QString &typeName)
 
 bool ModelNode::isPlaceholder() const
 {
-    return m_attributes.modellingRuleId == BaseNodeId::MandatoryPlaceholder
-        || m_attributes.modellingRuleId == BaseNodeId::OptionalPlaceholder;
+    return Placeholders::isRule(m_attributes.modellingRuleId);
 }
 
 QString ModelNode::withBrackets(const QString &name) const
 {
-    const bool lacksThem = !name.isEmpty() && !name.startsWith(u'<') && !name.endsWith(u'>');
-    return isPlaceholder() && lacksThem ? u"<%1>"_s.arg(name) : name;
+    return isPlaceholder() ? Placeholders::withBrackets(name) : name;
 }
 
 void ModelNode::adjustBrackets()
 {
+    if (m_bOverride || declaration())
+        return; // it bears the name that it has there
     const QString oldText = m_attributes.browseName.name();
-    QString text = !isPlaceholder() && isInBrackets(oldText) ? oldText.mid(1, oldText.size() - 2)
-                                                             : withBrackets(oldText);
+    QString text = Placeholders::nameForRule(oldText, m_attributes.modellingRuleId);
     if (text == oldText)
         return;
 

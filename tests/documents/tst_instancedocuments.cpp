@@ -135,6 +135,65 @@ private slots:
         QCOMPARE(childNames(named(u"Line"_s)), u"Motor1 Motor1_2 Motor2");
     }
 
+    void partsOfferThePlaceholdersOfDeclarationAndType()
+    {
+        ZuVideNode *line = addType(u"LineType"_s);
+        addChild(line, u"<Motor>"_s, BaseObjectType, OptionalPlaceholder);
+        ZuVideNode *plant = addType(u"PlantType"_s);
+        ZuVideNode *lines = addChild(plant, u"Lines"_s, FolderType, Mandatory);
+        addChild(lines, u"<Line>"_s, line->nodeId(), OptionalPlaceholder);
+        addChild(plant, u"Main"_s, line->nodeId(), Mandatory);
+        const ZuVideNode *instance = Instantiator::createInstance(
+            base(ObjectsFolder), plant->nodeId(), TestProject::own(), false, Organizes);
+        for (ZuVideNode *part : instance->modelChildren()) {
+            Shown<ModifyInstanceDocument> modify(part);
+            const User::NextDialog<DialogAddPlaceholder> next([](QDialog *dialog) {
+                auto *view = User::field<QTreeView>(dialog);
+                User::enter(view, User::cell(view, 0), u"One"_s);
+                User::click(dialog, u"OK"_s);
+            });
+            User::click(&modify.document, u"Select Placeholder components"_s);
+            QVERIFY(next.came());
+            QCOMPARE(modify.ok(), u"ok");
+            QCOMPARE(childNames(part), u"One");
+        }
+    }
+
+    void copyOfAnInstanceStandsOnItsOwn()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        ZuVideNode *declared = addChild(motor, u"Power"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *type = addType(u"PlantType"_s);
+        ZuVideNode *drive = addChild(type, u"Drive"_s, motor->nodeId(), Mandatory);
+        Instantiator::createComponents(drive, motor->nodeId(), true, false);
+        ZuVideNode *folder = addChild(base(ObjectsFolder), u"Plants"_s, FolderType);
+        ZuVideNode *plant = Instantiator::createInstance(folder, type->nodeId(), TestProject::own(),
+                                                         false, Organizes);
+        plant->setBrowseName({ u"Plant"_s, TestProject::own() });
+        plant->setDisplayName({ u"Plant"_s, {} });
+        ZuVideNode *power = plant->modelChildren().first()->modelChildren().first();
+        plant->modelChildren().first()->addReference(power, HasEventSource);
+        Shown<AddHistoryDocument> history(power);
+        history.type(history.form->name, u"History"_s);
+        QCOMPARE(history.ok(), u"ok");
+
+        Shown<ModifyInstanceDocument> ofFolder(folder);
+        User::click(ofFolder.form->childrenTable, ofFolder.cell(u"Plant"_s, ModelNode::CopyColumn));
+        QCOMPARE(ofFolder.ok(), u"ok");
+        const ZuVideNode *copiedDrive = named(u"Plant2"_s)->modelChildren().first();
+        QCOMPARE(copiedDrive->instanceDeclarationNode(), drive);
+        const ZuVideNode *copiedPower = copiedDrive->modelChildren().first();
+        QVERIFY(copiedDrive->reference(copiedPower->nodeId(), HasEventSource, false));
+        QVERIFY(!copiedDrive->reference(power->nodeId(), HasEventSource, false));
+        QCOMPARE(childNames(copiedPower), u"HA Configuration");
+        QVERIFY(copiedPower->modelChildren().first() != power->modelChildren().first());
+
+        Shown<ModifyInstanceDocument> ofPlant(plant);
+        User::click(ofPlant.form->childrenTable, ofPlant.cell(u"Drive"_s, ModelNode::CopyColumn));
+        QCOMPARE(ofPlant.ok(), u"ok");
+        QCOMPARE(named(u"Drive2"_s)->modelChildren().first()->instanceDeclarationNode(), declared);
+    }
+
     void childrenOfAnInstanceComeAndGo()
     {
         ZuVideNode *plant = addChild(base(ObjectsFolder), u"Plant"_s, BaseObjectType);
@@ -242,6 +301,20 @@ private slots:
         QCOMPARE(add.ok(), u"ok");
         QCOMPARE(childNames(named(u"HA Configuration"_s)),
                  u"AggregateConfiguration Retention Stepped");
+    }
+
+    void historyInsideATypeIsDeclared()
+    {
+        ZuVideNode *type = addType(u"TankType"_s);
+        ZuVideNode *level = addChild(type, u"Level"_s, BaseDataVariableType, Mandatory);
+        const ZuVideNode *tank = Instantiator::createInstance(base(ObjectsFolder), type->nodeId(),
+                                                              TestProject::own(), false, Organizes);
+        Shown<AddHistoryDocument> add(level);
+        add.type(add.form->name, u"History"_s);
+        QCOMPARE(add.ok(), u"ok");
+        for (const QPointer<ZuVideNode> &part : level->modelChildrenAll())
+            QVERIFY(part->modellingRule() == Mandatory);
+        QVERIFY(tank->modelChildren().first()->accessLevel() & 4);
     }
 
     void historyStaysReadableWhenTheTypeIsApplied()

@@ -173,6 +173,53 @@ private slots:
         QVERIFY(!Shown<ModifyMethodDocument>(stop).form->modellingRule->isEnabled());
     }
 
+    void bracketsFollowTheRuleButNotIntoInstances()
+    {
+        ZuVideNode *type = addType(u"PlantType"_s);
+        ZuVideNode *fan = addChild(type, u"Fan"_s, BaseObjectType, Mandatory);
+        const ZuVideNode *plant = Instantiator::createInstance(
+            base(ObjectsFolder), type->nodeId(), TestProject::own(), false, Organizes);
+        ZuVideNode *subtype = addType(u"BigPlantType"_s, type->nodeId());
+        ZuVideNode *overriding = addChild(subtype, u"Fan"_s, BaseObjectType, Mandatory);
+        overriding->setOverridedNode(fan);
+
+        Shown<ModifyNodeDocument> ofType(type);
+        ofType.enter(u"Fan"_s, ModelNode::ModellingRuleColumn, u"OptionalPlaceholder"_s);
+        QCOMPARE(ofType.ok(), u"ok");
+        const auto names = [&] { return childNames(subtype) + childNames(plant); };
+        QCOMPARE(fan->displayName().text() + names(), u"<Fan><Fan>Fan");
+
+        Shown<ModifyInstanceDeclarationDocument> ofFan(fan);
+        ofFan.type(ofFan.form->name, u"Blower"_s);
+        QCOMPARE(ofFan.form->browseName->name(), u"<Blower>");
+        User::choose(ofFan.form->modellingRule, u"Optional"_s);
+        QCOMPARE(ofFan.ok(), u"ok");
+        QCOMPARE(fan->displayName().text() + names(), u"BlowerBlowerFan");
+    }
+
+    void copiedDeclarationKeepsTheValuesOfItsParts()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        ZuVideNode *declared = addChild(motor, u"Power"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *type = addType(u"PlantType"_s);
+        ZuVideNode *drive = addChild(type, u"Drive"_s, motor->nodeId(), Mandatory);
+        Instantiator::createComponents(drive, motor->nodeId(), true, false);
+        drive->modelChildren().first()->setValue(UaValue(7.5));
+
+        Shown<ModifyNodeDocument> modify(type);
+        User::click(modify.form->childrenTable, modify.cell(u"Drive"_s, ModelNode::CopyColumn));
+        User::click(modify.form->childrenTable, modify.cell(u"Drive2"_s, ModelNode::CopyColumn));
+        modify.removeRow(u"Drive"_s); // the copies are made of what is gone then
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(type), u"Drive2 Drive3");
+        for (const ZuVideNode *copy : type->modelChildren()) {
+            const ZuVideNode *power = copy->modelChildren().value(0);
+            QVERIFY(power && power->modellingRule() == Mandatory);
+            QCOMPARE(power->value().getDouble(), 7.5);
+            QCOMPARE(power->instanceDeclarationNode(), declared);
+        }
+    }
+
     void typeCannotBeItsOwnMandatoryPart()
     {
         ZuVideNode *type = addType(u"ChainType"_s);

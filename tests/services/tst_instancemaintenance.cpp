@@ -1,8 +1,10 @@
+#include "nodes/forwardreferences.h"
 #include "project/modellocking.h"
 #include "services/consistencycheck.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "services/nodeedit.h"
+#include "services/referenceediting.h"
 #include "support/basemodel.h"
 
 #include <QRandomGenerator>
@@ -433,6 +435,59 @@ private slots:
             QVERIFY(pump->reference(m_pObjects->nodeId(), BaseNodeId::GeneratesEvent, false));
             QCOMPARE(pump->references().size(), 6); // type, parent, valve from both sides, speed
         }
+    }
+
+    /// From a part, too, and from one that is made of another declaration than the part around it.
+    void additionalReferencesStayInTheInstance()
+    {
+        ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
+        valve->addReference(addPart(m_pPumpType, 5004, u"Spare"_s, BaseNodeId::Optional),
+                            BaseNodeId::HasEventSource);
+        valve->addReference(m_pSpeed, BaseNodeId::HasEventSource);
+        addVariable(valve, 6005, u"State"_s, BaseNodeId::Mandatory);
+        ZuVideNode *pump = createInstance(m_pPumpType);
+        ZuVideNode *pumpValve = part(pump, u"Valve"_s);
+        ZuVideNode *inner = createInstance(m_pPumpType);
+        inner->setModelParent(pump);
+        pump->addReference(inner, BaseNodeId::HasComponent);
+
+        Instantiator::addAdditionalForwardReferences(pumpValve);
+        QCOMPARE(forwardTargets(pumpValve, BaseNodeId::HasEventSource),
+                 QList{ part(pump, u"Speed"_s) });
+        Instantiator::addAdditionalForwardReferences(pump);
+        const ZuVideNode *innerValve = part(inner, u"Valve"_s);
+        QCOMPARE(forwardTargets(innerValve, BaseNodeId::HasEventSource),
+                 QList{ part(inner, u"Speed"_s) });
+        QCOMPARE(forwardTargets(innerValve, BaseNodeId::HasComponent).size(), 1);
+    }
+
+    void removedReferenceLeavesTheInstances()
+    {
+        ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
+        valve->addReference(m_pSpeed, BaseNodeId::HasEventSource);
+        m_pPumpType->addReference(m_pObjects, BaseNodeId::GeneratesEvent);
+        Instantiator::modifyInstances(m_pPumpType);
+        const ZuVideNode *feed = part(m_pPlantType, u"Feed"_s);
+        const QList<const ZuVideNode *> pumps{ m_pPump, m_pFeed, feed };
+        for (const ZuVideNode *pump : pumps) {
+            QVERIFY(pump->reference(m_pObjects->nodeId(), BaseNodeId::GeneratesEvent, false));
+            QCOMPARE(forwardTargets(part(pump, u"Valve"_s), BaseNodeId::HasEventSource),
+                     QList{ part(pump, u"Speed"_s) });
+        }
+
+        const qsizetype count = ZuVideNode::allNodes().size();
+        ReferenceEditing::remove(
+            feed->reference(m_pObjects->nodeId(), BaseNodeId::GeneratesEvent, false));
+        QVERIFY(m_pFeed->reference(m_pObjects->nodeId(), BaseNodeId::GeneratesEvent, false));
+        ReferenceEditing::remove(
+            valve->reference(m_pSpeed->nodeId(), BaseNodeId::HasEventSource, false));
+        ReferenceEditing::remove(
+            m_pPumpType->reference(m_pObjects->nodeId(), BaseNodeId::GeneratesEvent, false));
+        for (const ZuVideNode *pump : pumps) {
+            QVERIFY(!pump->reference(m_pObjects->nodeId(), BaseNodeId::GeneratesEvent, false));
+            QVERIFY(forwardTargets(part(pump, u"Valve"_s), BaseNodeId::HasEventSource).isEmpty());
+        }
+        QCOMPARE(ZuVideNode::allNodes().size(), count);
     }
 
 private:

@@ -30,10 +30,10 @@ private slots:
         QTest::addColumn<bool>("optional");
         QTest::addColumn<QStringList>("paths");
         QTest::newRow("mandatory")
-            << false << QStringList{ u"Drive"_s, u"Drive/<Axis>"_s, u"Status"_s };
+            << false << QStringList{ u"Drive"_s, u"Drive/Axis"_s, u"Status"_s };
         QTest::newRow("optional") << true
-                                  << QStringList{ u"<Motor>"_s, u"Drive"_s, u"Drive/<Axis>"_s,
-                                                  u"Drive/Note"_s, u"Status"_s };
+                                  << QStringList{ u"Drive"_s, u"Drive/Axis"_s, u"Drive/Note"_s,
+                                                  u"Motor"_s, u"Status"_s };
     }
     void instanceHasWhatTheRulesAskFor()
     {

@@ -158,7 +158,7 @@ private slots:
         QCOMPARE(copy->attributes().namespaceIndex, TestProject::own(2));
         QCOMPARE(copy->arguments(ModelNode::Output).size(), 2);
         QVERIFY(copy->arguments(ModelNode::Input) == source->arguments(ModelNode::Input));
-        QCOMPARE(copy->copiedNode(), source);
+        QCOMPARE(copy->copiedChild(), source->baseNode());
         QVERIFY(!copy->baseNode());
     }
 

@@ -1,13 +1,11 @@
 #include "dialogcheckchildren.h"
 
-#include "services/instantiator.h"
+#include "nodes/zuvidenode.h"
 #include "widgets/buttonrow.h"
 #include "widgets/checklist.h"
 
 #include <QCheckBox>
 #include <QVBoxLayout>
-
-#include <set>
 
 DialogCheckChildren::DialogCheckChildren(ZuVideNode *node, QWidget *parent)
     : QDialog(parent)
@@ -24,15 +22,11 @@ DialogCheckChildren::DialogCheckChildren(ZuVideNode *node, QWidget *parent)
 
 void DialogCheckChildren::addChildren()
 {
-    std::set<UaQualifiedName> names;
-    for (const QPointer<ZuVideNode> &component : Instantiator::componentsOfInstance(m_pNode))
-        names.insert(component->browseName());
-
     for (const DeclaredChildren::Child &child : std::as_const(m_lstChildren)) {
-        const UaQualifiedName name = child.declaration->browseName();
-        const bool exists = names.contains(name);
+        const bool exists = DeclaredChildren::find(m_pNode, child.declaration);
         const bool isMandatory = child.declaration->modellingRule() == BaseNodeId::Mandatory;
-        m_pList->addBox(name.name(), exists)->setDisabled(exists && isMandatory);
+        m_pList->addBox(child.declaration->browseName().name(), exists)
+            ->setDisabled(exists && isMandatory);
         m_lstInitialStates.append(exists);
     }
 }
@@ -48,7 +42,7 @@ void DialogCheckChildren::accept()
         if (m_pList->isChecked(row))
             DeclaredChildren::add(m_pNode, child);
         else
-            DeclaredChildren::remove(m_pNode, child.declaration->browseName());
+            DeclaredChildren::remove(m_pNode, child.declaration);
     }
     done(isChanged ? Accepted : Rejected);
 }
