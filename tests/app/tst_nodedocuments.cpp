@@ -7,6 +7,7 @@
 #include "documents/childrentable.h"
 #include "documents/extensionsdocument.h"
 #include "documents/formfields.h"
+#include "nodes/forwardreferences.h"
 #include "nodes/modelnodes.h"
 #include "project/modellocking.h"
 #include "services/modifiednamespaces.h"
@@ -130,6 +131,17 @@ private slots:
         User::type(document(), "name", u"Turn"_s);
         User::click(document(), u"OK"_s);
         QVERIFY(m_pExample->output().contains("(1:5006) modified"_L1));
+    }
+
+    void aHistoryConfigurationReachesTheInstancesOfItsType()
+    {
+        click(own(6006)); // GreenhouseType/Temperature
+        trigger(Command::AddHistoricalConfiguration);
+        User::type(document(), "name", u"History"_s);
+        User::click(document(), u"OK"_s);
+        const ZuVideNode *temperature = own(6020);
+        QCOMPARE(forwardTargets(temperature, BaseNodeId::HasHistoricalConfiguration).size(), 1);
+        QVERIFY(temperature->accessLevel() & 4);
     }
 
     void aVariableTypeComesAndGoesWithItsStructure()
