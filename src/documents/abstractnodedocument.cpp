@@ -43,12 +43,26 @@ void AbstractNodeDocument::connectButtons()
     const auto runs = [this](QPushButton *button, auto slot) {
         connect(button, &QPushButton::clicked, this, slot);
     };
+    const auto applies = [this](QPushButton *button, auto slot) {
+        connect(button, &QPushButton::clicked, this, [this, button, slot] {
+            if (takeTexts(button))
+                (this->*slot)();
+        });
+    };
     runs(m_pForm->optionalButton, &AbstractNodeDocument::sltAddOptionalChanged);
     runs(m_pForm->placeholderButton, &AbstractNodeDocument::sltAddPlaceholder);
     runs(m_pForm->overrideButton, &AbstractNodeDocument::sltOverride);
-    runs(m_pForm->addSubtypeButton, &AbstractNodeDocument::sltAddSubtype);
-    runs(m_pForm->okButton, &AbstractNodeDocument::saveDocument);
+    applies(m_pForm->addSubtypeButton, &AbstractNodeDocument::sltAddSubtype);
+    applies(m_pForm->okButton, &AbstractNodeDocument::saveDocument);
     runs(m_pForm->cancelButton, &AbstractNodeDocument::cancelDocument);
+}
+
+bool AbstractNodeDocument::takeTexts(QPushButton *button)
+{
+    const bool isValid = checkTexts(); // an open cell drops a wrong one when it is left
+    if (isValid)
+        button->setFocus(); // some fields take what was typed only when they lose the focus
+    return isValid;
 }
 
 void AbstractNodeDocument::enableButtons()
@@ -216,7 +230,7 @@ ZuVideNode *AbstractNodeDocument::applyEdits()
         m_pForm->showAndFocus(m_pForm->nodeNamespace);
         return nullptr;
     }
-    if (!checkValue() || !checkBeforeAccept() || !checkModel())
+    if (!checkTexts() || !checkBeforeAccept() || !checkModel())
         return nullptr;
     const WaitCursor cursor; // thousands of instances may follow
     return create();

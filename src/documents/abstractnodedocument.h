@@ -15,6 +15,7 @@ class ChildRows;
 class FieldRules;
 class NodeEdit;
 class NodeForm;
+class QPushButton;
 
 /// The pane in which one node is edited, or a new one is composed. Nothing in the address space
 /// changes before OK, and OK writes only what the user changed.
@@ -193,6 +194,8 @@ private:
     /// Those of the declarations of node(), and of the chosen type.
     [[nodiscard]] QList<Instantiator::Placeholder> offeredPlaceholders() const;
     void connectButtons();
+    /// For a button that a click does not give the focus. False when there is a wrong text.
+    [[nodiscard]] bool takeTexts(QPushButton *button);
     void enableButtons();
     void showNamespace(quint16 namespaceIndex);
     void showTypeDefinition();
@@ -210,8 +213,8 @@ private:
     void followWithNodeId(quint16 namespaceIndex);
     void followWithBrowseName(quint16 namespaceIndex);
 
-    /// That the text of a value that is to be written can be read.
-    [[nodiscard]] bool checkValue() const;
+    /// That no text that the user entered is red, also in an open cell.
+    [[nodiscard]] bool checkTexts() const;
     /// That there is no refusal().
     [[nodiscard]] bool checkModel() const;
     /// For the node and the variables among its children.

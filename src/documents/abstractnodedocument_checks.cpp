@@ -166,13 +166,12 @@ bool AbstractNodeDocument::checkName() const
     return !lacksDisplayName && !lacksBrowseName;
 }
 
-bool AbstractNodeDocument::checkValue() const
+bool AbstractNodeDocument::checkTexts() const
 {
-    if (!(nodeClass() & NodeClasses::Values) || m_pForm->value->isValid()
-        || !changes().has(&FormValues::value))
-        return true;
-    m_pForm->showAndFocus(m_pForm->value);
-    return false;
+    QWidget *wrong = m_pForm->wrongField();
+    if (wrong)
+        m_pForm->showAndFocus(wrong);
+    return !wrong;
 }
 
 bool AbstractNodeDocument::checkTypeName() const

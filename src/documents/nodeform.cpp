@@ -4,6 +4,7 @@
 #include "documents/formfields.h"
 #include "nodes/nodeclasses.h"
 #include "tables/tableview.h"
+#include "widgets/fieldstyle.h"
 
 #include <QFormLayout>
 
@@ -139,6 +140,17 @@ void NodeForm::setMaxNamespaceIndex(quint16 index)
     value->setMaxNamespaceIndex(index);
     for (DialogWidgetType *chooser : { referenceType, typeDefinition, dataType })
         chooser->setMaxNamespaceIndex(qMax(index, chooser->nodeId().namespaceIndex()));
+}
+
+QWidget *NodeForm::wrongField() const
+{
+    for (int page = 0; page < toolBox->count(); ++page) {
+        for (QLineEdit *field : FieldStyle::wrongFields(toolBox->widget(page))) {
+            if (field->isEnabled())
+                return field;
+        }
+    }
+    return nullptr;
 }
 
 void NodeForm::showAndFocus(QWidget *field)

@@ -68,6 +68,9 @@ public:
     /// The highest namespace that the fields offer. What one shows already stays.
     void setMaxNamespaceIndex(quint16 index);
 
+    /// The first field, be it in a cell, in which the user left a text that is not valid; null when
+    /// there is none.
+    [[nodiscard]] QWidget *wrongField() const;
     /// For a field that a check found fault with: opens its page, and gives it the focus.
     void showAndFocus(QWidget *field);
     /// The first call notes which fields are enabled and shown; later ones return to that.

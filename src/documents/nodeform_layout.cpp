@@ -1,5 +1,6 @@
 #include "core/symbolicnamevalidator.h"
 #include "documents/formfields.h"
+#include "widgets/fields/dialogwidgetnumericvalues.h"
 #include "widgets/fieldstyle.h"
 
 #include <QFormLayout>
@@ -182,7 +183,8 @@ void NodeForm::addVariableAttributes(QFormLayout *page)
     addRow(page, tr("Historizing"), historizing = new QCheckBox, "historizing",
            tr("The Historizing attribute indicates whether the Server is actively collecting data "
               "for the history of the Variable"));
-    addRow(page, tr("MinimumSamplingInterval"), minimumSamplingInterval = new QLineEdit,
+    addRow(page, tr("MinimumSamplingInterval"),
+           minimumSamplingInterval = new DialogWidgetNumericValues(UaValue::Double, -1),
            "minimumSamplingInterval",
            tr("The MinimumSamplingInterval Attribute indicates how \"current\" the Value ofthe "
               "Variable will be kept. It specifies (in milliseconds) how fast the servercan "
@@ -241,6 +243,9 @@ QLayout *NodeForm::createButtonRow()
     row->addStretch();
     row->addWidget(okButton = createButton(tr("OK"), "okButton"));
     row->addWidget(cancelButton = createButton(tr("Cancel"), "cancelButton"));
+    // A click on them leaves a cell open, so that its text can be checked.
+    for (QPushButton *button : { addSubtypeButton, okButton })
+        button->setFocusPolicy(Qt::TabFocus);
     return row;
 }
 
@@ -321,11 +326,7 @@ void NodeForm::connectFields()
 
     connect(name, &QLineEdit::textChanged, this, [this](const QString &text) {
         const int result = SymbolicNameValidator().validate(text);
-        FieldStyle::showValidity(name, result == SymbolicNameValidator::Valid);
-    });
-    connect(minimumSamplingInterval, &QLineEdit::textChanged, this, [this](const QString &text) {
-        bool isNumber = false;
-        text.toDouble(&isNumber);
-        FieldStyle::showValidity(minimumSamplingInterval, isNumber || text.isEmpty());
+        // Any name is taken: the red one gets a symbolic name that is repaired.
+        FieldStyle::setTextColor(name, result == SymbolicNameValidator::Valid ? QColor() : Qt::red);
     });
 }

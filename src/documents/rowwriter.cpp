@@ -6,6 +6,7 @@
 #include "nodes/nodeclasses.h"
 #include "services/componentbuilder.h"
 #include "services/instantiator.h"
+#include "services/methodarguments.h"
 #include "services/nodeedit.h"
 #include "tables/argumentsnode.h"
 #include "tables/modelnode.h"
@@ -46,11 +47,8 @@ void writePlainAttributes(ZuVideNode *node, const ChildAttributes &row)
 
 void setArguments(ZuVideNode *property, const QList<UaArgument> &arguments)
 {
-    QList<UaExtensionObject> objects;
-    for (const UaArgument &argument : arguments)
-        objects.append(UaExtensionObject(argument));
-    property->setValue(UaValue(objects));
-    property->setArrayDimension(quint32(objects.size()));
+    property->setValue(MethodArguments::changedValue(property->value(), arguments));
+    property->setArrayDimension(quint32(arguments.size()));
 }
 
 } // namespace

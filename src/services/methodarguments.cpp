@@ -1,9 +1,12 @@
 #include "methodarguments.h"
 
 #include "core/uaextensionobject.h"
+#include "documentation/nodedocumentation.h"
 #include "nodes/zuvidenode.h"
 #include "services/dialogcheck.h"
 #include "services/nodeedit.h"
+
+#include <QHash>
 
 #include <tuple>
 
@@ -17,10 +20,8 @@ ZuVideNode *MethodArguments::property() const
     return m_pMethod->getProperty(m_name);
 }
 
-QList<UaArgument> MethodArguments::arguments() const
+static QList<UaArgument> argumentsIn(const UaValue &value)
 {
-    const ZuVideNode *node = property();
-    const UaValue value = node ? node->value() : UaValue();
     QList<UaArgument> arguments;
     for (const UaExtensionObject &object : value.listOfExtensionObjects()) {
         if (object.type() == UaExtensionObject::Argument)
@@ -29,18 +30,40 @@ QList<UaArgument> MethodArguments::arguments() const
     return arguments;
 }
 
+QList<UaArgument> MethodArguments::arguments() const
+{
+    const ZuVideNode *node = property();
+    return argumentsIn(node ? node->value() : UaValue());
+}
+
+UaValue MethodArguments::changedValue(const UaValue &former, const QList<UaArgument> &arguments)
+{
+    QHash<QString, QString> documentations;
+    for (const UaArgument &argument : argumentsIn(former)) {
+        if (argument.documentation())
+            documentations.insert(argument.name(), argument.documentation()->toString());
+    }
+    QList<UaExtensionObject> objects;
+    for (UaArgument argument : arguments) {
+        // An argument that was edited is a copy without it.
+        if (!argument.documentation() && documentations.contains(argument.name())) {
+            argument.setDocumentation(NodeDocumentation::NodeDocumentation::fromString(
+                                          documentations.value(argument.name()))
+                                          .release());
+        }
+        objects.append(UaExtensionObject(argument));
+    }
+    return UaValue(objects);
+}
+
 void MethodArguments::setArguments(const QList<UaArgument> &arguments) const
 {
-    QList<UaExtensionObject> objects;
-    for (const UaArgument &argument : arguments)
-        objects.append(UaExtensionObject(argument));
-
     NodeEdit edit;
     ZuVideNode *node = property() ? property() : createProperty(edit);
     edit.remember(node);
-    node->setValue(UaValue(objects));
+    node->setValue(changedValue(node->value(), arguments));
     if (node->arrayDimensions().value(0) != 0)
-        node->setArrayDimension(quint32(objects.size()));
+        node->setArrayDimension(quint32(arguments.size()));
     addReferences(node);
     edit.touch(node);
     edit.report();

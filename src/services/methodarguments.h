@@ -2,6 +2,7 @@
 
 #include "core/uaargument.h"
 #include "core/uaqualifiedname.h"
+#include "core/uavalue.h"
 
 class NodeEdit;
 class ZuVideNode;
@@ -19,6 +20,9 @@ public:
     [[nodiscard]] QList<UaArgument> arguments() const;
     /// Creates the property when it is missing, and marks the models.
     void setArguments(const QList<UaArgument> &arguments) const;
+    /// The arguments as a value. Those of the former value hand on their documentation by name.
+    [[nodiscard]] static UaValue changedValue(const UaValue &former,
+                                              const QList<UaArgument> &arguments);
 
 private:
     [[nodiscard]] ZuVideNode *createProperty(NodeEdit &edit) const;

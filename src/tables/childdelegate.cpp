@@ -5,6 +5,8 @@
 #include "tables/opencell.h"
 #include "tables/propertynode.h"
 #include "widgets/fieldstyle.h"
+#include "widgets/values/dialogwidgetvalue2.h"
+#include "widgets/walkingkeys.h"
 
 #include <QComboBox>
 #include <QHeaderView>
@@ -22,6 +24,13 @@ static const ModelNode *ownerOfValueRow(const QModelIndex &index)
     return row && row->type() == PropertyNode::Value ? row->child() : nullptr;
 }
 
+/// What the cells beside a row's name are called in messages, such as "Value of Speed".
+static QString titleOf(const AbstractModelNode *row)
+{
+    const QString owner = row->parentNode() ? row->parentNode()->name() : QString();
+    return owner.isEmpty() ? row->name() : ChildDelegate::tr("%1 of %2").arg(row->name(), owner);
+}
+
 /// The cell after or before this one in reading order; invalid at the ends of the table.
 static QModelIndex neighbour(const QTreeView *view, const QModelIndex &cell, bool forward)
 {
@@ -35,7 +44,9 @@ static QModelIndex neighbour(const QTreeView *view, const QModelIndex &cell, boo
 ChildDelegate::ChildDelegate(bool editable, QTreeView *view)
     : AbstractNodeDelegate(view)
     , m_bEditable(editable)
-{}
+{
+    view->installEventFilter(this);
+}
 
 QWidget *ChildDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem & /*option*/,
                                      const QModelIndex &index) const
@@ -46,6 +57,7 @@ QWidget *ChildDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem
         return nullptr;
     editor->setAutoFillBackground(true);
     auto *self = const_cast<ChildDelegate *>(this);
+    new WalkingKeys(editor);
     const auto *cell = new OpenCell(editor);
     connect(
         cell, &OpenCell::sigLeft, self,
@@ -95,6 +107,10 @@ void ChildDelegate::setModelData(QWidget *editor, QAbstractItemModel * /*model*/
     AbstractModelNode *row = AbstractModelNode::of(index);
     if (!row)
         return;
+    if (auto *value = qobject_cast<DialogWidgetValue2 *>(editor))
+        value->clearSelection(); // a field of a structure keeps its own value
+    if (!FieldStyle::wrongFields(editor).isEmpty())
+        return FieldStyle::reportWrongTexts(editor, titleOf(row));
     OpenCell *cell = OpenCell::of(editor);
     const bool tookProposal = cell->isConfirmed() && row->showsProposal(index.column());
     if (!cell->isEdited() && !tookProposal)
@@ -150,9 +166,24 @@ int ChildDelegate::makeRoomForValue(const ChildAttributes &child) const
     return isUnit ? 4 : 2;
 }
 
-bool ChildDelegate::eventFilter(QObject *editor, QEvent *event)
+/// The keys that make a view look for the cell to go to.
+static bool isCursorKey(const QEvent *event)
 {
-    if (OpenCell *cell = event->type() == QEvent::KeyPress ? OpenCell::of(editor) : nullptr) {
+    if (event->type() != QEvent::KeyPress)
+        return false;
+    const int key = static_cast<const QKeyEvent *>(event)->key();
+    return key >= Qt::Key_Home && key <= Qt::Key_PageDown;
+}
+
+bool ChildDelegate::eventFilter(QObject *watched, QEvent *event)
+{
+    if (watched == view()) {
+        // Else the view writes the open cell on its way, and the rows there may go with that.
+        if (isCursorKey(event) && !view()->hasFocus())
+            view()->setFocus();
+        return false;
+    }
+    if (OpenCell *cell = event->type() == QEvent::KeyPress ? OpenCell::of(watched) : nullptr) {
         const auto *press = static_cast<QKeyEvent *>(event);
         if (OpenCell::isEnter(press))
             cell->confirm();
@@ -161,7 +192,7 @@ bool ChildDelegate::eventFilter(QObject *editor, QEvent *event)
             return true;
         }
     }
-    return AbstractNodeDelegate::eventFilter(editor, event);
+    return AbstractNodeDelegate::eventFilter(watched, event);
 }
 
 #include "moc_childdelegate.cpp"

@@ -7,7 +7,8 @@ struct ChildAttributes;
 /// Lets the rows of a document's table make, fill and read their cell editors.
 ///
 /// A cell that was only passed writes nothing: not every editor can give back what it was shown.
-/// For that the class of each editor has to be known to OpenCell.
+/// For that the class of each editor has to be known to OpenCell. Text that is not valid is not
+/// written, either.
 class ChildDelegate final : public AbstractNodeDelegate
 {
     Q_OBJECT
@@ -26,7 +27,7 @@ public:
                               const QModelIndex &index) const override;
 
 protected:
-    bool eventFilter(QObject *editor, QEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     void sltTabbedOut(bool forward);

@@ -8,6 +8,7 @@
 #include "widgets/fields/dialogwidgeteventnotifier.h"
 #include "widgets/fields/dialogwidgetlocalizedtext.h"
 #include "widgets/fields/dialogwidgetnamespace.h"
+#include "widgets/fields/dialogwidgetnumericvalues.h"
 #include "widgets/fields/dialogwidgetqualifiedname.h"
 #include "widgets/fields/dialogwidgetuseraccesslevel.h"
 #include "widgets/fields/dialogwidgetuserwritemask.h"
@@ -115,7 +116,7 @@ QWidget *PropertyNode::editor(int column, QWidget *parent) const
     case UserAccessLevel:
         return new DialogWidgetUserAccessLevel(values.userAccessLevel, values.accessLevel, parent);
     case MinimumSamplingInterval:
-        return new QLineEdit(parent);
+        return new DialogWidgetNumericValues(UaValue::Double, -1, parent);
     case ReferenceType:
         return referenceTypeChooser(values.nodeClass, parent);
     case Value:

@@ -1,5 +1,7 @@
 #include "fieldstyle.h"
 
+#include "core/trace.h"
+
 #include <QAbstractItemView>
 #include <QComboBox>
 #include <QFormLayout>
@@ -9,6 +11,8 @@
 #include <QPushButton>
 
 #include <limits>
+
+static constexpr char wrongTextProperty[] = "hasWrongText";
 
 QHBoxLayout *FieldStyle::layOutRow(QWidget *field, std::initializer_list<QWidget *> parts)
 {
@@ -45,9 +49,31 @@ void FieldStyle::setTextColor(QWidget *field, const QColor &color)
     field->setPalette(palette);
 }
 
-void FieldStyle::showValidity(QWidget *field, bool valid)
+void FieldStyle::showValidity(QLineEdit *field, bool valid)
 {
+    field->setProperty(wrongTextProperty, !valid);
     setTextColor(field, valid ? QColor() : QColor(Qt::red));
+}
+
+QList<QLineEdit *> FieldStyle::wrongFields(const QWidget *editor)
+{
+    QList<QLineEdit *> fields = editor->findChildren<QLineEdit *>();
+    fields.removeIf([editor](const QLineEdit *field) { return !field->isVisibleTo(editor); });
+    if (const auto *field = qobject_cast<const QLineEdit *>(editor))
+        fields.append(const_cast<QLineEdit *>(field));
+    fields.removeIf([](const QLineEdit *field) {
+        return !field->isModified() || !field->property(wrongTextProperty).toBool();
+    });
+    return fields;
+}
+
+void FieldStyle::reportWrongTexts(const QWidget *editor, const QString &title)
+{
+    for (const QLineEdit *field : wrongFields(editor)) {
+        Trace::writeLine(QLineEdit::tr("\"%1\" is not valid here. %2 stays as it was.")
+                             .arg(field->text(), title),
+                         Trace::Info);
+    }
 }
 
 QFont FieldStyle::fixedFont()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QColor>
+#include <QList>
 
 class QAbstractItemView;
 class QComboBox;
@@ -28,7 +29,12 @@ QFormLayout *layOutForm(QWidget *field);
 /// Without a valid color the text follows the theme again.
 void setTextColor(QWidget *field, const QColor &color);
 /// Text that is not valid is red.
-void showValidity(QWidget *field, bool valid);
+void showValidity(QLineEdit *field, bool valid);
+/// Those in sight whose text the user edited, and left not valid: the widget itself, or parts of
+/// it.
+[[nodiscard]] QList<QLineEdit *> wrongFields(const QWidget *editor);
+/// Tells the user that the texts of these fields are not taken; the title names what they are for.
+void reportWrongTexts(const QWidget *editor, const QString &title);
 
 /// For texts of several lines whose layout matters.
 [[nodiscard]] QFont fixedFont();

@@ -1,6 +1,8 @@
 #include "core/quorvanesettings.h"
+#include "core/uaextensionobject.h"
 #include "dialogs/node/dialogaddoptional.h"
 #include "dialogs/node/dialogoverride.h"
+#include "documentation/nodedocumentation.h"
 #include "documents/addinstancedocument.h"
 #include "documents/addnodedocument.h"
 #include "documents/childrows.h"
@@ -10,6 +12,7 @@
 #include "documents/rowwriter.h"
 #include "services/childreferences.h"
 #include "services/instantiator.h"
+#include "services/methodarguments.h"
 #include "services/nodeedit.h"
 #include "support/messages.h"
 #include "support/tracelines.h"
@@ -187,6 +190,36 @@ private slots:
         QCOMPARE(modify.ok(), u"");
     }
 
+    void redTextIsRefused_data()
+    {
+        QTest::addColumn<QByteArray>("field");
+        QTest::addColumn<QString>("text");
+        QTest::newRow("number over 0") << "value"_ba << u"22,5"_s;
+        QTest::newRow("mask") << "accessLevel"_ba << u"259"_s;
+        QTest::newRow("dimensions") << "arrayDimensions"_ba << u",1"_s;
+        QTest::newRow("interval") << "minimumSamplingInterval"_ba << u"fast"_s;
+        QTest::newRow("cell") << "childrenTable"_ba << u"22,5"_s;
+    }
+    void redTextIsRefused()
+    {
+        QFETCH(const QByteArray, field);
+        QFETCH(const QString, text);
+        ZuVideNode *speed = addChild(base(ObjectsFolder), u"Speed"_s, BaseDataVariableType);
+        speed->setValue(UaValue(0.0));
+        addChild(speed, u"Limit"_s, BaseDataVariableType)->setValue(UaValue(1.0));
+        Shown<ModifyInstanceDocument> modify(speed);
+        modify.type(modify.form->description, u"How fast"_s);
+        QWidget *input = User::field(modify.form, field.constData());
+        if (input == modify.form->childrenTable) {
+            const QModelIndex limit = modify.cell(u"Limit"_s, ModelNode::NodeClassColumn);
+            input = User::openCell(modify.form->childrenTable, User::cellBelow(limit, u"Value"_s));
+        }
+        modify.type(input, text);
+        QCOMPARE(modify.ok(), u"");
+        QVERIFY(speed->description().text().isEmpty());
+        QVERIFY(input->hasFocus());
+    }
+
     void newInstanceMovesWithItsRowsButNotTheirNames()
     {
         Shown<AddInstanceDocument> add(base(ObjectsFolder));
@@ -296,6 +329,22 @@ private slots:
         QCOMPARE(modify.ok(), u"ok");
         QVERIFY(start->getProperty(inputs));
         QVERIFY(start->getProperty(inputs)->modellingRule() == Mandatory);
+
+        // What is documented about an argument outlasts another data type.
+        const MethodArguments arguments(start, inputs.name());
+        UaArgument speed = arguments.arguments().constFirst();
+        speed.setDocumentation(
+            NodeDocumentation::NodeDocumentation::fromString(u"In rpm"_s).release());
+        start->getProperty(inputs)->setValue(UaValue(QList{ UaExtensionObject(speed) }));
+        modify.document.setOtherTypeNode(type);
+        const QModelIndex reloaded = modify.cell(u"Start"_s, ModelNode::NodeClassColumn);
+        User::enter(modify.form->childrenTable,
+                    reloaded.model()->index(0, ModelNode::DataTypeColumn,
+                                            reloaded.model()->index(0, 0, reloaded)),
+                    u"Float"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        speed = arguments.arguments().constFirst();
+        QVERIFY(speed.dataTypeId() == Float && speed.documentation());
 
         ZuVideNode *subtype = addType(u"FastPumpType"_s, type->nodeId());
         modify.document.setOtherTypeNode(subtype);

@@ -1,5 +1,6 @@
 #include "services/holdingreference.h"
 #include "support/testproject.h"
+#include "support/tracelines.h"
 #include "support/usertable.h"
 #include "tables/modelnode.h"
 #include "tables/nodedocumentmodel.h"
@@ -220,6 +221,65 @@ private slots:
         enter(view(), attribute(u"Value"_s), u"1,2,3,4"_s);
         QCOMPARE(row(0)->attributes().value.arrayLength(), 4);
         QCOMPARE(attribute(u"ArrayDimensions"_s).data(), u"2;2"_s);
+    }
+
+    void cursorKeysLeaveACellAsItIs_data()
+    {
+        QTest::addColumn<Qt::Key>("key");
+        for (const Qt::Key key : { Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown,
+                                   Qt::Key_Home, Qt::Key_End })
+            QTest::addRow("%s", qPrintable(QKeySequence(key).toString())) << key;
+    }
+    void cursorKeysLeaveACellAsItIs()
+    {
+        QFETCH(const Qt::Key, key);
+        showRows({ TestProject::node("DI/", 6390), TestProject::node("DI/", 6393),
+                   TestProject::node("DI/", 6388) });
+        openCell(view(), cell(view(), 1));
+        QTest::keyClick(view()->focusWidget(), key);
+        TableView::commitCell(view());
+        QVERIFY(view()->currentIndex() != cell(view(), 1));
+        QVERIFY(!m_pTable->isModified());
+    }
+
+    /// The rows below an open one change with its class.
+    void aClassIsTakenBeforeTheViewMoves()
+    {
+        showRows({});
+        row(0)->setNodeClass(ZuVideNode::Object);
+        view()->expand(cell(view(), 0));
+        openCell(view(), cell(view(), 0));
+        QTest::keyClicks(view()->focusWidget(), u"V"_s);
+        QTest::keyClick(view()->focusWidget(), Qt::Key_Right);
+        QCOMPARE(row(0)->nodeClass(), u"Variable");
+        QCOMPARE(row(0)->rows(), 14);
+        QVERIFY(view()->currentIndex() != cell(view(), 0));
+    }
+
+    void wrongTextIsNotTaken_data()
+    {
+        QTest::addColumn<QString>("title");
+        QTest::addColumn<QString>("text");
+        QTest::newRow("number") << u"Value"_s << u"22,5"_s;
+        QTest::newRow("dimensions") << u"ArrayDimensions"_s << u"4,1"_s;
+        QTest::newRow("mask") << u"AccessLevel"_s << u"259"_s;
+        QTest::newRow("interval") << u"MinimumSamplingInterval"_s << u"fast"_s;
+    }
+    void wrongTextIsNotTaken()
+    {
+        QFETCH(const QString, title);
+        QFETCH(const QString, text);
+        showRows({});
+        row(0)->setNodeClass(ZuVideNode::Variable);
+        enter(view(), attribute(u"Value"_s), u"0"_s);
+        m_pTable->markUnchanged();
+
+        const TraceLines trace;
+        enter(view(), attribute(title), text);
+        QVERIFY(!m_pTable->isModified());
+        QVERIFY(!row(0)->isChanged());
+        QCOMPARE(trace.text().count(u'"' + text + u'"'), 1);
+        QVERIFY(trace.text().contains(title));
     }
 
     void classChangesWhileAnAttributeIsOpen()

@@ -4,7 +4,7 @@
 #include "widgets/fields/dialogaccesslevel.h"
 
 DialogWidgetAccessLevel::DialogWidgetAccessLevel(quint32 mask, QWidget *parent)
-    : DialogWidgetMask(mask, parent)
+    : DialogWidgetMask(mask, 0xFF, parent)
 {
     DialogWidgetMask::setNewMask(mask); // with the names of its bits
     connect(this, &DialogWidgetMask::sigMaskChanged, this,

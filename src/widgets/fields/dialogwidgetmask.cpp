@@ -7,9 +7,10 @@
 
 #include <utility>
 
-DialogWidgetMask::DialogWidgetMask(quint32 mask, QWidget *parent)
+DialogWidgetMask::DialogWidgetMask(quint32 mask, quint32 allBits, QWidget *parent)
     : QWidget(parent)
     , m_iMask(mask)
+    , m_iAllBits(allBits)
     , m_pText(new QLineEdit(QString::number(mask)))
 {
     QPushButton *button = FieldStyle::newDialogButton();
@@ -41,11 +42,12 @@ void DialogWidgetMask::sltMaskTextChanged(const QString &text)
 {
     bool isNumber = true;
     const qint64 number = text.isEmpty() ? 0 : text.toLongLong(&isNumber);
-    const bool isMask
-        = isNumber && (std::in_range<quint32>(number) || std::in_range<qint32>(number));
+    const bool isMask = isNumber
+        && (std::in_range<quint32>(number) || std::in_range<qint32>(number))
+        && (quint32(number) & ~m_iAllBits) == 0;
     if (isMask)
         m_iMask = quint32(number);
-    FieldStyle::showValidity(m_pText, isMask);
+    FieldStyle::showValidity(m_pText, isMask || text == getMaskText());
     emit sigMaskChanged(int(m_iMask));
 }
 

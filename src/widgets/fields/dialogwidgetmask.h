@@ -22,7 +22,7 @@ signals:
 
 protected:
     /// Shows the mask as a plain number.
-    DialogWidgetMask(quint32 mask, QWidget *parent);
+    DialogWidgetMask(quint32 mask, quint32 allBits, QWidget *parent);
 
     virtual void sltButtonClicked() = 0;
 
@@ -32,5 +32,6 @@ private:
     void sltMaskTextChanged(const QString &text);
 
     quint32 m_iMask;
+    quint32 m_iAllBits;
     QLineEdit *m_pText;
 };

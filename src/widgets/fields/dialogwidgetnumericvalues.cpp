@@ -41,8 +41,8 @@ void DialogWidgetNumericValues::setValue(const UaValue &value)
 {
     const ValueText *form = ValueText::of(m_eType);
     m_bListShown = value.arrayType() == UaValue::Array;
-    m_lstShownTexts = form && !value.isNull() ? form->texts(value) : QStringList();
-    FieldStyle::showText(this, m_lstShownTexts.join(u','));
+    m_strings.set(form && !value.isNull() ? form->texts(value) : QStringList());
+    FieldStyle::showText(this, m_strings.text());
     sltTextChanged(); // the same text may have changed its form
 }
 
@@ -61,6 +61,7 @@ bool DialogWidgetNumericValues::isValid() const
 
 void DialogWidgetNumericValues::sltTextChanged()
 {
+    m_strings.change(text());
     FieldStyle::showValidity(this, isValid());
 }
 
@@ -73,8 +74,8 @@ QStringList DialogWidgetNumericValues::parts() const
 {
     if (!isList())
         return { text() };
-    if (m_bListShown && m_eType == UaValue::String && text() == m_lstShownTexts.join(u','))
-        return m_lstShownTexts;
+    if (m_eType == UaValue::String)
+        return m_strings.elements();
     return text().split(u',', Qt::SkipEmptyParts);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/uavalue.h"
+#include "widgets/fields/listtext.h"
 
 #include <QLineEdit>
 
@@ -34,6 +35,5 @@ private:
     UaValue::ValueType m_eType;
     int m_iValueRank;
     bool m_bListShown = false;
-    /// Strings may be empty or hold commas, which their text does not tell.
-    QStringList m_lstShownTexts;
+    ListText m_strings;
 };

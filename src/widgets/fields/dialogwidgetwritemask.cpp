@@ -5,7 +5,7 @@
 #include <QLineEdit>
 
 DialogWidgetWriteMask::DialogWidgetWriteMask(quint32 mask, QWidget *parent)
-    : DialogWidgetMask(mask, parent)
+    : DialogWidgetMask(mask, 0xFFFFFFFF, parent)
 {
     // A line edit reports the edit first, so the mask is the new one by now.
     connect(lineEdit(), &QLineEdit::textChanged, this,

@@ -164,10 +164,11 @@ void DialogWidgetValue2::sltValueChanged()
 
 void DialogWidgetValue2::sltNullClicked(bool isNull)
 {
-    if (!isNull && std::exchange(m_bNull, false) && m_pEditor) {
-        const QScopedValueRollback loading(m_bLoading, true);
+    const QScopedValueRollback loading(m_bLoading, true);
+    if (isNull && !isValid())
+        m_pEditor->clear(); // nothing to come back to
+    else if (!isNull && std::exchange(m_bNull, false) && m_pEditor)
         m_pEditor->propose();
-    }
     emit valueChanged();
 }
 

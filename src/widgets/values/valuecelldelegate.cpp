@@ -1,13 +1,11 @@
 #include "valuecelldelegate.h"
 
 #include "core/samevalue.h"
+#include "widgets/fieldstyle.h"
 #include "widgets/values/dialogwidgetvalue2.h"
+#include "widgets/walkingkeys.h"
 
-#include <QAbstractButton>
 #include <QAbstractItemView>
-#include <QAbstractSpinBox>
-#include <QApplication>
-#include <QComboBox>
 #include <QKeyEvent>
 #include <QTimer>
 
@@ -18,44 +16,6 @@ int rowHeight(const QStyleOptionViewItem &option)
 {
     return option.fontMetrics.height() + 10;
 }
-
-/// Lets the user walk through the rows with the keys while editors open and close on the way.
-class WalkingKeys final : public QObject
-{
-public:
-    explicit WalkingKeys(QWidget *editor)
-        : QObject(editor)
-        , m_pEditor(editor)
-    {
-        editor->installEventFilter(this);
-        for (QWidget *part : editor->findChildren<QWidget *>()) {
-            if (qobject_cast<QComboBox *>(part) || qobject_cast<QAbstractSpinBox *>(part)
-                || qobject_cast<QAbstractButton *>(part))
-                part->installEventFilter(this);
-        }
-    }
-
-protected:
-    bool eventFilter(QObject *watched, QEvent *event) override
-    {
-        // The view takes the focus back only from an editor's first field.
-        if (watched == m_pEditor && event->type() == QEvent::Hide && !event->spontaneous()
-            && m_pEditor->isAncestorOf(QApplication::focusWidget()))
-            m_pEditor->parentWidget()->setFocus();
-
-        if (event->type() != QEvent::KeyPress)
-            return false;
-        const auto *key = static_cast<QKeyEvent *>(event);
-        if ((key->key() != Qt::Key_Up && key->key() != Qt::Key_Down)
-            || key->modifiers().testFlag(Qt::AltModifier))
-            return false;
-        event->ignore(); // for the view: a box would change its value, a button pass the focus on
-        return true;
-    }
-
-private:
-    QWidget *m_pEditor;
-};
 
 } // namespace
 
@@ -71,7 +31,8 @@ void ValueCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *model,
     if (!valueEditor || editor != m_cell.editor)
         return;
     const UaValue entered = valueEditor->value();
-    const bool isUntouched = m_cell.isTakenBack || isSameValue(entered, m_cell.shown);
+    const bool isUntouched = m_cell.isTakenBack || isSameValue(entered, m_cell.shown)
+        || !FieldStyle::wrongFields(editor).isEmpty();
     const UaValue value = isUntouched ? m_cell.original : entered;
     if (!isSameValue(value, cellValue(index)))
         setCellValue(model, index, value);
@@ -79,6 +40,8 @@ void ValueCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *model,
 
 void ValueCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) const
 {
+    if (editor == m_cell.editor && !m_cell.isTakenBack)
+        FieldStyle::reportWrongTexts(editor, index.siblingAtColumn(0).data().toString());
     if (editor == m_cell.editor && std::exchange(m_cell, {}).isTall)
         emit emitter()->sizeHintChanged(index);
     QStyledItemDelegate::destroyEditor(editor, index);

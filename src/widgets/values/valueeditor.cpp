@@ -124,9 +124,43 @@ using LocalizedTextEditor
     = PlainEditor<DialogWidgetLocalizedText, &DialogWidgetLocalizedText::localizedText,
                   &DialogWidgetLocalizedText::setLocalizedText, &UaValue::localizedText,
                   &DialogWidgetLocalizedText::textEdited>;
-using UnitEditor = PlainEditor<DialogWidgetEUInformation, &DialogWidgetEUInformation::eUInformation,
-                               &DialogWidgetEUInformation::setEUInformation,
-                               &UaValue::getEUInformation, &DialogWidgetEUInformation::edited>;
+
+/// For a structure that has fields of its own. Where the rank asks for a list it edits one of one
+/// element; a longer list stays as it is.
+template <typename Editor>
+class SingleStructure : public Editor
+{
+public:
+    void setValueRank(int valueRank) { m_bList = valueRank >= 0; }
+
+    UaValue value() const override
+    {
+        UaValue value = Editor::value();
+        value.setArrayType(m_bList ? UaValue::Array : UaValue::Scalar);
+        return value;
+    }
+    bool setValue(const UaValue &value) override
+    {
+        this->m_widget.setEnabled(value.arrayLength() <= 1);
+        if (value.arrayLength() != 1)
+            return false;
+        m_bList = value.arrayType() == UaValue::Array;
+        return Editor::setValue(value);
+    }
+    void clear() override
+    {
+        this->m_widget.setEnabled(true);
+        Editor::clear();
+    }
+
+private:
+    bool m_bList = false;
+};
+
+using UnitEditor = SingleStructure<
+    PlainEditor<DialogWidgetEUInformation, &DialogWidgetEUInformation::eUInformation,
+                &DialogWidgetEUInformation::setEUInformation, &UaValue::getEUInformation,
+                &DialogWidgetEUInformation::edited>>;
 
 class NodeIdEditor final
     : public WithNamespace<PlainEditor<DialogWidgetNodeId, &DialogWidgetNodeId::nodeId,
@@ -137,7 +171,7 @@ public:
     NodeIdEditor() { m_widget.offerLockedNamespaces(); }
 };
 
-class RangeEditor final
+class PlainRangeEditor
     : public PlainEditor<DialogWidgetRange, &DialogWidgetRange::range, &DialogWidgetRange::setRange,
                          &UaValue::getRange, &DialogWidgetRange::edited>
 {
@@ -146,6 +180,7 @@ public:
     /// A scale may also fall.
     bool isValid() const override { return !m_widget.hasWrongText(); }
 };
+using RangeEditor = SingleStructure<PlainRangeEditor>;
 
 class LocalizedTextsEditor final
     : public PlainEditor<DialogWidgetLocalizedTextArray,
@@ -313,12 +348,20 @@ EditorPtr numericEditor(const Subject &subject, EditorPtr &current)
     return std::move(current);
 }
 
+template <typename Editor>
+EditorPtr singleEditor(const Subject &subject, EditorPtr &current)
+{
+    EditorPtr editor = keptOrNew<Editor>(current);
+    static_cast<Editor *>(editor.get())->setValueRank(subject.valueRank);
+    return editor;
+}
+
 EditorPtr structureEditor(const Subject &subject, EditorPtr &current)
 {
     if (subject.dataType == BaseNodeId::EUInformation)
-        return keptOrNew<UnitEditor>(current);
+        return singleEditor<UnitEditor>(subject, current);
     if (subject.dataType == BaseNodeId::Range)
-        return keptOrNew<RangeEditor>(current);
+        return singleEditor<RangeEditor>(subject, current);
     if (!ComplexDataUtils::structureFromDataTypeId(subject.dataType)
         || StructureLevel::fieldsOf(UaDataType::findDataType(subject.dataType)).isEmpty())
         return nullptr;

@@ -303,6 +303,30 @@ private slots:
         QCOMPARE(field.value().listOfString(), QStringList({ u"a"_s, u" b"_s }));
     }
 
+    void anEditLeavesTheOtherStringsAlone_data()
+    {
+        QTest::addColumn<QString>("text");
+        QTest::addColumn<QStringList>("expected");
+        const auto row = [](const char *text, const QStringList &expected) {
+            QTest::newRow(text) << QString::fromLatin1(text) << expected;
+        };
+        row("Smith, John,,bc", { u"Smith, John"_s, {}, u"bc"_s });
+        row("x,Smith, John,,b", { u"x"_s, u"Smith, John"_s, {}, u"b"_s });
+        row("Smith, J,,b", { u"Smith, J"_s, {}, u"b"_s });
+        row("Smith, John,b", { u"Smith, John"_s, u"b"_s });
+        row("a,,c", { u"a"_s, u"c"_s }); // typed anew
+    }
+    void anEditLeavesTheOtherStringsAlone()
+    {
+        QFETCH(const QString, text);
+        QFETCH(const QStringList, expected);
+        ListText list;
+        list.set({ u"Smith, John"_s, {}, u"b"_s });
+        list.change(text);
+        QCOMPARE(list.text(), text);
+        QCOMPARE(list.elements(), expected);
+    }
+
     void documentationKeepsItsSpaces()
     {
         const auto documentation

@@ -9,6 +9,7 @@
 #include "core/uaunion.h"
 #include "support/datatypes.h"
 #include "support/testproject.h"
+#include "support/tracelines.h"
 #include "support/user.h"
 #include "widgets/values/arraymodel.h"
 #include "widgets/values/dialogwidgetgenericvalue.h"
@@ -166,6 +167,31 @@ private slots:
             type(u"1,5 €"_s);
             QVERIFY(!editor.widget.isValid());
         }
+    }
+
+    void aCellThatIsLeftWithWrongTextKeepsItsValue()
+    {
+        const TraceLines trace;
+        const Editor editor(m_sample, -1);
+        for (const QString &text : { u"2.5"_s, u"22,5"_s }) {
+            editor.click(u"Number [Double]"_s);
+            type(text);
+            press(Qt::Key_Down);
+        }
+        QCOMPARE(editor.field(u"Number"_s), UaValue(2.5));
+        QCOMPARE(trace.text().count(u"\"22,5\""_s), 1);
+    }
+
+    void onlyAListOfOneRangeIsEdited()
+    {
+        const UaExtensionObject range(UaRange(0, 1));
+        Editor editor(BaseNodeId::Range, 0, UaValue(QList{ range }));
+        User::type(User::field(&editor.widget, "high"), u"2"_s);
+        QCOMPARE(editor.widget.value(), UaValue(QList{ UaExtensionObject(UaRange(0, 2)) }));
+        editor.widget.setValue(UaValue(QList{ range, range }));
+        QVERIFY(!User::field(&editor.widget, "low")->isEnabled());
+        editor.widget.setValue({});
+        QVERIFY(User::field(&editor.widget, "low")->isEnabled());
     }
 
     void hasNoEditorForAnUnknownType()

@@ -1,0 +1,74 @@
+#include "app/centralviews.h"
+#include "app/nodesearch.h"
+#include "documents/abstractnodedocument.h"
+#include "documents/formfields.h"
+#include "support/examplewindow.h"
+
+#include <QRandomGenerator>
+
+using namespace Qt::StringLiterals;
+
+/// Walks through the tables of documents with the keys.
+class tst_TableKeys : public QObject
+{
+    Q_OBJECT
+
+    static void clickAnyCell(QTreeView *table, QRandomGenerator &random)
+    {
+        const QRect room = table->viewport()->rect();
+        const QPoint point(random.bounded(room.width()), random.bounded(room.height()));
+        const QModelIndex cell = table->indexAt(point);
+        if (cell.flags().testFlag(Qt::ItemIsEditable)) // the others are buttons
+            QTest::mouseClick(table->viewport(), Qt::LeftButton, {}, point);
+        else
+            table->setFocus();
+    }
+
+private slots:
+    void walkingChangesNothing_data()
+    {
+        QTest::addColumn<QString>("node");
+        for (const char *node : { "NorthHouse", "GreenhouseType", "ClimateTargets" })
+            QTest::newRow(node) << QString::fromLatin1(node);
+    }
+    void walkingChangesNothing()
+    {
+        QFETCH(const QString, node);
+        const ExampleWindow example;
+        User::show(example.window());
+        example.window()->centralViews()->enter(CentralViews::Types);
+        example.window()->findChild<NodeSearch *>()->sltFindNode(node);
+        auto *document = User::field<AbstractNodeDocument>(example.window());
+        auto *form = User::field<NodeForm>(document);
+        QCOMPARE(document->node()->browseName().name(), node);
+        form->toolBox->setVisiblePages(QVariantList(form->toolBox->count(), true));
+        form->childrenTable->expandAll();
+        QCoreApplication::processEvents();
+
+        // More keys find more, and another seed others.
+        const int count = qEnvironmentVariableIsSet("QUORVANE_STEPS")
+            ? qEnvironmentVariableIntValue("QUORVANE_STEPS")
+            : 300;
+        QRandomGenerator random(quint32(qEnvironmentVariableIntValue("QUORVANE_SEED")));
+        constexpr Qt::Key keys[]
+            = { Qt::Key_Left, Qt::Key_Right, Qt::Key_Up, Qt::Key_Down, Qt::Key_Tab };
+        for (int step = 0; step < count; ++step) {
+            QTreeView *table = form->childrenTable;
+            if (form->referencesTable->isAncestorOf(QApplication::focusWidget()))
+                table = form->referencesTable;
+            else if (!table->isAncestorOf(QApplication::focusWidget()) || step % 100 == 0)
+                clickAnyCell(table, random);
+            QWidget *focused = table->isAncestorOf(QApplication::focusWidget())
+                ? QApplication::focusWidget()
+                : table;
+            QTest::keyClick(focused, keys[random.bounded(int(std::size(keys)))]);
+            if (step % 10 == 0)
+                QCoreApplication::processEvents();
+        }
+        document->clearSelection();
+        QVERIFY(!document->modified());
+    }
+};
+
+QTEST_MAIN(tst_TableKeys)
+#include "tst_tablekeys.moc"
