@@ -277,6 +277,11 @@ UaEnumValueType UaExtensionObject::enumValue() const
 
 UaOptionSet UaExtensionObject::optionSet() const
 {
+    if (type() == XmlBody) { // one under its own type's encoding has no definition to decode it by
+        UaExtensionObject decoded;
+        XmlStructureReader({}).read(ZuVideStructurePrivate::OptionSet, xml().toElement(), decoded);
+        return UaOptionSet(decoded.structure());
+    }
     return structureAs<UaOptionSet>(*this, BaseNodeId::OptionSet);
 }
 

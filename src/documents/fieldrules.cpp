@@ -13,6 +13,7 @@ static bool saysSame(const QString &text, const QString &name)
 FieldRules::FieldRules(NodeForm *form)
     : m_pForm(form)
     , m_value(form->value->value())
+    , m_valueType(form->dataType->nodeId())
     , m_strDisplayText(form->displayName->text())
     , m_bDisplayNameFollows(saysSame(m_strDisplayText, form->name->text()))
     , m_bBrowseNameFollows(saysSame(form->browseName->name(), form->name->text()))
@@ -105,6 +106,7 @@ void FieldRules::sltArrayDimenstionChanged(const QList<quint32> &dimensions)
 void FieldRules::sltValueChanged()
 {
     m_value = m_pForm->value->isValid() ? m_pForm->value->value() : UaValue();
+    m_valueType = m_pForm->dataType->nodeId();
     // The editor knows only one length.
     const QList<quint32> length = m_pForm->value->arrayDimensions();
     if (m_pForm->valueRank->valueRank() == 1
@@ -112,13 +114,9 @@ void FieldRules::sltValueChanged()
         m_pForm->arrayDimensions->setArrayDimensions(length);
 }
 
-/// An editor that stays keeps its text, which may make no sense now; a new one starts empty.
+/// An editor that stays keeps its text, which may mean something else now; a new one starts empty.
 void FieldRules::carryValueOver()
 {
-    DialogWidgetValue2 *editor = m_pForm->value;
-    if (m_value.type() != UaValue::Null
-        && valueFits(m_value, m_pForm->dataType->nodeId(), m_pForm->valueRank->valueRank()))
-        editor->setValue(m_value);
-    else if (!editor->isValid())
-        editor->setValue({});
+    m_pForm->value->setValue(carriedValue(m_value, m_valueType, m_pForm->dataType->nodeId(),
+                                          m_pForm->valueRank->valueRank()));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/uanodeid.h"
 #include "core/uavalue.h"
 
 #include <QObject>
@@ -33,6 +34,7 @@ private:
 
     NodeForm *m_pForm;
     UaValue m_value; ///< as it was loaded or entered
+    UaNodeId m_valueType; ///< the data type that it had then
     QString m_strDisplayText; ///< tells edits of the text from those of the locale
     bool m_bDisplayNameFollows;
     bool m_bBrowseNameFollows;

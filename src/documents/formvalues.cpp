@@ -90,6 +90,8 @@ void FormChanges::writeNames(ZuVideNode *node, NodeEdit &edit) const
 
 void FormChanges::writeValue(ZuVideNode *node, NodeEdit &edit) const
 {
+    const UaValue formerValue = node->value();
+    const UaNodeId formerDataType = node->dataTypeId();
     const bool isNewType = write(&FormValues::dataType, node, &ZuVideNode::setDataTypeId);
     const bool isNewRank = write(&FormValues::valueRank, node, &ZuVideNode::setValueRank);
     write(&FormValues::arrayDimensions, node, &ZuVideNode::setArrayDimensions);
@@ -98,8 +100,8 @@ void FormChanges::writeValue(ZuVideNode *node, NodeEdit &edit) const
     const bool isNewShape = isNewType || isNewRank;
     const bool isNewValue = !(isNewShape && m_now.value.type() == UaValue::Null)
         && write(&FormValues::value, node, &ZuVideNode::setValue);
-    if (!isNewValue && isNewShape && !valueFitsVariable(node->value(), node))
-        node->setValue({});
+    if (!isNewValue && isNewShape)
+        carryValue(node, formerValue, formerDataType);
     if (isNewShape || isNewValue)
         edit.touch(node);
 }

@@ -8,6 +8,7 @@
 #include "services/instantiator.h"
 #include "services/methodarguments.h"
 #include "services/nodeedit.h"
+#include "services/valuefit.h"
 #include "tables/argumentsnode.h"
 #include "tables/modelnode.h"
 
@@ -167,7 +168,9 @@ void RowWriter::writeAttributes(ZuVideNode *node, const ModelNode *row)
     if (node->nodeClass() == ZuVideNode::Variable) {
         if (wanted.dataTypeId != node->dataTypeId())
             node->setDataTypeId(wanted.dataTypeId); // may clear the value
-        if (!isSameValue(wanted.value, node->value()))
+        if (row->isValueLost())
+            clearValue(node);
+        else if (!isSameValue(wanted.value, node->value()))
             node->setValue(wanted.value);
     }
 

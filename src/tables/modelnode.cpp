@@ -1,18 +1,9 @@
 #include "modelnode.h"
 
-#include "core/dastructure.h"
-#include "core/structurelevel.h"
-#include "core/uaenumvaluetype.h"
-#include "core/uaeuinformation.h"
-#include "core/uaextensionobject.h"
-#include "core/uagenericvalue.h"
-#include "core/uarange.h"
-#include "core/uaunion.h"
-#include "nodes/complexdatautils.h"
 #include "nodes/nodeclasses.h"
-#include "nodes/uadatatype.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
+#include "services/valuefit.h"
 #include "tables/argumentsnode.h"
 #include "tables/propertynode.h"
 
@@ -44,6 +35,7 @@ ModelNode::ModelNode(ZuVideNode *node, bool isOverride)
 void ModelNode::copyFromBaseNode(ZuVideNode *node)
 {
     m_attributes = ChildAttributes::of(node);
+    m_uncarriedValue.reset();
     m_bNamesSet = true;
     rememberTypeDefinition();
 
@@ -235,40 +227,28 @@ void ModelNode::setReferenceType(const UaNodeId &id)
     m_attributes.referenceTypeId = id;
 }
 
-static UaExtensionObject emptyStructure(const UaNodeId &dataTypeId)
+void ModelNode::setValue(const UaValue &value)
 {
-    if (dataTypeId == BaseNodeId::Argument)
-        return UaExtensionObject(UaArgument());
-    if (dataTypeId == BaseNodeId::EUInformation)
-        return UaExtensionObject(UaEUInformation());
-    if (dataTypeId == BaseNodeId::Range)
-        return UaExtensionObject(UaRange());
-    if (dataTypeId == BaseNodeId::EnumValueType)
-        return UaExtensionObject(UaEnumValueType());
+    m_attributes.value = value;
+    m_uncarriedValue.reset();
+}
 
-    UaExtensionObject object;
-    const DaStructure *definition = ComplexDataUtils::structureFromDataTypeId(dataTypeId);
-    if (definition && definition->type() == DaAbstractEncoding::Union)
-        object.setUnion(UaUnion(dataTypeId));
-    else if (StructureLevel::hasBoundedValues(UaDataType::findDataType(dataTypeId)))
-        object.setGenericValue(UaGenericValue(dataTypeId));
-    return object;
+void ModelNode::carryValue(const UaNodeId &formerDataTypeId)
+{
+    if (!m_uncarriedValue)
+        m_uncarriedValue = { m_attributes.value, formerDataTypeId };
+    m_attributes.value = carriedValue(m_uncarriedValue->value, m_uncarriedValue->dataTypeId,
+                                      m_attributes.dataTypeId, m_attributes.valueRank);
+}
+
+bool ModelNode::isValueLost() const
+{
+    return m_uncarriedValue && !m_uncarriedValue->value.isNull() && m_attributes.value.isNull();
 }
 
 void ModelNode::setDataType(const UaNodeId &id)
 {
-    m_attributes.dataTypeId = id;
-    UaValue &value = m_attributes.value;
-    if (value.type() == UaValue::Null)
-        return;
-
-    const UaValue::ValueType valueType = ComplexDataUtils::valueTypeFromDataType(id);
-    if (valueType != UaValue::ExtensionObject)
-        value.setValueType(valueType);
-    else if (value.arrayType() == UaValue::Array)
-        value.toListOfExtensionObjects({});
-    else
-        value.toExtensionObject(emptyStructure(id));
+    carryValue(std::exchange(m_attributes.dataTypeId, id));
 }
 
 void ModelNode::setValueRank(int valueRank)
@@ -278,8 +258,7 @@ void ModelNode::setValueRank(int valueRank)
         valueRank = int(dimensions.size());
     m_attributes.valueRank = valueRank;
     dimensions = dimensions.mid(0, std::max(valueRank, 0));
-    if (m_attributes.value.type() != UaValue::Null)
-        m_attributes.value.setArrayType(valueRank == -1 ? UaValue::Scalar : UaValue::Array);
+    carryValue(m_attributes.dataTypeId);
 }
 
 void ModelNode::setArrayDimensions(const QList<quint32> &dimensions)

@@ -118,9 +118,12 @@ public:
     /// HasProperty and PropertyType come and go together. The present type changes nothing.
     void setReferenceType(const UaNodeId &id);
     void setModellingRule(const UaNodeId &id) { m_attributes.modellingRuleId = id; }
-    /// A value that is not Null gives way to the default of the new type.
+    void setValue(const UaValue &value);
+    // The value is carried over where it keeps its meaning. The former type or rank brings it back.
     void setDataType(const UaNodeId &id);
     void setValueRank(int valueRank);
+    /// Whether the data type or rank took the value away.
+    [[nodiscard]] bool isValueLost() const;
     void setArrayDimensions(const QList<quint32> &dimensions);
     void setWriteMask(quint32 mask);
     void setAccessLevel(quint8 level);
@@ -184,6 +187,8 @@ private:
     /// one.
     void rebuildRows(const ZuVideNode *method);
     void rememberTypeDefinition();
+    /// After the data type or rank has changed.
+    void carryValue(const UaNodeId &formerDataTypeId);
 
     /// The symbolic names and BrowseNames of the siblings.
     [[nodiscard]] QSet<QString> takenNames() const;
@@ -206,7 +211,15 @@ private:
     void chooseModellingRule(const UaNodeId &id);
     void chooseDataType(const UaNodeId &id);
 
+    /// As it was loaded or entered, with its data type, once one of the two attributes changed.
+    struct TypedValue
+    {
+        UaValue value;
+        UaNodeId dataTypeId;
+    };
+
     std::optional<State> m_unchanged;
+    std::optional<TypedValue> m_uncarriedValue;
     QPointer<ZuVideNode> m_pBaseNode;
     QPointer<ZuVideNode> m_pTypeNode;
     QPointer<ZuVideNode> m_pOverridedNode;

@@ -214,7 +214,7 @@ void PropertyNode::writeToChild(QWidget *editor)
             owner->setReferenceType(id);
         break;
     case Value:
-        values.value = static_cast<DialogWidgetValue2 *>(editor)->value();
+        owner->setValue(static_cast<DialogWidgetValue2 *>(editor)->value());
         // The editor knows one length only.
         if (values.valueRank == 1)
             values.arrayDimensions = static_cast<DialogWidgetValue2 *>(editor)->arrayDimensions();

@@ -1,4 +1,3 @@
-#include "app/centralviews.h"
 #include "app/nodesearch.h"
 #include "documents/abstractnodedocument.h"
 #include "documents/formfields.h"
@@ -36,8 +35,9 @@ private slots:
         QFETCH(const QString, node);
         const ExampleWindow example;
         User::show(example.window());
-        example.window()->centralViews()->enter(CentralViews::Types);
         example.window()->findChild<NodeSearch *>()->sltFindNode(node);
+        example.action(Command::ModifyType)->trigger();
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); // the former form
         auto *document = User::field<AbstractNodeDocument>(example.window());
         auto *form = User::field<NodeForm>(document);
         QCOMPARE(document->node()->browseName().name(), node);

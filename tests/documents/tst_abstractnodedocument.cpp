@@ -148,7 +148,7 @@ private slots:
 
         // No editor shows this value, so none can change it.
         UaValue ids;
-        ids.toListOfNodeIds({ Server });
+        ids.toListOfNodeIds({ Server, ObjectsFolder });
         speed->setDataTypeId(NodeId);
         speed->setValueRank(1);
         speed->setValue(ids);
@@ -205,14 +205,17 @@ private slots:
         QFETCH(const QByteArray, field);
         QFETCH(const QString, text);
         ZuVideNode *speed = addChild(base(ObjectsFolder), u"Speed"_s, BaseDataVariableType);
-        speed->setValue(UaValue(0.0));
-        addChild(speed, u"Limit"_s, BaseDataVariableType)->setValue(UaValue(1.0));
+        ZuVideNode *limit = addChild(speed, u"Limit"_s, BaseDataVariableType);
+        for (ZuVideNode *variable : { speed, limit }) {
+            variable->setValueRank(-1);
+            variable->setValue(UaValue(0.0));
+        }
         Shown<ModifyInstanceDocument> modify(speed);
         modify.type(modify.form->description, u"How fast"_s);
         QWidget *input = User::field(modify.form, field.constData());
         if (input == modify.form->childrenTable) {
-            const QModelIndex limit = modify.cell(u"Limit"_s, ModelNode::NodeClassColumn);
-            input = User::openCell(modify.form->childrenTable, User::cellBelow(limit, u"Value"_s));
+            const QModelIndex row = modify.cell(u"Limit"_s, ModelNode::NodeClassColumn);
+            input = User::openCell(modify.form->childrenTable, User::cellBelow(row, u"Value"_s));
         }
         modify.type(input, text);
         QCOMPARE(modify.ok(), u"");

@@ -105,18 +105,25 @@ private slots:
     {
         ModelNode row(TestProject::node("DI/", 15002), false); // NamespaceUri, a String
         const ChildAttributes &child = row.attributes();
-        row.setDataType(BaseNodeId::Range);
-        QCOMPARE(child.value.extensionObject().type(), UaExtensionObject::Range);
-        QVERIFY(row.isChanged());
+        const UaValue uri = child.value;
+        row.setDataType(BaseNodeId::Double);
+        QVERIFY(child.value.isNull() && row.isValueLost());
+        row.setDataType(BaseNodeId::String);
+        QVERIFY(!row.isChanged() && !row.isValueLost());
 
         row.setArrayDimensions({ 3, 4 });
         row.setValueRank(1);
         QCOMPARE(child.valueRank, 2);
-        row.setDataType(BaseNodeId::EUInformation);
-        QCOMPARE(child.value.arrayType(), UaValue::Array);
+        QCOMPARE(child.value.listOfString(), { uri.getString() });
         row.setValueRank(-1);
         QVERIFY(child.arrayDimensions.isEmpty());
-        QCOMPARE(child.value.arrayType(), UaValue::Scalar);
+        QCOMPARE(child.value, uri);
+
+        row.setValue(UaValue(u"7"_s)); // numbers don't become text, nor text numbers
+        row.setDataType(BaseNodeId::Int32);
+        row.setValue(UaValue(7));
+        row.setDataType(BaseNodeId::Double);
+        QCOMPARE(child.value, UaValue(7.0));
     }
 
     void userRightsStayWithinTheGeneralOnes()

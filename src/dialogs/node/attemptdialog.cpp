@@ -4,8 +4,10 @@
 #include "project/modellocking.h"
 #include "services/dialogcheck.h"
 #include "services/storingmodel.h"
+#include "widgets/fieldstyle.h"
 
 #include <QLabel>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QVBoxLayout>
 
@@ -26,7 +28,12 @@ QPushButton *AttemptDialog::setForm(QLayout *form, const QString &buttonText)
 {
     auto *button = new QPushButton(buttonText);
     auto *cancel = new QPushButton(tr("Cancel"));
-    connect(button, &QPushButton::clicked, this, [this] { printStatus(attempt()); });
+    connect(button, &QPushButton::clicked, this, [this] {
+        const QList<QLineEdit *> wrong = FieldStyle::wrongFields(this);
+        printStatus(wrong.isEmpty()
+                        ? attempt()
+                        : tr("Failed: \"%1\" is not valid.").arg(wrong.first()->text()));
+    });
     connect(cancel, &QPushButton::clicked, this, &QDialog::reject);
 
     auto *buttons = new QHBoxLayout;

@@ -4,7 +4,7 @@
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/datatypeidchangedsignaler.h"
-#include "nodes/zuvidenode.h"
+#include "nodes/uadatatype.h"
 #include "widgets/fieldstyle.h"
 
 #include <QAbstractItemView>
@@ -87,11 +87,20 @@ UaValue DialogWidgetBitfield::value() const
     }
 }
 
+bool DialogWidgetBitfield::holdsBits(const UaExtensionObject &object) const
+{
+    if (object.identifier() == BaseNodeId::OptionSet)
+        return true;
+    const UaDataType *dataType = ComplexDataUtils::dataTypeFromEncoding(object.identifier());
+    return object.type() == UaExtensionObject::XmlBody && dataType
+        && dataType->nodeId() == m_dataTypeId;
+}
+
 void DialogWidgetBitfield::setValue(const UaValue &value)
 {
     switch (value.type()) {
     case UaValue::ExtensionObject:
-        if (value.extensionObject().identifier() == BaseNodeId::OptionSet)
+        if (holdsBits(value.extensionObject()))
             setOptionSet(value.extensionObject().optionSet());
         break;
     case UaValue::Null:

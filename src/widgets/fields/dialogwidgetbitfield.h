@@ -56,6 +56,8 @@ protected:
 private:
     void sltItemChanged(QStandardItem *item);
 
+    /// Also in the XML form of the data type's own encoding.
+    [[nodiscard]] bool holdsBits(const UaExtensionObject &object) const;
     void createRows();
     void setBits(const QBitArray &bits, const QBitArray &validBits);
     void updateRows();

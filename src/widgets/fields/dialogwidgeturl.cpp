@@ -39,7 +39,7 @@ void DialogWidgetUrl::sltUrlModified()
     else if (parsed.isRelative())
         fault = tr("Url is not absolute");
     setToolTip(fault);
-    FieldStyle::showValidity(this, fault.isEmpty());
+    FieldStyle::showValidity(m_pText, fault.isEmpty());
 }
 
 #include "moc_dialogwidgeturl.cpp"
