@@ -50,17 +50,22 @@ Reading<Value> tryReading(const Value &value, const QList<quint16> &namespaceMap
 /// The body has no sign whether structures have masks for inherited fields only: the form that
 /// ends with the body is the right one.
 template <typename Value>
-void readBinary(Value &value, const QList<quint16> &namespaceMap, const QByteArray &body)
+bool readBinary(Value &value, const QList<quint16> &namespaceMap, const QByteArray &body)
 {
     Reading<Value> reading = tryReading(value, namespaceMap, body, false);
-    if (reading.rest != 0) {
+    bool fits = reading.rest == 0;
+    if (!fits) {
         const Reading<Value> masked = tryReading(value, namespaceMap, body, true);
-        if (masked.rest == 0 || masked.rest == 1) // see endsWithoutMasks()
+        // For one more byte see endsWithoutMasks(). Without such masks both readings are equal.
+        fits = masked.rest == 0 || (masked.rest == 1 && !(masked.value == reading.value));
+        if (fits)
             reading = masked;
     }
     for (const QString &report : std::as_const(reading.reports))
         Trace::writeLine(report, Trace::Info);
-    value = reading.value;
+    if (fits)
+        value = reading.value;
+    return fits;
 }
 
 } // namespace
@@ -71,10 +76,10 @@ void StructureBodyReader::read(UaGenericValue &value, const QList<quint16> &name
     readXml(value, namespaceMap, body);
 }
 
-void StructureBodyReader::read(UaGenericValue &value, const QList<quint16> &namespaceMap,
+bool StructureBodyReader::read(UaGenericValue &value, const QList<quint16> &namespaceMap,
                                const QByteArray &body)
 {
-    readBinary(value, namespaceMap, body);
+    return readBinary(value, namespaceMap, body);
 }
 
 void StructureBodyReader::read(UaUnion &value, const QList<quint16> &namespaceMap,
@@ -83,10 +88,10 @@ void StructureBodyReader::read(UaUnion &value, const QList<quint16> &namespaceMa
     readXml(value, namespaceMap, body);
 }
 
-void StructureBodyReader::read(UaUnion &value, const QList<quint16> &namespaceMap,
+bool StructureBodyReader::read(UaUnion &value, const QList<quint16> &namespaceMap,
                                const QByteArray &body)
 {
-    readBinary(value, namespaceMap, body);
+    return readBinary(value, namespaceMap, body);
 }
 
 bool StructureBodyReader::endsWithoutMasks(const UaAbstractGenericValue &value,

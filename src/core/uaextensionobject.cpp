@@ -40,6 +40,8 @@ public:
     mutable QPointer<ZuVideNode> m_pDataType;
     UaExtensionObject::Encoding m_eEncoding = UaExtensionObject::NoEncoding;
     QByteArray m_binary;
+    /// The loaded namespace index for each one of the binary body.
+    QList<quint16> m_lstBinaryNamespaces;
     QDomNode m_xml;
     ZuVideStructure m_structure;
 };
@@ -125,30 +127,40 @@ ZuVideStructurePrivate::Kind standardXmlBody(const UaNodeId &encodingId)
     return ZuVideStructurePrivate::None;
 }
 
-/// Puts the structure that the body holds in the body's place.
+/// Puts the structure that the body holds in the body's place. False when the body does not fit.
 template <typename Body>
-void decodeBody(UaExtensionObject &object, const UaDataType *dataType,
+bool decodeBody(UaExtensionObject &object, const UaDataType *dataType,
                 const QList<quint16> &namespaceMap, const Body &body)
 {
     const DaStructure *definition = ComplexDataUtils::structureFromDataTypeId(dataType->nodeId());
     if (!definition)
-        return;
+        return true;
     if (!StructureLevel::hasBoundedValues(dataType)) {
         Trace::writeLine(u"A value of %1 is kept undecoded: it would have too many parts."_s.arg(
                              dataType->browseName().name()),
                          Trace::Info);
-        return;
+        return true;
     }
     const UaNodeId encodingId = object.identifier();
-    if (definition->type() == DaAbstractEncoding::Union)
-        object.setUnion(UaUnion(encodingId, namespaceMap, body));
-    else
-        object.setGenericValue(UaGenericValue(encodingId, namespaceMap, body));
+    if (definition->type() == DaAbstractEncoding::Union) {
+        const UaUnion value(encodingId, namespaceMap, body);
+        if (!value.dataType())
+            return false;
+        object.setUnion(value);
+    } else {
+        const UaGenericValue value(encodingId, namespaceMap, body);
+        if (!value.dataType())
+            return false;
+        object.setGenericValue(value);
+    }
+    return true;
 }
 
 void decodeXmlBody(UaExtensionObject &object, const UaDataType *dataType)
 {
     const QDomElement body = object.xml().toElement();
+    if (XmlStructureReader::isBinaryBody(body))
+        return;
     const ZuVideStructurePrivate::Kind standard = standardXmlBody(object.identifier());
     if (standard != ZuVideStructurePrivate::None)
         XmlStructureReader({}).read(standard, body, object);
@@ -307,6 +319,16 @@ QByteArray UaExtensionObject::binary() const
     return m_pPrivate->m_binary;
 }
 
+QList<quint16> UaExtensionObject::binaryNamespaces() const
+{
+    return m_pPrivate->m_lstBinaryNamespaces;
+}
+
+void UaExtensionObject::setBinaryNamespaces(const QList<quint16> &namespaceMap)
+{
+    m_pPrivate.detached()->m_lstBinaryNamespaces = namespaceMap;
+}
+
 QDomNode UaExtensionObject::xml() const
 {
     return m_pPrivate->m_xml;
@@ -352,6 +374,7 @@ void UaExtensionObject::setBinary(const QByteArray &body)
     UaExtensionObjectPrivate *data = m_pPrivate.detached();
     data->m_eEncoding = BinaryEncoding;
     data->m_binary = body;
+    data->m_lstBinaryNamespaces.clear();
 }
 
 void UaExtensionObject::setXml(const QDomNode &body)
@@ -361,19 +384,23 @@ void UaExtensionObject::setXml(const QDomNode &body)
     data->m_xml = body;
 }
 
-void UaExtensionObject::decode(const QList<quint16> &namespaceMap)
+bool UaExtensionObject::decode(const QList<quint16> &namespaceMap)
 {
     const UaNodeId standardId = standardDataType(type());
     if (!standardId.isNull()) {
         if (identifier() != standardId)
             setIdentifier(standardId);
-        return;
+        return true;
     }
     const UaDataType *dataType = ComplexDataUtils::dataTypeFromEncoding(identifier());
-    if (dataType && encoding() == BinaryEncoding)
-        decodeBody(*this, dataType, namespaceMap, binary());
-    else if (dataType && encoding() == XmlEncoding)
+    if (encoding() == BinaryEncoding) {
+        if (binaryNamespaces().isEmpty())
+            setBinaryNamespaces(namespaceMap);
+        return !dataType || decodeBody(*this, dataType, binaryNamespaces(), binary());
+    }
+    if (dataType && encoding() == XmlEncoding)
         decodeXmlBody(*this, dataType);
+    return true;
 }
 
 QString UaExtensionObject::read(const QString &key) const
@@ -420,7 +447,7 @@ bool UaExtensionObject::operator==(const UaExtensionObject &other) const
     case Union:
         return genericUnion() == other.genericUnion();
     case BinaryBody:
-        return m_pPrivate->m_binary == other.m_pPrivate->m_binary;
+        return binary() == other.binary() && binaryNamespaces() == other.binaryNamespaces();
     case XmlBody:
         return m_pPrivate->m_xml == other.m_pPrivate->m_xml;
     case NoContent:

@@ -69,7 +69,11 @@ public:
     [[nodiscard]] UaGenericValue genericeValue() const;
     [[nodiscard]] UaUnion genericUnion() const;
     [[nodiscard]] const ZuVideStructure &structure() const;
+    /// A body in the form of model files, which is not that of OPC UA.
     [[nodiscard]] QByteArray binary() const;
+    /// The loaded namespace index for each one of a binary body that could not be decoded.
+    [[nodiscard]] QList<quint16> binaryNamespaces() const;
+    void setBinaryNamespaces(const QList<quint16> &namespaceMap);
     /// The stored node itself, not a copy.
     [[nodiscard]] QDomNode xml() const;
 
@@ -85,10 +89,11 @@ public:
     void setBinary(const QByteArray &body);
     void setXml(const QDomNode &body);
 
-    /// Turns a body into a structure once its data type is loaded; without one nothing changes.
-    /// The map gives the loaded namespace index for each one of a binary body; XML bodies have
-    /// loaded ones.
-    void decode(const QList<quint16> &namespaceMap);
+    /// Turns a body into a structure once its data type is loaded; without one it stays. So does a
+    /// binary body that was written for another definition of the data type: then the answer is
+    /// false. The map gives the loaded namespace index for each one of a binary body; XML bodies
+    /// have loaded ones.
+    bool decode(const QList<quint16> &namespaceMap);
 
     /// The properties that templates ask for.
     [[nodiscard]] QString read(const QString &key) const;

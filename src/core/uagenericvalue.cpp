@@ -202,7 +202,8 @@ UaGenericValue::UaGenericValue(const UaNodeId &encodingId, const QList<quint16> 
         *this = UaGenericValue(type->nodeId());
     } else {
         setDataType(type->nodeId());
-        StructureBodyReader::read(*this, namespaceMap, body);
+        if (!StructureBodyReader::read(*this, namespaceMap, body))
+            *this = UaGenericValue();
     }
 }
 

@@ -15,7 +15,7 @@ public:
     /// With the default value of every mandatory field.
     explicit UaGenericValue(const UaNodeId &dataTypeId);
     /// Decodes the body of an extension object. The map gives the loaded namespace index for each
-    /// one of the body.
+    /// one of the body. Without data type when a binary body does not fit it.
     UaGenericValue(const UaNodeId &encodingId, const QList<quint16> &namespaceMap,
                    const QDomNode &body);
     UaGenericValue(const UaNodeId &encodingId, const QList<quint16> &namespaceMap,

@@ -46,8 +46,8 @@ UaUnion::UaUnion(const UaNodeId &encodingId, const QList<quint16> &namespaceMap,
 {
     if (const UaDataType *type = ComplexDataUtils::dataTypeFromEncoding(encodingId))
         setDataType(type->nodeId());
-    if (!body.isEmpty())
-        StructureBodyReader::read(*this, namespaceMap, body);
+    if (!body.isEmpty() && !StructureBodyReader::read(*this, namespaceMap, body))
+        *this = UaUnion();
 }
 
 UaUnion::UaUnion(const ZuVideStructure &structure)

@@ -14,7 +14,7 @@ public:
     UaUnion();
     explicit UaUnion(const UaNodeId &dataTypeId);
     /// Decodes the body of an extension object. The map gives the loaded namespace index for each
-    /// one of the body.
+    /// one of the body. Without data type when a binary body does not fit it.
     UaUnion(const UaNodeId &encodingId, const QList<quint16> &namespaceMap, const QDomNode &body);
     UaUnion(const UaNodeId &encodingId, const QList<quint16> &namespaceMap, const QByteArray &body);
     /// Shares the structure's data when it is a union, else empty.

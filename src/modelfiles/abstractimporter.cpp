@@ -165,13 +165,21 @@ void AbstractImporter::decodeExtensionObject(quint16 namespaceIndex) const
 {
     for (ZuVideNode *node : modelNodes(namespaceIndex)) {
         UaValue value = node->value();
-        const bool changed = changeExtensionObjects(value, [this](UaExtensionObject &object) {
+        bool fits = true;
+        const bool changed = changeExtensionObjects(value, [&](UaExtensionObject &object) {
             const UaExtensionObject undecoded = object;
-            object.decode(m_lstNamespaceMapping);
+            fits &= object.decode(m_lstNamespaceMapping);
             return !(object == undecoded);
         });
         if (changed)
             node->setValue(value);
+        if (!fits) {
+            Trace::writeLine(
+                u"The value of %1 (%2) does not fit its data type, which has changed since. It can "
+                "neither be shown nor exported."_s.arg(node->browseName().name(),
+                                                       node->nodeId().toString()),
+                Trace::Error);
+        }
     }
 }
 

@@ -1,8 +1,10 @@
 #include "binaryexporter.h"
 
+#include "core/changevalues.h"
 #include "core/openproject.h"
 #include "core/savefile.h"
 #include "core/trace.h"
+#include "core/uaextensionobject.h"
 #include "core/uastatuscode.h"
 #include "core/usermessage.h"
 #include "modelfiles/binaryencoder.h"
@@ -121,6 +123,25 @@ void traceLostValue(const ZuVideNode *node)
                          Trace::Info);
 }
 
+/// The namespaces that the file has anyway, in the order of the bodies that came undecoded from it:
+/// these hold their numbers.
+QList<quint16> firstNamespaces(quint16 namespaceIndex)
+{
+    const QList<quint16> own
+        = namespaceIndex == 0 ? QList<quint16>{ 0 } : QList<quint16>{ 0, namespaceIndex };
+    QList<quint16> namespaces = own;
+    for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
+        UaValue value = node->value();
+        changeExtensionObjects(value, [&](const UaExtensionObject &object) {
+            const QList<quint16> numbered = object.binaryNamespaces();
+            if (namespaces == own && numbered.first(qMin(own.size(), numbered.size())) == own)
+                namespaces = numbered;
+            return false;
+        });
+    }
+    return namespaces;
+}
+
 /// Everything behind the extensions. Writing it tells which namespaces the file needs.
 void writeBody(BinaryEncoder &encoder, quint16 namespaceIndex)
 {
@@ -146,9 +167,7 @@ QByteArray BinaryExporter::fileContent(quint16 namespaceIndex)
     const KnownExtensions extensions = collectModelExtensions(namespaceIndex);
     QByteArray body;
     QDataStream bodyStream(&body, QIODevice::WriteOnly);
-    BinaryEncoder bodyEncoder(&bodyStream,
-                              namespaceIndex == 0 ? QList<quint16>{ 0 }
-                                                  : QList<quint16>{ 0, namespaceIndex });
+    BinaryEncoder bodyEncoder(&bodyStream, firstNamespaces(namespaceIndex));
     bodyEncoder.setHighestNamespace(namespaceIndex);
     bodyEncoder.setUserMapping(extensions.userMapping);
     bodyEncoder.setGroupMapping(extensions.groupMapping);

@@ -85,11 +85,27 @@ bool Renumbering::applyToXmlBody(UaExtensionObject &object) const
     return changed;
 }
 
+/// NodeIds inside the body can't be changed: one of a namespace that is gone moves to namespace 0.
+bool Renumbering::applyToBinaryNamespaces(UaExtensionObject &object) const
+{
+    QList<quint16> indexes = object.binaryNamespaces();
+    for (quint16 &index : indexes) {
+        index = m_mapNamespaces.value(index, index);
+        if (index == NoNamespace)
+            index = 0;
+    }
+    if (indexes == object.binaryNamespaces())
+        return false;
+    object.setBinaryNamespaces(indexes);
+    return true;
+}
+
 /// To the type of the structure, and to the data type that an argument names.
 bool Renumbering::applyToObject(UaExtensionObject &object) const
 {
     UaNodeId identifier = object.identifier();
     bool changed = object.type() == UaExtensionObject::XmlBody && applyToXmlBody(object);
+    changed |= applyToBinaryNamespaces(object);
     if (object.type() == UaExtensionObject::Argument) {
         UaArgument argument = object.argument();
         UaNodeId dataTypeId = argument.dataTypeId();

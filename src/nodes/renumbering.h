@@ -36,6 +36,7 @@ public:
 private:
     bool applyToObject(UaExtensionObject &object) const;
     bool applyToXmlBody(UaExtensionObject &object) const;
+    bool applyToBinaryNamespaces(UaExtensionObject &object) const;
 
     QMap<UaNodeId, UaNodeId> m_mapNodeIds;
     QMap<quint16, quint16> m_mapNamespaces;

@@ -1,7 +1,9 @@
 #include "abstractxmlreader.h"
 
+#include "core/changevalues.h"
 #include "core/namespaceglobals.h"
 #include "core/trace.h"
+#include "core/uaextensionobject.h"
 #include "core/uavalue.h"
 #include "core/usermessage.h"
 #include "nodes/complexdatautils.h"
@@ -10,7 +12,11 @@
 #include "nodeset/instancedeclarations.h"
 #include "nodeset/xmlreader.h"
 #include "nodeset/xmlreadernewschema.h"
+#include "nodeset/xmlstructurereader.h"
 
+#include <QDomElement>
+
+#include <algorithm>
 #include <limits>
 #include <set>
 
@@ -59,6 +65,25 @@ void restoreModelParent(ZuVideNode *node)
     }
     if (parent)
         node->setModelParent(parent);
+}
+
+/// Tells of values in the binary encoding of OPC UA, which the program can't read.
+void removeBinaryValue(ZuVideNode *node)
+{
+    UaValue value = node->value();
+    bool isBinary = false;
+    changeExtensionObjects(value, [&isBinary](const UaExtensionObject &object) {
+        isBinary |= XmlStructureReader::isBinaryBody(object.xml().toElement())
+            && ComplexDataUtils::dataTypeFromEncoding(object.identifier());
+        return false;
+    });
+    if (!isBinary)
+        return;
+    node->setValue(UaValue());
+    Trace::writeLine(
+        u"The value of %1 (%2) is left out: ByteString bodies of structures are not supported"_s
+            .arg(node->browseName().name(), node->nodeId().toString()),
+        Trace::Error);
 }
 
 bool hasItsTypes(const ZuVideNode *node)
@@ -222,6 +247,7 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex)
             restoreModelParent(node);
     }
     decodeExtensionObject(namespaceIndex);
+    std::ranges::for_each(modelNodes(namespaceIndex), removeBinaryValue);
     findOverrides(namespaceIndex);
     validateDataTypesOfStructures(namespaceIndex);
     checkAndUpdateDictionaryUris(namespaceIndex);

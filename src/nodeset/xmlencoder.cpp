@@ -356,15 +356,13 @@ void XmlEncoder::writeBody(const UaExtensionObject &object)
     case UaExtensionObject::Union:
         writeStructure(object.genericUnion());
         break;
-    case UaExtensionObject::BinaryBody:
-        writeByteString(u"ByteString"_s, object.binary());
-        break;
     case UaExtensionObject::XmlBody:
         XmlText::appendCopy(m_currentNode,
                             XmlBodyNamespaces::translated(object.xml(), [this](quint16 index) {
                                 return m_namespaces.fileIndex(index);
                             }));
         break;
+    case UaExtensionObject::BinaryBody: // see XmlValueWriter::valueOf()
     case UaExtensionObject::NoContent:
         break;
     }

@@ -183,7 +183,7 @@ void XmlNodeWriter::setVariableAttributes(QDomElement &element, const ZuVideNode
     if (!node->arrayDimensions().isEmpty())
         element.setAttribute(u"ArrayDimensions"_s,
                              XmlForms::arrayDimensionsHelper(node->arrayDimensions()));
-    setValue(element, node->value());
+    setValue(element, XmlValueWriter::valueOf(node));
 }
 
 void XmlNodeWriter::setTypeAttribute(QDomElement &element, const QString &name,

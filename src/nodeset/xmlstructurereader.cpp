@@ -89,6 +89,12 @@ UaArgument readArgument(const Children &children, const XmlStructureReader &read
 
 } // namespace
 
+bool XmlStructureReader::isBinaryBody(const QDomElement &content)
+{
+    return content.namespaceURI() == NamespaceGlobals::Schema_OPC_UA_Types
+        && XmlText::localName(content) == "ByteString"_L1;
+}
+
 XmlStructureReader::Kind XmlStructureReader::kindOf(const QString &elementName)
 {
     if (elementName == "Argument"_L1)
@@ -159,12 +165,7 @@ void XmlStructureReader::readBody(const QDomElement &body, UaExtensionObject &ob
     const QDomElement content = body.lastChildElement();
     const QString name = XmlText::localName(content);
     const bool isOpcUaType = content.namespaceURI() == NamespaceGlobals::Schema_OPC_UA_Types;
-    if (content.isNull()) {
-        if (!body.text().isEmpty())
-            object.setBinary(XmlForms::toByteString(body.text()));
-    } else if (isOpcUaType && name == "ByteString"_L1) {
-        object.setBinary(XmlForms::toByteString(content.text()));
-    } else if (!isOpcUaType || !read(kindOf(name), content, object)) {
+    if (!content.isNull() && (!isOpcUaType || !read(kindOf(name), content, object))) {
         object.setXml(XmlBodyNamespaces::translated(
             content, [this, &name](quint16 index) { return loadedIndex(index, name); }));
     }

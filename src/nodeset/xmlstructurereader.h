@@ -28,6 +28,10 @@ public:
     /// types are loaded.
     [[nodiscard]] UaExtensionObject extensionObject(const QDomElement &element) const;
 
+    /// Whether the content of a "Body" is one in the binary encoding of OPC UA. The program has no
+    /// reader for these.
+    [[nodiscard]] static bool isBinaryBody(const QDomElement &content);
+
     /// The kind of structure that an element of the OPC UA types stands for; None for others.
     [[nodiscard]] static Kind kindOf(const QString &elementName);
 

@@ -1,14 +1,33 @@
 #include "xmlvaluewriter.h"
 
+#include "core/changevalues.h"
 #include "core/namespaceglobals.h"
+#include "core/trace.h"
 #include "core/uaextensionobject.h"
 #include "core/ualocalizedtext.h"
 #include "core/uaqualifiedname.h"
 #include "core/uastatuscode.h"
 #include "core/uavalue.h"
+#include "nodes/zuvidenode.h"
 #include "nodeset/xmlencoder.h"
 
 using namespace Qt::StringLiterals;
+
+UaValue XmlValueWriter::valueOf(const ZuVideNode *node)
+{
+    UaValue value = node->value();
+    bool isDecoded = true;
+    changeExtensionObjects(value, [&isDecoded](const UaExtensionObject &object) {
+        isDecoded &= object.type() != UaExtensionObject::BinaryBody;
+        return false;
+    });
+    if (isDecoded)
+        return value;
+    Trace::writeLine(u"The value of %1 (%2) is left out: it does not fit its data type"_s.arg(
+                         node->browseName().name(), node->nodeId().toString()),
+                     Trace::Error);
+    return UaValue();
+}
 
 void XmlValueWriter::write(const UaValue &value, XmlEncoder &encoder)
 {

@@ -151,11 +151,10 @@ void XmlWriter::writeVariable(QDomElement &element, const ZuVideNode *node)
 {
     QDomElement value = m_document.createElement(u"Value"_s);
     element.appendChild(value);
-    if (!node->value().isNull()) {
+    if (const UaValue content = XmlValueWriter::valueOf(node); !content.isNull()) {
         const QDomElement inner = m_document.createElement(u"Value"_s);
         value.appendChild(inner);
-        writeFields(inner,
-                    [node](XmlEncoder &fields) { XmlValueWriter::write(node->value(), fields); });
+        writeFields(inner, [&](XmlEncoder &fields) { XmlValueWriter::write(content, fields); });
     }
     writeFields(element, [node](XmlEncoder &fields) {
         fields.writeNodeId(u"DataType"_s, node->dataTypeId());

@@ -121,6 +121,42 @@ private slots:
         QCOMPARE(ZuVideNode::findNode({ 1, 2 })->references().size(), 3);
     }
 
+    /// Until the data type fits again, such a value is saved as it came.
+    void valueOfAnotherDefinition()
+    {
+        using enum BaseNodeId;
+        const QString top = u"urn:top"_s;
+        UaNodeId::createNamespaces(top);
+        auto *definition = new DaStructure;
+        definition->addField(DataTypes::field(u"Id"_s, NodeId));
+        DataTypes::addEncoding(DataTypes::add(Structure, { 3001, 1 }, u"Limits"_s, definition),
+                               u"Default Binary"_s);
+        UaGenericValue limits(UaNodeId(3001, 1));
+        limits.setField(u"Id"_s, UaValue(UaNodeId(7, 2)));
+        UaExtensionObject object;
+        object.setGenericValue(limits);
+        ZuVideNode *variable = BaseModel::add(ZuVideNode::Variable, { 11, 3 }, u"Bounds"_s);
+        variable->setDataTypeId({ 3001, 1 });
+        variable->setValue(UaValue(QList{ object }));
+        QVERIFY(BinaryExporter().saveFile(path(u"a.ua"_s), top));
+        removeModelsAbove(2);
+
+        definition->addField(DataTypes::field(u"Low"_s, Double));
+        TraceLines trace;
+        QVERIFY(BinaryImporter().readFile(path(u"a.ua"_s)));
+        QVERIFY(trace.take().startsWith("The value of Bounds (3:11) does not fit"_L1));
+        // This comes before the value, and would number the namespaces anew.
+        BaseModel::add(ZuVideNode::Object, { 10, 3 }, {})->setBrowseName({ u"First"_s, 1 });
+        QVERIFY(BinaryExporter().saveFile(path(u"b.ua"_s), top));
+        removeModelsAbove(2);
+
+        definition->clearFields();
+        definition->addField(DataTypes::field(u"Id"_s, NodeId));
+        QVERIFY(BinaryImporter().readFile(path(u"b.ua"_s)));
+        const UaValue value = ZuVideNode::findNode({ 11, 3 })->value();
+        QCOMPARE(value.extensionObject().genericeValue().field(u"Id"_s).nodeId(), UaNodeId(7, 2));
+    }
+
     void missingLowerModel()
     {
         fillModel();

@@ -123,8 +123,9 @@ private slots:
                     ->readExtensionObject(u"f"_s, object));
         QCOMPARE(object.identifier(), UaNodeId(5, 3));
         QCOMPARE(object.xml().localName(), u"S"_s);
-        QVERIFY(Field(typeId + u"<Body>eA==</Body>"_s)->readExtensionObject(u"f"_s, object));
-        QCOMPARE(object.binary(), "x"_ba);
+        QVERIFY(Field(typeId + u"<Body><ByteString>eA==</ByteString></Body>"_s)
+                    ->readExtensionObject(u"f"_s, object));
+        QCOMPARE(object.xml().toElement().text(), u"eA=="_s);
     }
 };
 

@@ -193,9 +193,6 @@ void tst_XmlEncoder::extensionObjects_data()
         << UaExtensionObject(UaOptionSet("\x01"_ba, "\x03"_ba))
         << u"<TypeId><Identifier>i=12757</Identifier></TypeId>"
            "<Body><OptionSet><Value>AQ==</Value><ValidBits>Aw==</ValidBits></OptionSet></Body>"_s;
-    QTest::newRow("binary body") << UaExtensionObject("ab"_ba, { 9, 2 })
-                                 << u"<TypeId><Identifier>ns=1;i=9</Identifier></TypeId>"
-                                    "<Body><ByteString>YWI=</ByteString></Body>"_s;
 }
 
 void tst_XmlEncoder::extensionObjects()

@@ -74,8 +74,7 @@ private slots:
         QTest::newRow("StatusCode array")
             << array(&UaValue::toListOfStatusCodes, { UaStatusCode(1), UaStatusCode() });
         QTest::newRow("ExtensionObject array")
-            << UaValue(QList{ UaExtensionObject(), UaExtensionObject(UaRange(1, 2)),
-                              UaExtensionObject("ab"_ba, { 9, 3 }) });
+            << UaValue(QList{ UaExtensionObject(), UaExtensionObject(UaRange(1, 2)) });
         QTest::newRow("EnumValueType array")
             << UaValue(QList{ UaEnumValueType(5000000000, UaLocalizedText("On"), {}) });
     }
