@@ -16,6 +16,7 @@
 #include "services/modeldependencies.h"
 #include "services/modelextensions.h"
 #include "services/modifiednamespaces.h"
+#include "services/structurelayouts.h"
 
 #include <algorithm>
 #include <memory>
@@ -270,6 +271,7 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
     if (!hasNodes(index)) // an earlier attempt may have left it so
         ModelLocking::createInstace()->removePermanentLock(index);
 
+    const StructureLayouts layouts(index);
     KeptReferences kept;
     kept.remember(replaced);
     Parents parents;
@@ -281,6 +283,7 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
     ModifiedNamespaceList losers;
     const QStringList missing = loadModels(replaced, index, reader.get(), fileName, losers);
     kept.restore(losers);
+    layouts.clearOutdatedValues(losers);
     for (const quint16 model : std::as_const(replaced)) {
         if (!ImporterUtils::removeIncompleteReferences(model))
             losers.addNamespace(model);

@@ -54,10 +54,10 @@ void TypeUsers::add(ZuVideNode *node)
     m_models.addNamespace(node->nodeId().namespaceIndex());
 }
 
-std::set<UaNodeId> TypeUsers::outdatedDataTypes() const
+std::set<UaNodeId> TypeUsers::withHolders(const std::set<UaNodeId> &dataTypes)
 {
     const QList<UaNodeId> structures = ZuVideNode::allSubTypesOf(BaseNodeId::Structure, false);
-    std::set<UaNodeId> outdated = m_setDataTypes;
+    std::set<UaNodeId> outdated = dataTypes;
     for (std::size_t known = 0; std::exchange(known, outdated.size()) != outdated.size();) {
         for (const UaNodeId &id : structures) {
             if (outdated.contains(id) || !namesOneOf(ZuVideNode::findNode(id), outdated))
@@ -71,7 +71,7 @@ std::set<UaNodeId> TypeUsers::outdatedDataTypes() const
 
 void TypeUsers::findDataTypeUsers()
 {
-    const std::set<UaNodeId> outdated = outdatedDataTypes();
+    const std::set<UaNodeId> outdated = withHolders(m_setDataTypes);
     for (ZuVideNode *node : ZuVideNode::allNodes()) {
         const bool losesValue = (node->nodeClass() & NodeClasses::Values)
             && (outdated.contains(node->dataTypeId()) || holdsStructureOf(node->value(), outdated));

@@ -12,6 +12,10 @@ public:
     /// Walks all nodes once, and only when there are such types among these.
     explicit TypeUsers(const QList<QPointer<ZuVideNode>> &deleted);
 
+    /// Also the structures that hold one of these at any depth: their values do not fit when it
+    /// changes.
+    [[nodiscard]] static std::set<UaNodeId> withHolders(const std::set<UaNodeId> &dataTypes);
+
     /// Those that release() changes.
     [[nodiscard]] const QList<QPointer<ZuVideNode>> &nodes() const { return m_lstNodes; }
     /// The models that store them.
@@ -24,8 +28,6 @@ private:
     void add(ZuVideNode *node);
     void findDataTypeUsers();
     void findReferences();
-    /// Also the structures that hold them at any depth: their values no longer fit.
-    [[nodiscard]] std::set<UaNodeId> outdatedDataTypes() const;
     /// False when the value has no argument of a deleted type.
     bool retypeArguments(UaValue &value) const;
     void retype(UaReference *reference) const;

@@ -151,6 +151,52 @@ private slots:
         QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), (QList<quint16>{ 2, 3 }));
     }
 
+    void clearsValuesOfChangedStructures_data()
+    {
+        QTest::addColumn<QStringList>("fields");
+        QTest::addColumn<bool>("isCleared");
+        QTest::newRow("unchanged") << QStringList{ u"Min"_s, u"Max"_s } << false;
+        QTest::newRow("renamed") << QStringList{ u"Min"_s, u"Most"_s } << false;
+        QTest::newRow("swapped") << QStringList{ u"Max"_s, u"Min"_s } << true;
+        QTest::newRow("one more") << QStringList{ u"Min"_s, u"Max"_s, u"Mean"_s } << true;
+    }
+    void clearsValuesOfChangedStructures()
+    {
+        QFETCH(const QStringList, fields);
+        QFETCH(const bool, isCleared);
+        auto *type
+            = static_cast<UaDataType *>(BaseModel::addSubtype(Structure, { 3001, 2 }, u"Type"_s));
+        auto *definition = new DaStructure;
+        type->setDefinition(definition);
+        const auto setFields = [definition](const QStringList &names) {
+            definition->clearFields();
+            for (const QString &name : names)
+                definition->addField(new DaField(name));
+            for (int i = 0; i < names.size(); ++i)
+                definition->child(i)->setDataTypeId(Int32);
+        };
+        setFields(fields);
+        UaExtensionObject object;
+        object.setGenericValue(UaGenericValue(UaNodeId(3001, 2)));
+        addValue({ 1, 2 }, Structure, UaValue(QList{ object }));
+        QVERIFY(BinaryExporter().saveFile(m_pProject->file(7), uriOf(2)));
+
+        setFields({ u"Min"_s, u"Max"_s });
+        UaGenericValue structure(UaNodeId(3001, 2));
+        structure.setField(u"Max"_s, UaValue(90));
+        object.setGenericValue(structure);
+        addValue({ 1, 3 }, Structure, UaValue(QList{ object }));
+        saveAll();
+        ProjectUpdate::createInstance()->updateModelAndReloadHigher(
+            2, m_pProject->file(7), ModelDependencies::usedByModels(2));
+        QVERIFY(!valueOf({ 1, 2 }).isNull());
+        QCOMPARE(valueOf({ 1, 3 }).isNull(), isCleared);
+        QCOMPARE(ModifiedNamespaces::getInstance()->isNamespaceModified(3), isCleared);
+        if (!isCleared)
+            QCOMPARE(valueOf({ 1, 3 }).extensionObject().genericeValue().values().last(),
+                     UaValue(90));
+    }
+
     void refusesOtherModels()
     {
         addObject({ 1, 2 }, BaseObjectType);
