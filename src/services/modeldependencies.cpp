@@ -1,6 +1,9 @@
 #include "modeldependencies.h"
 
+#include "core/changevalues.h"
 #include "core/trace.h"
+#include "core/uaextensionobject.h"
+#include "nodes/complexdatautils.h"
 #include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/renumbering.h"
@@ -40,6 +43,21 @@ static UaNodeId parentNodeId(const ZuVideNode *node)
     return {};
 }
 
+/// Files name the encodings of the structures in values, and hold these by the fields of their
+/// types.
+static void addValueTypes(const ZuVideNode *node, QSet<quint16> &used)
+{
+    UaValue value = node->value();
+    changeExtensionObjects(value, [&used](const UaExtensionObject &object) {
+        const UaNodeId id = object.identifier();
+        const ZuVideNode *type = id.namespaceIndex() == 0 ? nullptr : ZuVideNode::findNode(id);
+        used.insert(id.namespaceIndex());
+        used.insert(ComplexDataUtils::getBinaryIdentifier(type).namespaceIndex());
+        used.insert(ComplexDataUtils::getXmlIdentifier(type).namespaceIndex());
+        return false;
+    });
+}
+
 static QSet<quint16> usedNamespaces(const ZuVideNode *node)
 {
     QSet<quint16> used{ parentNodeId(node).namespaceIndex() };
@@ -47,6 +65,8 @@ static QSet<quint16> usedNamespaces(const ZuVideNode *node)
         used.insert(node->typeDefinitionId().namespaceIndex());
     for (const UaNodeId &id : namedDataTypes(node))
         used.insert(id.namespaceIndex());
+    if (node->nodeClass() & NodeClasses::Values)
+        addValueTypes(node, used);
     for (const QPointer<UaReference> &reference : node->references()) {
         if (reference && isOwnReference(node, reference))
             used.insert(reference->referenceType().namespaceIndex());

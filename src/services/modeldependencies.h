@@ -7,7 +7,7 @@ class Renumbering;
 class ZuVideNode;
 
 /// Tells which loaded models build on which others: by types, data types, parents and reference
-/// types of their nodes. Other references do not count.
+/// types of their nodes, and by the structures in values. Other references do not count.
 class ModelDependencies
 {
 public:

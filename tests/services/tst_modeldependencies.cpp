@@ -53,6 +53,7 @@ private slots:
         QTest::newRow("data type") << 4 << true;
         QTest::newRow("data type of an argument") << 5 << true;
         QTest::newRow("data type of a single argument") << 6 << true;
+        QTest::newRow("structure in the value") << 7 << true;
     }
     void whatCounts()
     {
@@ -83,6 +84,10 @@ private slots:
             break;
         case 4:
             node->setDataTypeId({ 3001, 2 });
+            break;
+        case 7:
+            node->setDataTypeId(Structure);
+            node->setValue(UaValue(QList{ UaExtensionObject("a"_ba, { 5001, 2 }) }));
             break;
         default:
             node->setDataTypeId(Argument);
