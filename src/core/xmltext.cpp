@@ -104,9 +104,13 @@ void Writer::writeAttributes(const QDomElement &element)
     const QDomNamedNodeMap nodes = element.attributes();
     for (int i = 0; i < nodes.size(); ++i) {
         const QString name = nodes.item(i).nodeName();
-        attributes.insert(name, nodes.item(i).nodeValue());
-        if (name == "xmlns"_L1 || name.startsWith("xmlns:"_L1))
-            m_mapDeclared.insert(name, nodes.item(i).nodeValue());
+        const QString value = nodes.item(i).nodeValue();
+        const bool isDeclaration = name == "xmlns"_L1 || name.startsWith("xmlns:"_L1);
+        if (isDeclaration && m_mapDeclared.value(name) == value && !value.isEmpty())
+            continue;
+        attributes.insert(name, value);
+        if (isDeclaration)
+            m_mapDeclared.insert(name, value);
     }
     declare(element, attributes);
     for (int i = 0; i < nodes.size(); ++i) {
@@ -187,21 +191,79 @@ bool isNameChar(QChar c)
         || c == u'.';
 }
 
-bool nestsTooDeeply(const QString &text, XmlText::ParseError &error)
+/// Prefixes that values of attributes use, as in kind="p:Hint". The DOM forgets them when no name
+/// uses them, too.
+class ValuePrefixes
+{
+public:
+    void beginElement(const QXmlStreamReader &reader);
+    void endElement() { m_lstScopes.removeLast(); }
+    /// Declares them in the element and in those inside it.
+    void declareIn(QDomElement element);
+
+private:
+    /// Empty when the prefix is not declared.
+    [[nodiscard]] QString namespaceOf(QStringView prefix) const;
+
+    QList<QXmlStreamNamespaceDeclarations> m_lstScopes;
+    QList<QMap<QString, QString>> m_lstDeclarations; // of the elements in their order
+};
+
+void ValuePrefixes::beginElement(const QXmlStreamReader &reader)
+{
+    m_lstScopes.append(reader.namespaceDeclarations());
+    QMap<QString, QString> declarations;
+    for (const QXmlStreamAttribute &attribute : reader.attributes()) {
+        const QString prefix = attribute.value().toString().section(u':', 0, -2).trimmed();
+        if (const QString uri = namespaceOf(prefix); !uri.isEmpty())
+            declarations.insert("xmlns:"_L1 + prefix, uri);
+    }
+    m_lstDeclarations.append(declarations);
+}
+
+QString ValuePrefixes::namespaceOf(QStringView prefix) const
+{
+    for (auto scope = m_lstScopes.crbegin(); scope != m_lstScopes.crend() && !prefix.isEmpty();
+         ++scope) {
+        const auto declaration
+            = std::ranges::find(*scope, prefix, &QXmlStreamNamespaceDeclaration::prefix);
+        if (declaration != scope->cend())
+            return declaration->namespaceUri().toString();
+    }
+    return {};
+}
+
+void ValuePrefixes::declareIn(QDomElement element)
+{
+    const QMap<QString, QString> declarations = m_lstDeclarations.takeFirst();
+    for (auto it = declarations.cbegin(); it != declarations.cend(); ++it)
+        element.setAttribute(it.key(), it.value());
+    for (QDomElement child = element.firstChildElement(); !child.isNull();
+         child = child.nextSiblingElement())
+        declareIn(child);
+}
+
+/// False when the elements nest too deeply. Faults of the text are found later.
+bool scan(const QString &text, ValuePrefixes &prefixes, XmlText::ParseError &error)
 {
     QXmlStreamReader reader(text);
     int depth = 0;
     while (!reader.atEnd()) {
         const QXmlStreamReader::TokenType token = reader.readNext();
-        if (token == QXmlStreamReader::StartElement && ++depth > DeepestElement) {
-            error = { QCoreApplication::translate("XmlText", "Elements are nested too deeply"),
-                      int(reader.lineNumber()), int(reader.columnNumber()) };
-            return true;
+        if (token == QXmlStreamReader::StartElement) {
+            prefixes.beginElement(reader);
+            if (++depth > DeepestElement) {
+                error = { QCoreApplication::translate("XmlText", "Elements are nested too deeply"),
+                          int(reader.lineNumber()), int(reader.columnNumber()) };
+                return false;
+            }
         }
-        if (token == QXmlStreamReader::EndElement)
+        if (token == QXmlStreamReader::EndElement) {
+            prefixes.endElement();
             --depth;
+        }
     }
-    return false;
+    return true;
 }
 
 } // namespace
@@ -217,9 +279,12 @@ QDomDocument XmlText::toDocument(const QString &text, ParseError *error)
 {
     QDomDocument document;
     ParseError found;
-    if (!nestsTooDeeply(text, found)
-        && document.setContent(text, true, &found.message, &found.line, &found.column))
+    ValuePrefixes prefixes;
+    if (scan(text, prefixes, found)
+        && document.setContent(text, true, &found.message, &found.line, &found.column)) {
+        prefixes.declareIn(document.documentElement());
         return document;
+    }
     if (error)
         *error = found;
     return {};

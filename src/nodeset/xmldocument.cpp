@@ -5,6 +5,7 @@
 
 #include <QFile>
 
+#include <cstring>
 #include <libxml/SAX2.h>
 #include <libxml/parser.h>
 #include <libxml/parserInternals.h>
@@ -37,6 +38,7 @@ private:
     static void startElement(void *context, const xmlChar *name, const xmlChar *prefix,
                              const xmlChar *uri, int namespaceCount, const xmlChar **namespaces,
                              int attributeCount, int defaultedCount, const xmlChar **attributes);
+    static void addBlanks(void *context, const xmlChar *text, int length);
     static void declareEntity(void *context, const xmlChar *name, int type, const xmlChar *publicId,
                               const xmlChar *systemId, xmlChar *content);
     static void noteError(void *parser, xmlErrorPtr error);
@@ -66,6 +68,7 @@ Parser::Parser(const QByteArray &content)
                       XML_PARSE_NONET | XML_PARSE_HUGE | XML_PARSE_NOBLANKS | XML_PARSE_COMPACT);
     m_pContext->_private = this;
     m_pContext->sax->startElementNs = startElement;
+    m_pContext->sax->ignorableWhitespace = addBlanks;
     m_pContext->sax->entityDecl = declareEntity;
 }
 
@@ -139,6 +142,17 @@ void Parser::startElement(void *context, const xmlChar *name, const xmlChar *pre
     else
         xmlSAX2StartElementNs(context, name, prefix, uri, namespaceCount, namespaces,
                               attributeCount, defaultedCount, attributes);
+}
+
+/// Called for blanks that may stand between elements. Those that begin a text belong to it.
+void Parser::addBlanks(void *context, const xmlChar *text, int length)
+{
+    const auto *next
+        = reinterpret_cast<const char *>(static_cast<xmlParserCtxt *>(context)->input->cur);
+    next += std::strspn(next, " \t\r\n");
+    const bool isText = *next && *next != '<';
+    if (isText || QByteArrayView(next).startsWith("<![CDATA["))
+        xmlSAX2Characters(context, text, length);
 }
 
 void Parser::declareEntity(void *context, const xmlChar * /*name*/, int /*type*/,

@@ -35,11 +35,16 @@ const xmlAttr *findAttribute(const xmlNode *node, const char *name)
     return attribute;
 }
 
+bool isText(const xmlNode *node)
+{
+    return node && (node->type == XML_TEXT_NODE || node->type == XML_CDATA_SECTION_NODE);
+}
+
 /// The text of the nodes and of all that is inside them.
 void appendText(const xmlNode *first, QString &text)
 {
     for (const xmlNode *node = first; node; node = node->next) {
-        if (node->type == XML_TEXT_NODE || node->type == XML_CDATA_SECTION_NODE)
+        if (isText(node))
             text += toString(node->content);
         else if (node->type == XML_ELEMENT_NODE)
             appendText(node->children, text);
@@ -62,13 +67,18 @@ QString qualifiedName(const xmlNs *xmlNamespace, const xmlChar *name)
         : toString(name);
 }
 
-/// The DOM forgets prefixes that only the value of "xsi:type" uses. It gets those that every file
-/// of the program declares.
+/// Whether it is "xsi:type".
+bool isSchemaType(const xmlAttr *attribute)
+{
+    return attribute->ns && toString(attribute->ns->href) == XmlForms::SchemaInstanceNamespace
+        && toString(attribute->name) == "type"_L1;
+}
+
+/// The value of "xsi:type" gets the prefixes that every file of the program declares.
 QString attributeValue(const xmlAttr *attribute)
 {
     const QString value = textOf(attribute->children);
-    if (toString(attribute->ns->href) != XmlForms::SchemaInstanceNamespace
-        || toString(attribute->name) != "type"_L1)
+    if (!isSchemaType(attribute))
         return value;
     const QByteArray prefix = value.section(u':', 0, -2).trimmed().toUtf8();
     const xmlNs *declared = xmlSearchNs(
@@ -80,6 +90,18 @@ QString attributeValue(const xmlAttr *attribute)
     if (uri == NamespaceGlobals::Schema_OPC_UA_Types)
         return "uax:"_L1 + value.section(u':', -1);
     return value;
+}
+
+/// The DOM forgets prefixes that only values use, as in kind="p:Hint".
+void declarePrefixOf(const xmlAttr *attribute, const QString &value, QDomElement &element)
+{
+    const QString prefix = value.section(u':', 0, -2).trimmed();
+    const xmlNs *declared = prefix.isEmpty()
+        ? nullptr
+        : xmlSearchNs(attribute->doc, attribute->parent,
+                      reinterpret_cast<const xmlChar *>(prefix.toUtf8().constData()));
+    if (declared)
+        element.setAttribute("xmlns:"_L1 + prefix, toString(declared->href));
 }
 
 void appendCopy(QDomDocument &document, QDomNode &parent, const xmlNode *node,
@@ -95,11 +117,15 @@ void appendCopy(QDomDocument &document, QDomNode &parent, const xmlNode *node,
             element.setAttributeNS(toString(attribute->ns->href), name, attributeValue(attribute));
         else
             element.setAttribute(name, textOf(attribute->children));
+        if (!isSchemaType(attribute))
+            declarePrefixOf(attribute, textOf(attribute->children), element);
     }
     for (const xmlNode *child = node->children; child; child = child->next) {
         if (child->type == XML_ELEMENT_NODE)
             appendCopy(document, element, child, xmlNamespace);
-        else if (child->type == XML_TEXT_NODE || child->type == XML_CDATA_SECTION_NODE)
+        else if (isText(child) && isText(child->prev))
+            element.lastChild().toText().appendData(toString(child->content));
+        else if (isText(child))
             element.appendChild(document.createTextNode(toString(child->content)));
         else if (child->type == XML_COMMENT_NODE)
             element.appendChild(document.createComment(toString(child->content)));

@@ -22,6 +22,10 @@ private slots:
             << u"<p:a xmlns:p='urn:p' p:k='1'><p:b/><c xmlns='urn:c'><d/></c></p:a>"_s
             << u"<p:a p:k=\"1\" xmlns:p=\"urn:p\">\n <p:b/>\n <c xmlns=\"urn:c\">\n"
                "  <d/>\n </c>\n</p:a>\n"_s;
+        QTest::newRow("a prefix that only a value uses")
+            << u"<a xmlns:p='urn:p' xmlns:q='urn:q'><b k='p:x'/><c k='p:y' l='http://z'/></a>"_s
+            << u"<a>\n <b k=\"p:x\" xmlns:p=\"urn:p\"/>\n"
+               " <c k=\"p:y\" l=\"http://z\" xmlns:p=\"urn:p\"/>\n</a>\n"_s;
     }
     void fromNode()
     {

@@ -31,6 +31,7 @@ private slots:
     void namespaceOfAnyText();
     void oddContentComesBack_data();
     void oddContentComesBack();
+    void binaryBodyIsLeftOut();
     void instancesFindTheirDeclarations();
     void circlesEnd();
     void oldLayout();
@@ -229,6 +230,20 @@ void tst_XmlReaderNewSchema::oddContentComesBack_data()
         << extension("<a xmlns='urn:a' xmlns:i='http://www.w3.org/2001/XMLSchema-instance' "
                      "xmlns:s='http://www.w3.org/2001/XMLSchema' i:type='s:int'>1</a>")
         << "i:type=\"xsd:int\""_ba;
+    QTest::newRow("prefix that only a value uses")
+        << extension("<a xmlns='urn:a' xmlns:p='urn:p'><b kind='p:Hint'/></a>")
+        << "<b kind=\"p:Hint\" xmlns:p=\"urn:p\"/>"_ba;
+    const auto string = [](const QByteArray &text) {
+        return "<UAVariable NodeId='ns=1;i=1' BrowseName='A' DataType='i=12'><Value><t:String>"
+            + text + "</t:String></Value></UAVariable>";
+    };
+    QTest::newRow("blanks beside CDATA") << string(" <![CDATA[a]]> ") << "> a <"_ba;
+    QTest::newRow("blanks before a line end") << string(" \r\n b") << "> \n b<"_ba;
+    QTest::newRow("binary body of an unknown type")
+        << "<UAVariable NodeId='ns=1;i=1' BrowseName='A' DataType='i=22'><Value>"
+           "<t:ExtensionObject><t:TypeId><t:Identifier>ns=1;i=9</t:Identifier></t:TypeId><t:Body>"
+           "<t:ByteString>AQI=</t:ByteString></t:Body></t:ExtensionObject></Value></UAVariable>"_ba
+        << ":ByteString>AQI=</"_ba;
     QTest::newRow("field whose name no element can have")
         << nodeElement("UADataType", "ns=1;i=1", "1:Room", "i=22", "i=45",
                        "</References><Definition Name='1:Room'>"
@@ -254,6 +269,25 @@ void tst_XmlReaderNewSchema::oddContentComesBack()
         cleanup();
         init();
     }
+}
+
+/// It has the byte order of OPC UA, model files have another one.
+void tst_XmlReaderNewSchema::binaryBodyIsLeftOut()
+{
+    const QString fileName = write(nodeSet(
+        { "urn:new" },
+        nodeElement("UADataType", "ns=1;i=1", "1:Sample", "i=22", "i=45",
+                    "</References><Definition Name='1:Sample'><Field Name='X' DataType='i=6'/>"
+                    "</Definition>")
+            + nodeElement("UAVariable", "ns=1;i=2", "1:Gauge", "i=85", "i=35",
+                          "</References><Value><t:ExtensionObject><t:TypeId><t:Identifier>ns=1;i=1"
+                          "</t:Identifier></t:TypeId><t:Body><t:ByteString>AQAAAA==</t:ByteString>"
+                          "</t:Body></t:ExtensionObject></Value>",
+                          "DataType='ns=1;i=1'")));
+    const TraceLines trace;
+    QVERIFY(XmlReaderNewSchema().readFile(fileName));
+    QVERIFY(ZuVideNode::findNode({ 2, 1 })->value().isNull());
+    QVERIFY(trace.text().contains("The value of Gauge (1:2) is left out"_L1));
 }
 
 void tst_XmlReaderNewSchema::instancesFindTheirDeclarations()
