@@ -67,7 +67,7 @@ UaGenericValue genericValueOf(const UaExtensionObject &object, const UaNodeId &d
     UaGenericValue value(dataTypeId);
     const QList<const DaField *> fields = StructureLevel::fieldsOf(value.dataType());
     for (const DaField *field : fields) {
-        if (const UaValue common = held.field(field); !common.isNull())
+        if (const UaValue common = held.field(field); StructureFields::isSet(common))
             value.setField(field, common);
     }
     const QList<std::pair<QString, UaValue>> standard = standardFields(object);
@@ -126,6 +126,12 @@ auto converted(const QList<T> &values, Convert convert)
 bool StructureFields::canHold(UaValue::ValueType type)
 {
     return type != UaValue::Null && type != UaValue::DataValue && type <= UaValue::Enumeration;
+}
+
+bool StructureFields::isSet(const UaValue &value)
+{
+    return value.type() != UaValue::Null
+        && (value.arrayType() == UaValue::Array || !value.isNull());
 }
 
 const DaAbstractEncoding *StructureFields::definition(const DaField *field)

@@ -17,6 +17,10 @@ namespace StructureFields {
 /// False for the types of which there are no values: their fields stay Null.
 [[nodiscard]] bool canHold(UaValue::ValueType type);
 
+/// Whether an optional field with that content is there. An empty array of structures is, though
+/// its isNull() answers true.
+[[nodiscard]] bool isSet(const UaValue &value);
+
 /// What the field's data type says of its content. Null for a field that holds whole extension
 /// objects, each with a type of its own.
 [[nodiscard]] const DaAbstractEncoding *definition(const DaField *field);

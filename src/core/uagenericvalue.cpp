@@ -69,7 +69,7 @@ quint32 encodingMask(const QList<const DaField *> &fields, const QList<UaValue> 
     for (qsizetype i = 0; i < fields.size(); ++i) {
         if (!fields.at(i)->isOptional())
             continue;
-        if (!values.value(i).isNull())
+        if (StructureFields::isSet(values.value(i)))
             mask |= bit;
         bit <<= 1;
     }
@@ -270,7 +270,7 @@ UaValue UaGenericValue::field(const QString &name) const
     const QList<const DaField *> fields = StructureLevel::fieldsOf(dataType());
     const QList<UaValue> &values = m_pPrivate.as<UaGenericValuePrivate>()->m_lstValues;
     for (qsizetype i = 0; i < qMin(fields.size(), values.size()); ++i) {
-        if (fields.at(i)->name() == name && !values.at(i).isNull())
+        if (fields.at(i)->name() == name && StructureFields::isSet(values.at(i)))
             return values.at(i);
     }
     return UaValue();
@@ -313,7 +313,7 @@ bool UaGenericValue::setsInheritedFields() const
     const QList<const DaField *> fields = StructureLevel::fieldsOf(dataType());
     const QList<UaValue> values = this->values();
     for (qsizetype i = 0; i < qMin(fields.size(), values.size()); ++i) {
-        if ((!hasOwnMask && fields.at(i)->isOptional() && !values.at(i).isNull())
+        if ((!hasOwnMask && fields.at(i)->isOptional() && StructureFields::isSet(values.at(i)))
             || setsInheritedFields(fields.at(i), values.at(i)))
             return true;
     }
@@ -342,7 +342,8 @@ void UaGenericValue::encode(AbstractEncoder *encoder) const
 
     const QList<UaValue> values = this->values();
     if (hasMask(levels, body)) {
-        encoder->pushNamespace(xmlNamespace(levels.last()));
+        // Schemas declare the mask where the first optional field is; subtypes inherit it.
+        encoder->pushNamespace(xmlNamespace(*std::ranges::find_if(levels, optionalFields)));
         encoder->writeUInt32(u"EncodingMask"_s,
                              encodingMask(StructureLevel::fieldsOf(dataType()), values));
         encoder->popNamespace();
@@ -355,7 +356,8 @@ void UaGenericValue::encode(AbstractEncoder *encoder) const
         for (int i = 0; level.definition && i < level.definition->numChildren(); ++i) {
             const DaField *field = level.definition->child(i);
             const UaValue value = values.value(index++);
-            const bool isLeftOut = field->isOptional() && optional++ < MaskBits && value.isNull();
+            const bool isLeftOut
+                = field->isOptional() && optional++ < MaskBits && !StructureFields::isSet(value);
             if (!isLeftOut)
                 encodeField(field, value, encoder);
         }

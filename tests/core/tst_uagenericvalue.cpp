@@ -126,6 +126,43 @@ private slots:
         QVERIFY(readBack(value) == value);
     }
 
+    void bodyOfAnotherDefinition_data()
+    {
+        QTest::addColumn<QList<int>>("types");
+        QTest::addColumn<bool>("fits");
+        using enum BaseNodeId;
+        QTest::newRow("same") << QList<int>{ int(Int32), int(Boolean) } << true;
+        QTest::newRow("one less") << QList<int>{ int(Int32) } << false;
+        QTest::newRow("one more") << QList<int>{ int(Int32), int(Boolean), int(Int32) } << false;
+    }
+    void bodyOfAnotherDefinition()
+    {
+        QFETCH(const QList<int>, types);
+        QFETCH(const bool, fits);
+        add(BaseNodeId::BaseDataType, BaseNodeId::Boolean, u"Boolean"_s);
+        QList<DaField *> fields;
+        for (const int type : types)
+            fields.append(field(u"f%1"_s.arg(fields.size()), UaNodeId(quint32(type))));
+        addEncoding(addStructure(BaseNodeId::Structure, { 3001, 1 }, u"Sample"_s, fields),
+                    u"Default Binary"_s);
+        UaExtensionObject object(QByteArray::fromHex("0000000501"), { 13001, 1 });
+        QCOMPARE(object.decode(allNamespaces), fits);
+        QCOMPARE(object.type() == UaExtensionObject::GenericValue, fits);
+        QCOMPARE(object.binary().isEmpty(), fits);
+    }
+
+    /// An empty array is not the same as none.
+    void optionalArrayOfStructures()
+    {
+        UaDataType *type = addStructure(BaseNodeId::Structure, { 3001, 1 }, u"Route"_s,
+                                        { field(u"stops"_s, BaseNodeId::Range, 1, true) });
+        addEncoding(type, u"Default Binary"_s);
+        UaGenericValue value({ 3001, 1 });
+        QCOMPARE(readBack(value).field(u"stops"_s).type(), UaValue::Null);
+        value.setField(u"stops"_s, UaValue(QList<UaExtensionObject>()));
+        QCOMPARE(readBack(value).field(u"stops"_s).type(), UaValue::ExtensionObject);
+    }
+
     /// Read without its mask, the body has a union with a wrong switch.
     void onlyTheRightFormOfABodyReportsFaults()
     {
@@ -306,9 +343,8 @@ private slots:
         QVERIFY(readBack(value) == value);
 
         // Each level says that another one follows.
-        const UaGenericValue deep
-            = fromBody({ 3001, 1 }, QByteArray::fromHex("0000000100000001").repeated(100000));
-        QCOMPARE(deep.field(u"number"_s).getInt32(), 1);
+        const QByteArray deep = QByteArray::fromHex("0000000100000001").repeated(100000);
+        QVERIFY(!fromBody({ 3001, 1 }, deep).dataType());
     }
 
     void xmlBody_data()
