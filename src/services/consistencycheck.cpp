@@ -375,7 +375,9 @@ bool fitsAbstractType(UaValue::ValueType type, const UaNodeId &dataTypeId)
 /// What is wrong with the value of a variable, or nothing.
 QString valueFault(const UaValue &value, UaValue::ValueType expected, const ZuVideNode *node)
 {
-    if (value.type() != expected) {
+    // Enumerations are stored as numbers, too.
+    const bool isNumber = expected == UaValue::Enumeration && value.type() == UaValue::Int32;
+    if (value.type() != expected && !isNumber) {
         const bool fits
             = expected == UaValue::AnyValue && fitsAbstractType(value.type(), node->dataTypeId());
         return fits ? QString() : u"invalid type"_s;

@@ -6,6 +6,8 @@
 #include "support/examplewindow.h"
 #include "tree/uainformationmodel.h"
 
+#include <QDateTimeEdit>
+
 using namespace Qt::StringLiterals;
 using Answer = UserMessage::Answer;
 
@@ -353,6 +355,12 @@ private slots:
         }));
         QCOMPARE(exportOf(1, "greenhouse.xml"), exported);
         QVERIFY(ModelPublisher::getSettings(1, {}).staticNodeIdTypes().contains(UaNodeId::Guid));
+
+        QVERIFY(m_pApp->confirm(Command::PublishModel, [](QDialog *dialog) {
+            User::click(dialog, u"Use Current Time"_s);
+            QTest::keyClick(User::field<QDateTimeEdit>(dialog), Qt::Key_Up);
+        }));
+        QCOMPARE(ModelPublisher::getSettings(1, {}).date().time().msec(), 0);
     }
 
     void publishesNoEmptyName()

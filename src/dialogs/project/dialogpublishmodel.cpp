@@ -96,8 +96,9 @@ void DialogPublishModel::setSettings(const ModelPublishSettings &settings)
 {
     m_pBrowseName->setText(settings.browseName());
     m_pVersion->setText(settings.version());
-    m_pDate->setDateTime(settings.date().isValid() ? settings.date().toUTC()
-                                                   : QDateTime::currentDateTimeUtc());
+    m_loadedDate
+        = settings.date().isValid() ? settings.date().toUTC() : QDateTime::currentDateTimeUtc();
+    m_pDate->setDateTime(m_loadedDate);
     m_pUseCurrent->setChecked(true);
     for (const auto &[type, box] : m_mapTypes.asKeyValueRange())
         box->setChecked(settings.staticNodeIdTypes().contains(type));
@@ -106,6 +107,13 @@ void DialogPublishModel::setSettings(const ModelPublishSettings &settings)
         ranges.append(range.toString());
     m_pRanges->setText(ranges.join(u';'));
     m_pPattern->setText(settings.stringNodeIdPattern());
+}
+
+/// A date that was typed has no milliseconds; the field keeps those of the former one.
+QDateTime DialogPublishModel::enteredDate() const
+{
+    const QDateTime date = m_pDate->dateTime();
+    return date == m_loadedDate ? date : date.addMSecs(-date.time().msec());
 }
 
 ModelPublishSettings DialogPublishModel::settings() const
@@ -121,8 +129,7 @@ ModelPublishSettings DialogPublishModel::settings() const
     ModelPublishSettings settings;
     settings.setBrowseName(m_pBrowseName->text());
     settings.setVersion(m_pVersion->text());
-    settings.setDate(m_pUseCurrent->isChecked() ? QDateTime::currentDateTimeUtc()
-                                                : m_pDate->dateTime());
+    settings.setDate(m_pUseCurrent->isChecked() ? QDateTime::currentDateTimeUtc() : enteredDate());
     settings.setStaticNodeIdTypes(types);
     settings.setNumericNodeIdRange(ranges);
     settings.setStringNodeIdPattern(m_pPattern->text());

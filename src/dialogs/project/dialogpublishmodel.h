@@ -2,6 +2,7 @@
 
 #include "services/modelpublishsettings.h"
 
+#include <QDateTime>
 #include <QDialog>
 #include <QMap>
 
@@ -22,12 +23,14 @@ public:
     [[nodiscard]] ModelPublishSettings settings() const;
 
 private:
+    [[nodiscard]] QDateTime enteredDate() const;
     [[nodiscard]] QWidget *createDateRow();
     [[nodiscard]] QWidget *createTypeBoxes();
 
     QLineEdit *m_pBrowseName;
     QLineEdit *m_pVersion;
     QDateTimeEdit *m_pDate;
+    QDateTime m_loadedDate;
     QCheckBox *m_pUseCurrent;
     QMap<UaNodeId::IdentifierType, QCheckBox *> m_mapTypes;
     QLineEdit *m_pRanges;
