@@ -142,7 +142,7 @@ private slots:
         add(BaseNodeId::BaseDataType, BaseNodeId::Boolean, u"Boolean"_s);
         QList<DaField *> fields;
         for (const int type : types)
-            fields.append(field(u"f%1"_s.arg(fields.size()), UaNodeId(quint32(type))));
+            fields.append(field(u"f%1"_s.arg(fields.size()), UaNodeId(quint32(type), 0)));
         addEncoding(addStructure(BaseNodeId::Structure, { 3001, 1 }, u"Sample"_s, fields),
                     u"Default Binary"_s);
         UaExtensionObject object(QByteArray::fromHex("0000000501"), { 13001, 1 });

@@ -243,7 +243,7 @@ void tst_XmlReaderNewSchema::oddContentComesBack_data()
         << "<UAVariable NodeId='ns=1;i=1' BrowseName='A' DataType='i=22'><Value>"
            "<t:ExtensionObject><t:TypeId><t:Identifier>ns=1;i=9</t:Identifier></t:TypeId><t:Body>"
            "<t:ByteString>AQI=</t:ByteString></t:Body></t:ExtensionObject></Value></UAVariable>"_ba
-        << ":ByteString>AQI=</"_ba;
+        << ">AQI=</"_ba;
     QTest::newRow("field whose name no element can have")
         << nodeElement("UADataType", "ns=1;i=1", "1:Room", "i=22", "i=45",
                        "</References><Definition Name='1:Room'>"

@@ -28,12 +28,11 @@ private slots:
                                      BaseNodeId::BaseObjectType, BaseNodeId::Optional);
         addVariable(group, 6002, u"Stray"_s, BaseNodeId::Int32, UaValue(u"text"_s));
 
-        // No fault: enumerations are numbers.
-        addSubtype(BaseNodeId::Enumeration, { 3002, 1 }, u"Mode"_s);
-        addVariable(pump, 6005, u"Mode"_s, UaNodeId(3002, 1), UaValue(1));
-
         ZuVideNode *incomplete = add(ZuVideNode::Object, { 5002, 1 }, u"Incomplete"_s);
         incomplete->setTypeDefinitionId(pump->nodeId());
+        // No fault: enumerations are numbers.
+        addSubtype(BaseNodeId::Enumeration, { 3002, 1 }, u"Mode"_s);
+        addVariable(incomplete, 6005, u"Mode"_s, UaNodeId(3002, 1), UaValue(1));
         objects->addReference(incomplete, BaseNodeId::Organizes);
         ZuVideNode *loose = add(ZuVideNode::Object, { 5003, 1 }, u"Loose"_s);
         loose->setTypeDefinitionId(BaseNodeId::BaseObjectType);
