@@ -1,5 +1,7 @@
 #include "changevalues.h"
 
+#include "core/dafield.h"
+#include "core/structurelevel.h"
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
 #include "core/uaunion.h"
@@ -7,12 +9,16 @@
 
 namespace {
 
-using Change = std::function<bool(UaValue &)>;
-
 /// Structures hold each other this deep only in damaged files.
 constexpr int maximumDepth = 100;
 
-bool changeValue(UaValue &value, const Change &change, int depth);
+struct Change
+{
+    std::function<bool(UaValue &, const UaNodeId &)> function;
+    bool needsTypes = false; ///< looking for them takes time, and all types to be there
+};
+
+bool changeValue(UaValue &value, const UaNodeId &dataTypeId, const Change &change, int depth);
 
 bool changeFields(UaExtensionObject &object, const Change &change, int depth)
 {
@@ -20,7 +26,8 @@ bool changeFields(UaExtensionObject &object, const Change &change, int depth)
     if (object.type() == UaExtensionObject::Union) {
         UaUnion selection = object.genericUnion();
         UaValue value = selection.value();
-        changed = selection.field() && changeValue(value, change, depth);
+        changed = selection.field()
+            && changeValue(value, selection.field()->dataTypeId(), change, depth);
         if (changed) {
             selection.setField(selection.field(), value);
             object.setUnion(selection);
@@ -28,8 +35,14 @@ bool changeFields(UaExtensionObject &object, const Change &change, int depth)
     } else if (object.type() == UaExtensionObject::GenericValue) {
         UaGenericValue structure = object.genericeValue();
         QList<UaValue> values = structure.values();
-        for (UaValue &value : values)
-            changed |= changeValue(value, change, depth);
+        const QList<const DaField *> fields = change.needsTypes
+            ? StructureLevel::fieldsOf(structure.dataType())
+            : QList<const DaField *>();
+        for (qsizetype i = 0; i < values.size(); ++i) {
+            const DaField *field = fields.value(i);
+            changed
+                |= changeValue(values[i], field ? field->dataTypeId() : UaNodeId(), change, depth);
+        }
         if (changed) {
             structure.setValues(values);
             object.setGenericValue(structure);
@@ -38,9 +51,9 @@ bool changeFields(UaExtensionObject &object, const Change &change, int depth)
     return changed;
 }
 
-bool changeValue(UaValue &value, const Change &change, int depth)
+bool changeValue(UaValue &value, const UaNodeId &dataTypeId, const Change &change, int depth)
 {
-    const bool changed = change(value);
+    const bool changed = change.function(value, dataTypeId);
     return changeOwnObjects(value,
                             [&change, depth](UaExtensionObject &object) {
                                 return depth < maximumDepth
@@ -53,7 +66,14 @@ bool changeValue(UaValue &value, const Change &change, int depth)
 
 bool changeValues(UaValue &value, const std::function<bool(UaValue &)> &change)
 {
-    return changeValue(value, change, 0);
+    return changeValue(value, {},
+                       { [&change](UaValue &part, const UaNodeId &) { return change(part); } }, 0);
+}
+
+bool changeTypedValues(UaValue &value, const UaNodeId &dataTypeId,
+                       const std::function<bool(UaValue &, const UaNodeId &)> &change)
+{
+    return changeValue(value, dataTypeId, { change, true }, 0);
 }
 
 bool changeExtensionObjects(UaValue &value, const std::function<bool(UaExtensionObject &)> &change)

@@ -232,6 +232,8 @@ ZuVideNode *AbstractNodeDocument::applyEdits()
     }
     if (!checkTexts() || !checkBeforeAccept() || !checkModel())
         return nullptr;
+    if (!confirmEdit())
+        return nullptr;
     const WaitCursor cursor; // thousands of instances may follow
     return create();
 }

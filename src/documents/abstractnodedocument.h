@@ -152,6 +152,8 @@ protected:
     // --- Checking. A check that fails tells the user, or moves the focus to what is missing. ---
 
     [[nodiscard]] virtual bool checkBeforeAccept() = 0;
+    /// Asks before an edit that takes more than the user may expect. Comes after the checks.
+    [[nodiscard]] virtual bool confirmEdit() const { return true; }
     [[nodiscard]] bool checkName() const;
     [[nodiscard]] bool checkTypeName() const;
     /// Why the edit would break a model, as a sentence; empty when it would not. What was so before

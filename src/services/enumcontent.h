@@ -4,6 +4,8 @@
 
 #include <QList>
 
+#include <optional>
+
 /// A value of an enumeration, or a bit of an option set, as it is edited.
 struct EnumEntry
 {
@@ -20,6 +22,8 @@ struct EnumEntry
     qint64 value = 0;
     UaLocalizedText description = {};
     QString explicitSymbolicName = {};
+    /// The number under which values have it; a new entry has none.
+    std::optional<qint64> storedValue = {};
 };
 
 /// All values of an enumeration, or all bits of an option set.

@@ -95,6 +95,13 @@ void completeFromDefinition(QList<EnumEntry> &entries, QList<EnumEntry> defined)
     pairBy([](const EnumEntry &entry) { return entry.value; }, open, defined);
 }
 
+EnumContent withStoredValues(EnumContent content)
+{
+    for (EnumEntry &entry : content.entries)
+        entry.storedValue = entry.value;
+    return content;
+}
+
 bool isAscending(const QList<EnumEntry> &entries)
 {
     qint64 position = 0;
@@ -193,9 +200,9 @@ EnumContent Enumerations::values(const UaDataType *type)
 
     const QList<EnumEntry> defined = definedEntries(type);
     if (content.entries.isEmpty() && !defined.isEmpty())
-        return { defined, EnumContent::Gaps };
+        return withStoredValues({ defined, EnumContent::Gaps });
     completeFromDefinition(content.entries, defined);
-    return content;
+    return withStoredValues(content);
 }
 
 void Enumerations::setValues(UaDataType *type, const QList<EnumEntry> &entries, NodeEdit &edit)
@@ -226,7 +233,8 @@ EnumContent Enumerations::bits(const UaDataType *type)
         listed.removeIf([](const EnumEntry &entry) { return entry.name.text().isEmpty(); });
         entries = listed;
     }
-    return { entries, isAscending(entries) ? EnumContent::Ascending : EnumContent::FixedBits };
+    return withStoredValues(
+        { entries, isAscending(entries) ? EnumContent::Ascending : EnumContent::FixedBits });
 }
 
 void Enumerations::setBits(UaDataType *type, const QList<EnumEntry> &entries, NodeEdit &edit)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/enumcontent.h"
+#include "services/valueupdate.h"
 
 class NodeEdit;
 class UaDataType;
@@ -18,6 +19,10 @@ void setValues(UaDataType *type, const QList<EnumEntry> &entries, NodeEdit &edit
 [[nodiscard]] EnumContent bits(const UaDataType *type);
 /// A type without OptionSetValues does not get that property.
 void setBits(UaDataType *type, const QList<EnumEntry> &entries, NodeEdit &edit);
+/// Stored values follow the entries, or bits, that the type is about to get. The change is empty
+/// when each keeps its number.
+[[nodiscard]] QList<ValueUpdate::Change> followedEntries(const UaDataType *type,
+                                                         const QList<EnumEntry> &entries);
 /// An empty one.
 void addOptionSetValuesProperty(UaDataType *type, NodeEdit &edit);
 

@@ -27,4 +27,6 @@ struct FieldEntry
     // Of its component in the structure's VariableType; without both there is none.
     bool isReadable = true;
     bool isWriteable = false;
+    /// Its place among the fields of the type as it is; a new one has none.
+    int storedPosition = -1;
 };

@@ -83,9 +83,14 @@ QList<ZuVideNode *> NodeEdit::followersOf(const ZuVideNode *node)
 void NodeEdit::touchWithFollowers(const ZuVideNode *node)
 {
     touch(node);
-    for (const ZuVideNode *follower : followersOf(node)) {
-        if (isInEditableModel(follower))
-            touch(follower);
+    touchEditable(followersOf(node));
+}
+
+void NodeEdit::touchEditable(const QList<ZuVideNode *> &nodes)
+{
+    for (const ZuVideNode *node : nodes) {
+        if (isInEditableModel(node))
+            touch(node);
     }
 }
 

@@ -24,6 +24,8 @@ public:
     void remember(ZuVideNode *node);
     void touch(quint16 namespaceIndex) { m_models.addNamespace(namespaceIndex); }
     void touch(const ZuVideNode *node);
+    /// Those that do not lie in a locked model.
+    void touchEditable(const QList<ZuVideNode *> &nodes);
     void touchWithFollowers(const ZuVideNode *node);
     /// Lets followers follow, and marks the models as modified. Starts a new list.
     void report();

@@ -1,22 +1,62 @@
 #include "structures.h"
 
+#include "core/changevalues.h"
 #include "core/daunion.h"
 #include "core/daunionfield.h"
 #include "core/symbolicnamevalidator.h"
+#include "core/uaeuinformation.h"
+#include "core/uaextensionobject.h"
+#include "core/uagenericvalue.h"
+#include "core/uaoptionset.h"
+#include "core/uarange.h"
+#include "core/uaunion.h"
+#include "nodes/nodeclasses.h"
 #include "nodes/supertypes.h"
 #include "nodes/uadatatype.h"
 #include "services/instantiator.h"
+#include "services/typeusers.h"
+#include "services/valuefit.h"
 
 #include <algorithm>
 
 namespace {
 
+bool holdsSame(const FieldEntry &first, const FieldEntry &second)
+{
+    return first.dataTypeId == second.dataTypeId && first.valueRank == second.valueRank
+        && first.isOptional == second.isOptional;
+}
+
 bool haveSameLayout(const QList<FieldEntry> &first, const QList<FieldEntry> &second)
 {
     return std::ranges::equal(first, second, [](const FieldEntry &a, const FieldEntry &b) {
-        return a.name == b.name && a.dataTypeId == b.dataTypeId && a.valueRank == b.valueRank
-            && a.isOptional == b.isOptional;
+        return a.name == b.name && holdsSame(a, b);
     });
+}
+
+/// Whether they are the same fields in the same order, of which some may have got other names.
+bool areSameFields(const QList<FieldEntry> &before, const QList<FieldEntry> &now)
+{
+    return std::ranges::equal(before, now, [](const FieldEntry &a, const FieldEntry &b) {
+        return a.storedPosition == b.storedPosition && holdsSame(a, b);
+    });
+}
+
+/// The fields of a structure are looked at themselves.
+bool isEmptyObject(const UaExtensionObject &object)
+{
+    switch (object.type()) {
+    case UaExtensionObject::NoContent:
+    case UaExtensionObject::GenericValue:
+        return true;
+    case UaExtensionObject::Union:
+        return !object.genericUnion().field();
+    case UaExtensionObject::OptionSet:
+        return object.optionSet().value().count('\0') == object.optionSet().value().size();
+    default:
+        return object == UaExtensionObject(UaRange())
+            || object == UaExtensionObject(UaEUInformation());
+    }
 }
 
 DaStructure *provideDefinition(UaDataType *type, bool asUnion)
@@ -56,7 +96,8 @@ QList<FieldEntry> Structures::fields(const UaDataType *type)
                          .dataTypeId = field->dataTypeId(),
                          .valueRank = field->valueRank(),
                          .description = field->description(),
-                         .isOptional = field->isOptional() });
+                         .isOptional = field->isOptional(),
+                         .storedPosition = i });
         entries.last().setSymbolicName(field->symbolicName());
     }
     return entries;
@@ -76,12 +117,50 @@ bool Structures::isUnion(const UaDataType *type)
     return type->definition() && type->definition()->type() == DaAbstractEncoding::Union;
 }
 
+bool Structures::isDefaultValue(const UaValue &value)
+{
+    bool isDefault = true;
+    const auto look = [&isDefault](const UaValue &part, const UaNodeId &dataTypeId) {
+        isDefault &= part.isNull()
+            || (part.arrayType() == UaValue::Array && part.arrayLength() == 0)
+            || (part.type() == UaValue::ExtensionObject
+                    ? std::ranges::all_of(part.listOfExtensionObjects(), isEmptyObject)
+                    : part == UaGenericValue::defaultValue(dataTypeId, -1));
+        return false;
+    };
+    UaValue copy = value;
+    changeTypedValues(copy, {}, look);
+    return isDefault;
+}
+
 bool Structures::keepsValues(const UaDataType *type, const ZuVideNode *supertype,
                              const QList<FieldEntry> &newFields, bool asUnion)
 {
     return (!type->definition() || isUnion(type) == asUnion)
-        && haveSameLayout(withInherited(type->superType(), fields(type)),
-                          withInherited(supertype, newFields));
+        && areSameFields(fields(type), newFields)
+        && haveSameLayout(withInherited(type->superType(), {}), withInherited(supertype, {}));
+}
+
+QList<ZuVideNode *> Structures::holders(const UaDataType *type)
+{
+    const QList<UaNodeId> types = ZuVideNode::allSubTypesOf(type->nodeId(), true);
+    const std::set<UaNodeId> held = TypeUsers::withHolders({ types.cbegin(), types.cend() });
+    QList<ZuVideNode *> variables;
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        if (node && (node->nodeClass() & NodeClasses::Values) && !node->value().isNull()
+            && (held.contains(node->dataTypeId()) || holdsStructureOf(node->value(), held)))
+            variables.append(node);
+    }
+    return variables;
+}
+
+bool Structures::renamesFields(const UaDataType *type, const QList<FieldEntry> &newFields)
+{
+    const QList<FieldEntry> before = fields(type);
+    return std::ranges::any_of(newFields, [&before](const FieldEntry &field) {
+        const FieldEntry former = before.value(field.storedPosition, field);
+        return former.name != field.name || former.symbolicName() != field.symbolicName();
+    });
 }
 
 void Structures::clearValues(const UaDataType *type)

@@ -5,6 +5,7 @@
 #include <QList>
 
 class UaDataType;
+class UaValue;
 class ZuVideNode;
 
 /// The fields of structures and unions.
@@ -18,11 +19,19 @@ namespace Structures {
 /// Whether its definition says so.
 [[nodiscard]] bool isUnion(const UaDataType *type);
 
+/// Whether the value is Null, or holds only structures into which nobody entered anything.
+[[nodiscard]] bool isDefaultValue(const UaValue &value);
+
 /// Whether the values of the type, which hold their fields by position, would still be right with
-/// that supertype and those fields.
+/// that supertype and those fields, whatever their names.
 [[nodiscard]] bool keepsValues(const UaDataType *type, const ZuVideNode *supertype,
                                const QList<FieldEntry> &newFields, bool asUnion);
-/// Those of the type, of its subtypes and of the structures that contain one of them.
+/// The variables with a value of the type, of its subtypes or of a structure that contains one of
+/// them. Walks all nodes.
+[[nodiscard]] QList<ZuVideNode *> holders(const UaDataType *type);
+/// Whether fields that stay get other names, which values show in an exported file.
+[[nodiscard]] bool renamesFields(const UaDataType *type, const QList<FieldEntry> &newFields);
+/// The values of holders().
 void clearValues(const UaDataType *type);
 
 /// Values that no longer fit have to be cleared before.

@@ -5,8 +5,10 @@
 #include "services/componentbuilder.h"
 #include "services/holdingreference.h"
 #include "services/nodeedit.h"
+#include "services/valuefit.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace Qt::StringLiterals;
 
@@ -99,13 +101,13 @@ void updateChild(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
 {
     edit.remember(component);
     const bool isNewRank = component->valueRank() != field.valueRank;
+    const UaValue value = component->value();
+    const UaNodeId formerDataType = component->dataTypeId();
     // The VariableType of a structure, with a part for each field, does not fit a list of them.
     const ZuVideNode *dataType = ZuVideNode::findNode(field.dataTypeId);
     const bool isNewType = component->dataTypeId() != field.dataTypeId
         || findVariableType(dataType, nullptr, component->valueRank() > 0)
             != findVariableType(dataType, nullptr, field.isArray());
-    if (isNewType || isNewRank)
-        component->setValue({});
     if (isNewRank) {
         component->setArrayDimensions({});
         component->setValueRank(field.valueRank);
@@ -117,14 +119,46 @@ void updateChild(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
         }
         setComponentType(component, field, edit);
     }
+    if (isNewType || isNewRank)
+        carryValue(component, value, formerDataType);
     setAccessAndRule(component, field, edit);
     edit.touch(component);
 }
 
-bool differsOnlyInDescription(FieldEntry field, const FieldEntry &other)
+void renameChild(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
 {
-    field.description = other.description;
-    return field == other;
+    const UaQualifiedName former = component->browseName();
+    edit.touchWithFollowers(component);
+    if (component->displayName().text() == former.name())
+        component->setDisplayName({ field.name, component->displayName().locale() });
+    component->setBrowseName({ field.name, former.namespaceIndex() });
+    component->setSymbolicName(field.symbolicName());
+}
+
+/// Where the field was; -1 for a new one. One that was removed and added anew is the same.
+qsizetype formerPosition(const FieldEntry &field, const QList<FieldEntry> &before,
+                         const QList<FieldEntry> &now)
+{
+    const auto former = field.storedPosition >= 0
+        ? std::ranges::find(before, field.storedPosition, &FieldEntry::storedPosition)
+        : std::ranges::find(before, field.name, &FieldEntry::name);
+    const bool isTaken = former == before.end()
+        || (field.storedPosition < 0
+            && std::ranges::find(now, former->storedPosition, &FieldEntry::storedPosition)
+                != now.end());
+    return isTaken ? -1 : former - before.begin();
+}
+
+void followField(ZuVideNode *component, FieldEntry former, const FieldEntry &field, NodeEdit &edit)
+{
+    if (field.name != former.name || field.symbolicName() != former.symbolicName())
+        renameChild(component, field, edit);
+    former.name = field.name;
+    former.explicitSymbolicName = field.explicitSymbolicName;
+    former.description = field.description;
+    former.storedPosition = field.storedPosition;
+    if (field != former)
+        updateChild(component, field, edit);
 }
 
 } // namespace
@@ -211,21 +245,28 @@ void StructureVariableType::followSupertype(ZuVideNode *variableType, const ZuVi
 void StructureVariableType::followFields(ZuVideNode *variableType, const QList<FieldEntry> &before,
                                          const QList<FieldEntry> &now, NodeEdit &edit)
 {
-    for (const FieldEntry &field : before) {
-        ZuVideNode *component = findComponent(variableType, field.name);
-        if (component && std::ranges::find(now, field.name, &FieldEntry::name) == now.end())
+    // Found before any gets another name: fields may take that of each other.
+    QList<QPointer<ZuVideNode>> unused;
+    for (const FieldEntry &field : before)
+        unused.append(findComponent(variableType, field.name));
+    QList<std::pair<const FieldEntry *, ZuVideNode *>> kept;
+    for (const FieldEntry &field : now) {
+        const qsizetype position = formerPosition(field, before, now);
+        if (position < 0 || !hasComponent(field))
+            kept.append({ nullptr, nullptr });
+        else
+            kept.append({ &before.at(position), std::exchange(unused[position], nullptr) });
+    }
+    for (const QPointer<ZuVideNode> &component : std::as_const(unused)) {
+        if (component)
             edit.deleteBaseNode(component);
     }
-    for (const FieldEntry &field : now) {
-        const auto former = std::ranges::find(before, field.name, &FieldEntry::name);
-        if (former != before.end() && differsOnlyInDescription(field, *former))
-            continue;
-        ZuVideNode *component = findComponent(variableType, field.name);
-        if (component && hasComponent(field))
-            updateChild(component, field, edit);
-        else if (component)
-            edit.deleteBaseNode(component);
-        else if (hasComponent(field))
-            addChildToType(variableType, field, edit);
+
+    for (qsizetype i = 0; i < now.size(); ++i) {
+        const auto [former, component] = kept.at(i);
+        if (component)
+            followField(component, *former, now.at(i), edit);
+        else if (hasComponent(now.at(i)))
+            addChildToType(variableType, now.at(i), edit);
     }
 }

@@ -121,5 +121,6 @@ AbstractModelNode *StructuredTypeModelNode::nextNode(const QString &name)
     copy.name = name;
     copy.explicitSymbolicName.clear();
     copy.description.clear();
+    copy.storedPosition = -1;
     return new StructuredTypeModelNode(copy);
 }

@@ -464,6 +464,43 @@ private slots:
         QVERIFY(TestProject::takeModified().contains(TestProject::own()));
     }
 
+    void enteredValuesGoOnlyWhenTheUserAgrees()
+    {
+        const TestProject project({ .own = 2 });
+        UaDataType *key = addStructure(u"KeyDataType"_s, { u"X"_s, u"Y"_s }, true);
+        const ZuVideNode *component = named(u"X"_s, key->nodeId().namespaceIndex());
+        ZuVideNode *holder
+            = BaseModel::add(ZuVideNode::Variable, UaNodeId(1, TestProject::own(1)), u"Holder"_s);
+        holder->setDataTypeId(key->nodeId());
+        UaGenericValue entered(key->nodeId());
+        entered.setField(u"X"_s, UaValue(5.0));
+        UaExtensionObject object;
+        object.setGenericValue(entered);
+        holder->setValue(UaValue(QList{ object }));
+        TestProject::takeModified();
+
+        Messages messages;
+        ShownType<ModifyStructureDocument> shown(key);
+        shown.set(0, Field::Name, u"Z"_s);
+        shown.ok();
+        QCOMPARE(messages.takeTitles(), QStringList());
+        QCOMPARE(TestProject::takeModified(), (QList{ TestProject::own(1), TestProject::own(2) }));
+        const auto field = [holder](const QString &name) {
+            const QList<UaExtensionObject> objects = holder->value().listOfExtensionObjects();
+            return objects.isEmpty() ? -1 : objects.first().genericeValue().field(name).getDouble();
+        };
+        QCOMPARE(field(u"Z"_s), 5.0);
+        QCOMPARE(component->browseName().name(), u"Z"_s);
+
+        shown.click(1, DefinitionModel::Up);
+        QCOMPARE(shown.ok(), QString());
+        QVERIFY(messages.texts.last().endsWith(u": 1"));
+        QCOMPARE(field(u"Z"_s), 5.0);
+        messages.answers = { UserMessage::Answer::Yes };
+        shown.ok();
+        QCOMPARE(field(u"Z"_s), -1.0);
+    }
+
     void variableTypeFollows()
     {
         const TestProject project({ .own = 1 });
@@ -500,6 +537,8 @@ private slots:
     {
         const TestProject project({ .copies = { u"Opc.Ua.Machinery_Result.NodeSet2.ua"_s } });
         const ZuVideNode *variableType = TestProject::node("Result/", 2001);
+        Messages messages;
+        messages.answers = { UserMessage::Answer::Yes }; // a value that could not be decoded goes
         ShownType<ModifyStructureDocument> shown(TestProject::node("Result/", 3008));
         QVERIFY(shown.form->addVariableType->isChecked());
         shown.append({ u"Remark"_s });
@@ -526,7 +565,10 @@ private slots:
         User::pressEnter(shown.table);
         shown.append({ u"Depth"_s });
         shown.ok();
-        QCOMPARE(Structures::fields(type), (QList{ pixels, { .name = u"Depth"_s } }));
+        const QList<FieldEntry> fields = Structures::fields(type);
+        QCOMPARE(fields.first().valueRank, 2);
+        QCOMPARE(fields.first().description, pixels.description);
+        QCOMPARE(fields.last().name, u"Depth"_s);
     }
 
     void namesKeepTheirLocales()

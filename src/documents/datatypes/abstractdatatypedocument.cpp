@@ -1,6 +1,7 @@
 #include "abstractdatatypedocument.h"
 
 #include "core/daabstractencoding.h"
+#include "core/usermessage.h"
 #include "documents/formfields.h"
 #include "nodes/uadatatype.h"
 #include "project/modellocking.h"
@@ -89,6 +90,35 @@ void AbstractDataTypeDocument::sltClicked(const QModelIndex &index)
 bool AbstractDataTypeDocument::checkBeforeAccept()
 {
     return checkName() && checkTypeName() && checkExistingNodeId();
+}
+
+QList<ValueUpdate::Change> AbstractDataTypeDocument::valueChanges() const
+{
+    if (!node() || !parentNode() || !changes().has(&FormValues::parent))
+        return {};
+    return { carriedBelow(parentNode()->nodeId(), node()->nodeId()) };
+}
+
+qsizetype AbstractDataTypeDocument::countClearedValues() const
+{
+    return ValueUpdate(valueChanges()).clearedCount();
+}
+
+bool AbstractDataTypeDocument::confirmEdit() const
+{
+    using Answer = UserMessage::Answer;
+    const qsizetype count = countClearedValues();
+    if (count == 0)
+        return true;
+    const UserMessage question{ .kind = UserMessage::Kind::Question,
+                                .title = tr("Clear values"),
+                                .text = tr("Number of values that no longer fit %1: %2")
+                                            .arg(form()->name->text(), QString::number(count)),
+                                .informativeText
+                                = tr("They will be cleared. Do you want to apply the changes?"),
+                                .answers = { Answer::Yes, Answer::Cancel },
+                                .harmlessAnswer = Answer::Cancel };
+    return question.show() == Answer::Yes;
 }
 
 // --- Applying ---

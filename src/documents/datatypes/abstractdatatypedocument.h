@@ -1,6 +1,7 @@
 #pragma once
 
 #include "documents/abstractnodedocument.h"
+#include "services/valueupdate.h"
 
 class DataTypeEdit;
 class DefinitionModel;
@@ -33,6 +34,11 @@ protected:
     void showTable(DefinitionModel *model);
 
     bool checkBeforeAccept() override;
+    bool confirmEdit() const override;
+    /// What the edit makes of stored values, unless the type is a structure.
+    [[nodiscard]] virtual QList<ValueUpdate::Change> valueChanges() const;
+    /// How many values the edit would clear that are no default ones.
+    [[nodiscard]] virtual qsizetype countClearedValues() const;
 
     /// With its attributes, below the chosen supertype.
     [[nodiscard]] UaDataType *createType(DataTypeEdit &edit);

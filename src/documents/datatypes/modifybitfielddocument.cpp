@@ -25,12 +25,21 @@ bool ModifyBitfieldDocument::saveDocument()
     return modified() ? applyEdits() != nullptr : AbstractBitfieldDocument::saveDocument();
 }
 
+QList<ValueUpdate::Change> ModifyBitfieldDocument::valueChanges() const
+{
+    QList<ValueUpdate::Change> steps = AbstractBitfieldDocument::valueChanges();
+    if (table()->isModified())
+        steps += Enumerations::followedEntries(dataType(), table()->entries());
+    return steps;
+}
+
 ZuVideNode *ModifyBitfieldDocument::create()
 {
     UaDataType *type = dataType();
     const quint16 oldNamespace = type->nodeId().namespaceIndex();
     const bool hadEncodings = needsEncodings(type->superType());
     DataTypeEdit edit;
+    ValueUpdate(valueChanges()).write(edit);
     applyParent(edit);
     const bool hasEncodings = needsEncodings(type->superType());
 

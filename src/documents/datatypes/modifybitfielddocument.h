@@ -15,5 +15,6 @@ public:
 
 private:
     void reset() override;
+    QList<ValueUpdate::Change> valueChanges() const override;
     ZuVideNode *create() override;
 };

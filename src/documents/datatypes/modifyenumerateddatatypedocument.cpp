@@ -20,6 +20,14 @@ void ModifyEnumeratedDataTypeDocument::reset()
     setValuesEnabled(isEditable());
 }
 
+QList<ValueUpdate::Change> ModifyEnumeratedDataTypeDocument::valueChanges() const
+{
+    QList<ValueUpdate::Change> steps = AbstractEnumeratedDataTypeDocument::valueChanges();
+    if (table()->isModified())
+        steps += Enumerations::followedEntries(dataType(), table()->entries());
+    return steps;
+}
+
 ZuVideNode *ModifyEnumeratedDataTypeDocument::create()
 {
     UaDataType *type = dataType();
@@ -28,6 +36,7 @@ ZuVideNode *ModifyEnumeratedDataTypeDocument::create()
         form()->nodeId->setNodeId(ZuVideNode::nextNodeId(ZuVideNode::DataType, currentNamespace()));
 
     DataTypeEdit edit;
+    ValueUpdate(valueChanges()).write(edit);
     writeType(edit);
     if (table()->isModified())
         Enumerations::setValues(type, table()->entries(), edit);

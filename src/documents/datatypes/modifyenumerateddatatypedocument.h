@@ -12,5 +12,6 @@ public:
 
 private:
     void reset() override;
+    QList<ValueUpdate::Change> valueChanges() const override;
     ZuVideNode *create() override;
 };

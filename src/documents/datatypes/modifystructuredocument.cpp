@@ -8,6 +8,8 @@
 #include "services/structurevariabletype.h"
 #include "tables/structuredtypemodel.h"
 
+#include <algorithm>
+
 /// For a structure that has fields of its own type, and got another NodeId.
 static void followNodeId(QList<FieldEntry> &fields, const UaNodeId &formerId, const UaNodeId &id)
 {
@@ -54,16 +56,31 @@ bool ModifyStructureDocument::checkBeforeAccept()
     return AbstractStructuredDataTypeDocument::checkBeforeAccept();
 }
 
+bool ModifyStructureDocument::keepsValues() const
+{
+    return Structures::keepsValues(dataType(), parentNode(), table()->fields(), isUnion());
+}
+
+qsizetype ModifyStructureDocument::countClearedValues() const
+{
+    if (keepsValues())
+        return 0;
+    return std::ranges::count_if(Structures::holders(dataType()), [](const ZuVideNode *holder) {
+        return !Structures::isDefaultValue(holder->value());
+    });
+}
+
 ZuVideNode *ModifyStructureDocument::create()
 {
     UaDataType *type = dataType();
     const UaNodeId formerId = type->nodeId();
     QList<FieldEntry> fields = table()->fields();
-    const bool keepsValues = Structures::keepsValues(type, parentNode(), fields, isUnion());
+    const bool keepsValues = this->keepsValues();
+    DataTypeEdit edit;
     if (!keepsValues)
         Structures::clearValues(type);
-
-    DataTypeEdit edit;
+    else if (Structures::renamesFields(type, fields))
+        edit.touchEditable(Structures::holders(type));
     applyParent(edit);
     renameDescriptions(edit);
     writeType(edit);

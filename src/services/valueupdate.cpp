@@ -1,0 +1,93 @@
+#include "valueupdate.h"
+
+#include "core/changevalues.h"
+#include "core/trace.h"
+#include "nodes/nodeclasses.h"
+#include "nodes/zuvidenode.h"
+#include "services/nodeedit.h"
+#include "services/structures.h"
+#include "services/valuefit.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// 0 for a variable that was made from no declaration.
+int copyDepth(const ZuVideNode *variable)
+{
+    constexpr int endOfCircles = 100;
+
+    int depth = 0;
+    while (depth < endOfCircles && (variable = variable->instanceDeclarationNode()))
+        ++depth;
+    return depth;
+}
+
+} // namespace
+
+ValueUpdate::ValueUpdate(const QList<Change> &changes)
+{
+    if (changes.isEmpty())
+        return;
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        if (!node || !(node->nodeClass() & NodeClasses::Values) || node->value().isNull())
+            continue;
+        Effect strongest = None;
+        const auto changePart = [&](UaValue &part, const UaNodeId &dataTypeId) {
+            Effect effect = None;
+            for (const Change &change : changes) {
+                if (part.type() != UaValue::Null && effect != Cleared)
+                    effect = qMax(effect, change(part, dataTypeId));
+            }
+            strongest = qMax(strongest, effect);
+            return effect != None;
+        };
+        UaValue value = node->value();
+        if (changeTypedValues(value, node->dataTypeId(), changePart))
+            m_lstEntries.append({ node, strongest == Cleared ? UaValue() : value, strongest });
+    }
+    // A declaration hands its new value on to copies that have the same: they come after it.
+    std::ranges::stable_sort(m_lstEntries, {},
+                             [](const Entry &entry) { return copyDepth(entry.variable); });
+}
+
+qsizetype ValueUpdate::clearedCount() const
+{
+    return std::ranges::count_if(m_lstEntries, [](const Entry &entry) {
+        return entry.effect == Cleared && !Structures::isDefaultValue(entry.variable->value());
+    });
+}
+
+void ValueUpdate::write(NodeEdit &edit) const
+{
+    for (const auto &[variable, value, effect] : m_lstEntries) {
+        if (!variable)
+            continue;
+        if (effect == Cleared)
+            clearValue(variable);
+        else
+            variable->setValue(value);
+        Trace::writeLine(effect == LostBits,
+                         u"The value of node %1 (%2) loses an option that was removed."_s.arg(
+                             variable->browseName().name(), variable->nodeId().toString()),
+                         Trace::Info);
+        edit.touch(variable);
+    }
+}
+
+ValueUpdate::Change carriedBelow(const UaNodeId &supertypeId, const UaNodeId &dataTypeId)
+{
+    const QList<UaNodeId> types = ZuVideNode::allSubTypesOf(dataTypeId, true);
+    return [types, supertypeId](UaValue &value, const UaNodeId &id) {
+        if (!types.contains(id))
+            return ValueUpdate::None;
+        const int rank = value.arrayType() == UaValue::Array ? 1 : -1;
+        const UaValue carried = carriedValue(value, supertypeId, supertypeId, rank);
+        if (carried == value)
+            return ValueUpdate::None;
+        value = carried;
+        return value.type() == UaValue::Null ? ValueUpdate::Cleared : ValueUpdate::Changed;
+    };
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/uavalue.h"
+
+#include <QList>
+#include <QPointer>
+
+#include <functional>
+
+class NodeEdit;
+class ZuVideNode;
+
+/// What an edit of data types makes of the values that variables hold. It is found out first, so
+/// that the user can be asked, and written with the edit.
+class ValueUpdate
+{
+public:
+    enum Effect : int {
+        None,
+        Changed,
+        LostBits, ///< which the output tells
+        Cleared, ///< the whole value of the variable
+    };
+    /// Gets each value of a variable, and each one in a field, with its data type.
+    using Change = std::function<Effect(UaValue &value, const UaNodeId &dataTypeId)>;
+
+    ValueUpdate() = default;
+    /// Makes these changes in their order. Walks all nodes once, if there are any.
+    explicit ValueUpdate(const QList<Change> &changes);
+
+    /// The variables that lose a value other than a default one.
+    [[nodiscard]] qsizetype clearedCount() const;
+    void write(NodeEdit &edit) const;
+
+private:
+    struct Entry
+    {
+        QPointer<ZuVideNode> variable;
+        UaValue value;
+        Effect effect;
+    };
+    QList<Entry> m_lstEntries;
+};
+
+/// For the data type and its subtypes, when it gets that supertype.
+[[nodiscard]] ValueUpdate::Change carriedBelow(const UaNodeId &supertypeId,
+                                               const UaNodeId &dataTypeId);
