@@ -38,13 +38,10 @@ bool checkOwnNode(const ZuVideNode *node, const QString &refusal)
 
 bool checkUnlocked(const DeletionPlan &plan)
 {
-    const std::optional<quint16> locked = plan.lockedModel();
-    if (locked) {
-        warn(NodeEditCommands::tr("%1 cannot be deleted: the locked model %2 would have to change.")
-                 .arg(plan.nodes().first()->displayName().text(), UaNodeId::namespaceUri(*locked)),
-             {});
-    }
-    return !locked;
+    const QString refusal = plan.refusal();
+    if (!refusal.isEmpty())
+        warn(refusal, {});
+    return refusal.isEmpty();
 }
 
 } // namespace

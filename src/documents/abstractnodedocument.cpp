@@ -286,14 +286,23 @@ void AbstractNodeDocument::readType(NodeEdit &edit)
     changed.writeAttributes(m_pNode, edit);
     if ((m_pNode->nodeClass() & NodeClasses::Instances) && changed.has(&FormValues::typeDefinition))
         edit.setTypeDefinition(m_pNode, changed.now().typeDefinition);
+    if (m_loadedValues && changed.has(&FormValues::parent) && m_pNode->hasModelParent())
+        edit.renewOverridesAfterMove(m_pNode, m_loadedValues->parent);
 }
 
 QList<QPointer<ZuVideNode>> AbstractNodeDocument::applyTables(ZuVideNode *node, NodeEdit &edit)
 {
     const bool isNew = !m_loadedValues;
     QList<QPointer<ZuVideNode>> result;
-    if (isNew || m_pForm->childrenTable->isModified())
+    if (isNew || m_pForm->childrenTable->isModified()) {
+        const bool isType = node->nodeClass() & NodeClasses::InstanceTypes;
+        QList<UaQualifiedName> newNames;
+        if (isType)
+            newNames = m_pChildRows->overrideInherited(node->superType());
         result = m_pChildRows->apply(node, edit, isTypeMode());
+        if (!newNames.isEmpty())
+            edit.overrideNewDeclarations(node, newNames);
+    }
     if (isNew || m_pForm->referencesTable->isModified())
         m_pForm->referencesTable->apply(node);
     return result;

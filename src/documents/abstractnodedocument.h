@@ -221,6 +221,9 @@ private:
     [[nodiscard]] bool checkModel() const;
     /// For the node and the variables among its children.
     [[nodiscard]] QString shapeRefusal() const;
+    [[nodiscard]] QString nameRefusal() const;
+    [[nodiscard]] QString namespaceRefusal() const;
+    [[nodiscard]] QString lockRefusal() const;
 
     void sltAddOptionalChanged();
     void sltAddPlaceholder();

@@ -1,4 +1,3 @@
-#include "core/quorvanesettings.h"
 #include "core/usermessage.h"
 #include "documents/abstractnodedocument.h"
 #include "documents/childrows.h"
@@ -6,6 +5,10 @@
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
+#include "services/childnames.h"
+#include "services/modelrefusals.h"
+#include "services/parentcheck.h"
+#include "services/typenames.h"
 #include "tables/modelnode.h"
 
 #include <QUuid>
@@ -66,18 +69,26 @@ void AbstractNodeDocument::selectDefaultNamespace()
 
 void AbstractNodeDocument::disableNamespaces()
 {
-    quint16 lowest = qMax(m_nodeBounds.lowest, m_pForm->referenceType->nodeId().namespaceIndex());
+    const quint16 own = m_pNode ? m_pNode->nodeId().namespaceIndex() : quint16(0xFFFF);
+    quint16 lowest = qMin(m_nodeBounds.lowest, own);
     quint16 highest = qMin(m_nodeBounds.highest, quint16(UaNodeId::namespaceNumber() - 1));
+    if (m_pNode)
+        highest = qMax(highest, own);
+    // What the node has already does not keep it from its own namespace.
+    const auto include = [&](const UaNodeId &used, const UaNodeId &present) {
+        const quint16 needed = used.namespaceIndex();
+        lowest = qMax(lowest, m_pNode && used == present ? qMin(needed, own) : needed);
+    };
+    const ZuVideNode *parent = m_pParentReference ? m_pParentReference->source() : nullptr;
+    include(m_pForm->referenceType->nodeId(),
+            m_pParentReference ? m_pParentReference->referenceType() : UaNodeId());
     if (parentNode())
-        lowest = qMax(lowest, parentNode()->nodeId().namespaceIndex());
+        include(parentNode()->nodeId(), parent ? parent->nodeId() : UaNodeId());
     if (nodeClass() & NodeClasses::Values)
-        lowest = qMax(lowest, m_pForm->dataType->nodeId().namespaceIndex());
+        include(m_pForm->dataType->nodeId(), m_pNode ? m_pNode->dataTypeId() : UaNodeId());
     if (nodeClass() & NodeClasses::Instances)
-        lowest = qMax(lowest, m_pForm->typeDefinition->nodeId().namespaceIndex());
-    if (m_pNode) {
-        lowest = qMin(lowest, m_pNode->nodeId().namespaceIndex());
-        highest = qMax(highest, m_pNode->nodeId().namespaceIndex());
-    }
+        include(m_pForm->typeDefinition->nodeId(),
+                m_pNode ? m_pNode->typeDefinitionId() : UaNodeId());
 
     m_pForm->nodeNamespace->setMinimumNamespace(lowest);
     m_pForm->nodeNamespace->setMaximumNamespace(highest);
@@ -176,22 +187,11 @@ bool AbstractNodeDocument::checkTexts() const
 
 bool AbstractNodeDocument::checkTypeName() const
 {
-    enum Mode { SameNamespace, AllNamespaces, NoCheck };
-    const int mode = QuorvaneSettingsAccess::TypeNameCheck_Type();
     const FormChanges changed = changes();
     const bool isNewName = changed.has(&FormValues::name) || changed.has(&FormValues::browseName)
         || changed.has(&FormValues::namespaceIndex);
-    if (mode == NoCheck || !isNewName)
-        return true;
-
     const FormValues &now = changed.now();
-    const auto clashes = [&](const ZuVideNode *type) {
-        return type && type != m_pNode && (type->nodeClass() & NodeClasses::Types)
-            && (mode == AllNamespaces || type->nodeId().namespaceIndex() == now.namespaceIndex)
-            && (type->browseName() == now.browseName
-                || (!now.name.isEmpty() && type->symbolicName() == now.name));
-    };
-    if (std::ranges::none_of(ZuVideNode::allNodes(), clashes))
+    if (!isNewName || !isTypeNameTaken(now.browseName, now.name, now.namespaceIndex, m_pNode))
         return true;
     UserMessage::showWarning(tr("TypeName already exists"),
                              tr("The chosen name for the type is already used be another type"));
@@ -226,7 +226,89 @@ bool AbstractNodeDocument::checkModel() const
 
 QString AbstractNodeDocument::refusal() const
 {
-    return shapeRefusal();
+    ZuVideNode *parent = parentNode();
+    if (m_pNode && parent && changes().has(&FormValues::parent)
+        && !canBeParentOf(parent, m_pNode)) {
+        return tr("%1 cannot get the parent %2, which is made from it or lies below it.")
+            .arg(m_pNode->displayName().text(), parent->displayName().text());
+    }
+    QString reason = nameRefusal();
+    if (reason.isEmpty())
+        reason = namespaceRefusal();
+    if (reason.isEmpty() && m_pNode)
+        reason = lockRefusal();
+    if (reason.isEmpty() && m_pForm->childrenTable->isModified())
+        reason = m_pChildRows->refusal(m_pNode, currentNamespace());
+    if (reason.isEmpty() && m_pForm->referencesTable->isModified())
+        reason = m_pForm->referencesTable->refusal(m_pNode, currentNamespace());
+    return reason.isEmpty() ? shapeRefusal() : reason;
+}
+
+/// The form offers only what the namespace allows that was chosen at the time.
+QString AbstractNodeDocument::namespaceRefusal() const
+{
+    const FormChanges changed = changes();
+    const FormValues &now = changed.now();
+    const bool isMoved = changed.has(&FormValues::namespaceIndex);
+    quint16 lowest = 0;
+    const auto include = [&](auto field, quint16 needed) {
+        if (isMoved || changed.has(field))
+            lowest = qMax(lowest, needed);
+    };
+    include(&FormValues::browseName, now.browseName.namespaceIndex());
+    if (nodeClass() & NodeClasses::Instances)
+        include(&FormValues::typeDefinition, now.typeDefinition.namespaceIndex());
+    if (nodeClass() & NodeClasses::Values) {
+        include(&FormValues::dataType, now.dataType.namespaceIndex());
+        include(&FormValues::value, NamespaceBounds::lowestFor(now.value));
+    }
+    return lowest > now.namespaceIndex
+        ? ModelRefusals::tooLow(now.displayName.text(), now.namespaceIndex, lowest)
+        : QString();
+}
+
+QString AbstractNodeDocument::lockRefusal() const
+{
+    const FormChanges changed = changes();
+    const bool isRenamed = changed.has(&FormValues::displayName)
+        || changed.has(&FormValues::browseName)
+        || ((nodeClass() & NodeClasses::Instances) && changed.has(&FormValues::typeDefinition))
+        || ((nodeClass() & NodeClasses::Values) && changed.has(&FormValues::dataType));
+    QString reason = ModelRefusals::lockedFollower(
+        m_pNode, isRenamed, (nodeClass() & NodeClasses::Values) && changed.has(&FormValues::value));
+    if (reason.isEmpty() && chosenNodeId() != m_pNode->nodeId())
+        reason = ModelRefusals::lockedUser(m_pNode);
+    return reason;
+}
+
+/// For the node among its siblings, and for its children.
+QString AbstractNodeDocument::nameRefusal() const
+{
+    const FormChanges changed = changes();
+    const bool isNewPlace = changed.has(&FormValues::parent) || changed.has(&FormValues::browseName)
+        || changed.has(&FormValues::referenceType);
+    ZuVideNode *parent = parentNode();
+    if (parent && isNewPlace && (nodeClass() & NodeClasses::Members)) {
+        const FormValues &now = changed.now();
+        const bool keepsType = m_pParentReference && !changed.has(&FormValues::referenceType);
+        const PlannedChild child{
+            .node = m_pNode,
+            .nodeClass = nodeClass(),
+            .browseName = now.browseName,
+            .referenceType = keepsType ? m_pParentReference->referenceType() : now.referenceType,
+            .typeDefinition = now.typeDefinition,
+            .dataType = now.dataType,
+        };
+        if (QString obstacle = ChildNames::obstacleFor(parent, child); !obstacle.isEmpty())
+            return obstacle;
+    }
+    const bool isType = nodeClass() & NodeClasses::InstanceTypes;
+    const bool isNewSupertype = isType && changed.has(&FormValues::parent);
+    if (!(isType || (nodeClass() & NodeClasses::Instances))
+        || !(isNewSupertype || m_pForm->childrenTable->isModified()))
+        return {};
+    ZuVideNode *supertype = isNewSupertype ? parent : m_pNode ? m_pNode->superType() : nullptr;
+    return ChildNames(m_pNode, supertype, m_pChildRows->plannedChildren(m_pNode)).obstacle();
 }
 
 QString AbstractNodeDocument::shapeRefusal() const

@@ -32,12 +32,6 @@ void addBeforeEmptyRow(NodeDocumentModel *model, ModelNode *row)
     model->root()->insertNode(row, model->childrenCount() - 1);
 }
 
-bool standsForChild(const ModelNode *row)
-{
-    return row->attributes().nodeClass != ZuVideNode::NoClass
-        && !row->attributes().displayName.text().isEmpty();
-}
-
 void traceDeletion(const UaReference *reference)
 {
     const ZuVideNode *child = reference->target();
@@ -83,6 +77,12 @@ bool hasReferencesOfItsOwn(ZuVideNode *child)
 }
 
 } // namespace
+
+bool ChildRows::standsForChild(const ModelNode *row)
+{
+    return row->attributes().nodeClass != ZuVideNode::NoClass
+        && !row->attributes().displayName.text().isEmpty();
+}
 
 ChildRows::ChildRows(ChildrenTable *table)
     : m_pTable(table)
@@ -141,9 +141,8 @@ void ChildRows::setNamespaceIndex(quint16 namespaceIndex)
     const bool returns = m_pShownNode && m_pShownNode->nodeId().namespaceIndex() == namespaceIndex;
     for (ModelNode *row : m_pTable->rows()) {
         const ZuVideNode *child = row->baseNode();
-        const quint16 own = child ? child->nodeId().namespaceIndex() : namespaceIndex;
-        const bool stays = returns || !ModelLocking::createInstace()->canEditModel(own);
-        row->setNamespaceIndex(stays ? own : namespaceIndex);
+        const bool stays = child && (returns || !goesAlong(child, m_pShownNode, namespaceIndex));
+        row->setNamespaceIndex(stays ? child->nodeId().namespaceIndex() : namespaceIndex);
     }
     m_pTable->setModified(true);
 }
@@ -187,28 +186,42 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
     return otherHolders + m_optionalParts.addAndRemoveOptionalChildren(node, edit, typeMode);
 }
 
+ChildRows::RemovedRows ChildRows::removedRows() const
+{
+    QSet<const ZuVideNode *> staying;
+    for (const ShownChild &shown : m_lstShownChildren) {
+        if (stays(shown))
+            staying.insert(shown.row->baseNode());
+    }
+    RemovedRows removed;
+    for (const ShownChild &shown : m_lstShownChildren) {
+        const ZuVideNode *child = shown.reference ? shown.reference->target() : nullptr;
+        if (!child || stays(shown))
+            continue;
+        // Two references to one child have a row each.
+        const bool losesOnlyReference = staying.contains(child)
+            || !ModelLocking::createInstace()->canEditModel(child->nodeId().namespaceIndex());
+        (losesOnlyReference ? removed.references : removed.children).append(shown.reference);
+    }
+    return removed;
+}
+
+bool ChildRows::stays(const ShownChild &shown)
+{
+    return shown.row && (standsForChild(shown.row) || !shown.row->isChanged());
+}
+
 QList<QPointer<ZuVideNode>> ChildRows::removeChildren(const ZuVideNode *node, NodeEdit &edit,
                                                       bool typeMode)
 {
     QList<QPointer<ZuVideNode>> otherHolders;
-    QSet<const ZuVideNode *> staying;
-    QList<QPointer<UaReference>> going;
-    for (const ShownChild &shown : std::as_const(m_lstShownChildren)) {
-        if (shown.row && (standsForChild(shown.row) || !shown.row->isChanged()))
-            staying.insert(shown.row->baseNode());
-        else
-            going.append(shown.reference);
-    }
-    for (const QPointer<UaReference> &reference : std::as_const(going)) {
+    const auto [references, children] = removedRows();
+    for (const QPointer<UaReference> &reference : references)
+        edit.deleteReference(reference);
+    for (const QPointer<UaReference> &reference : children) {
         ZuVideNode *child = reference ? reference->target() : nullptr;
         if (!child) // it went with another one
             continue;
-        // Two references to one child have a row each.
-        if (staying.contains(child)
-            || !ModelLocking::createInstace()->canEditModel(child->nodeId().namespaceIndex())) {
-            edit.deleteReference(reference);
-            continue;
-        }
         if (typeMode)
             traceDeletion(reference);
         for (ZuVideNode *parent : otherParents(child, node))

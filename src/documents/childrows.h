@@ -2,6 +2,7 @@
 
 #include "documents/optionalparts.h"
 #include "nodes/zuvidenode.h"
+#include "services/childnames.h"
 
 class ModelNode;
 class RowWriter;
@@ -24,6 +25,14 @@ public:
     void setNamespaceIndex(quint16 namespaceIndex);
     [[nodiscard]] OptionalParts &optionalParts() { return m_optionalParts; }
 
+    /// All that the node, which may be null, will have, also what the table does not show.
+    [[nodiscard]] QList<PlannedChild> plannedChildren(const ZuVideNode *node) const;
+    /// Why the rows would break a model, as a sentence; empty when they would not. The namespace is
+    /// the one that the node, which may be null, will have.
+    [[nodiscard]] QString refusal(ZuVideNode *node, quint16 namespaceIndex) const;
+    /// Before apply(): the new rows of a type override what its supertype declares under their
+    /// names. Returns the names.
+    QList<UaQualifiedName> overrideInherited(ZuVideNode *supertype);
     /// Deletes the children whose rows went, and writes the rows that are new or changed.
     /// Returns the other nodes that held a deleted child, or got or lost an optional part.
     QList<QPointer<ZuVideNode>> apply(ZuVideNode *node, NodeEdit &edit, bool typeMode);
@@ -35,6 +44,20 @@ private:
         QPointer<ModelNode> row;
     };
 
+    struct RemovedRows
+    {
+        QList<QPointer<UaReference>> references; ///< whose children stay
+        QList<QPointer<UaReference>> children; ///< to those that are deleted
+    };
+
+    [[nodiscard]] static bool standsForChild(const ModelNode *row);
+    [[nodiscard]] static bool stays(const ShownChild &shown);
+    [[nodiscard]] RemovedRows removedRows() const;
+    [[nodiscard]] QString removalRefusal() const;
+    /// Parts go with their node. What it only organizes does so when it lies in the same model, and
+    /// can.
+    [[nodiscard]] static bool goesAlong(const ZuVideNode *child, const ZuVideNode *node,
+                                        quint16 namespaceIndex);
     QList<QPointer<ZuVideNode>> removeChildren(const ZuVideNode *node, NodeEdit &edit,
                                                bool typeMode);
     static ZuVideNode *createChild(ZuVideNode *node, ModelNode *row, RowWriter &writer);

@@ -6,6 +6,7 @@
 #include "nodes/forwardreferences.h"
 #include "services/childreferences.h"
 #include "services/componentbuilder.h"
+#include "services/deletionplan.h"
 #include "services/nodedeletion.h"
 #include "services/nodeedit.h"
 #include "tables/modelnode.h"
@@ -50,24 +51,32 @@ ZuVideNode *deepHolder(ZuVideNode *node, const UaBrowsePath &path)
                                                                                       : nullptr;
 }
 
-/// Returns the nodes that lost the part. One that belongs elsewhere only leaves this holder.
-QList<ZuVideNode *> removeOptionalComponent(ZuVideNode *holder, const UaQualifiedName &name,
-                                            NodeEdit &edit)
+/// To the optional part at the end of the path, unless that is a row. Null when there is none.
+UaReference *referenceToPart(ZuVideNode *node, const UaBrowsePath &path)
 {
+    const ZuVideNode *holder = deepHolder(node, path);
+    if (!holder)
+        return nullptr;
+    const UaQualifiedName name = path.at(path.browsePathLength() - 1);
     for (UaReference *reference : forwardReferences(holder, BaseNodeId::Aggregates)) {
-        ZuVideNode *part = reference->target();
-        if (part->browseName() != name || !isOptionalPart(part))
-            continue;
-        if (!NodeDeletion::goesWithHolder(reference)) {
-            edit.deleteReference(reference);
-            return { holder };
-        }
-        const QList<ZuVideNode *> holders = otherParents(part, nullptr);
-        const QList<QPointer<ZuVideNode>> guarded(holders.cbegin(), holders.cend());
-        edit.deleteBaseNode(part);
-        return { guarded.cbegin(), guarded.cend() };
+        if (reference->target()->browseName() == name && isOptionalPart(reference->target()))
+            return reference;
     }
-    return {};
+    return nullptr;
+}
+
+/// Returns the nodes that lost the part. One that belongs elsewhere only leaves this holder.
+QList<ZuVideNode *> removeOptionalComponent(UaReference *reference, NodeEdit &edit)
+{
+    if (!NodeDeletion::goesWithHolder(reference)) {
+        ZuVideNode *holder = reference->source();
+        edit.deleteReference(reference);
+        return { holder };
+    }
+    const QList<ZuVideNode *> holders = otherParents(reference->target(), nullptr);
+    const QList<QPointer<ZuVideNode>> guarded(holders.cbegin(), holders.cend());
+    edit.deleteBaseNode(reference->target());
+    return { guarded.cbegin(), guarded.cend() };
 }
 
 } // namespace
@@ -143,6 +152,18 @@ void OptionalParts::removeUntickedRows()
     }
 }
 
+QString OptionalParts::refusal(ZuVideNode *node) const
+{
+    for (const UaBrowsePath &path : m_setUnticked) {
+        const UaReference *reference = referenceToPart(node, path);
+        if (!reference || !NodeDeletion::goesWithHolder(reference))
+            continue;
+        if (QString reason = DeletionPlan(reference->target()).refusal(); !reason.isEmpty())
+            return reason;
+    }
+    return {};
+}
+
 QList<QPointer<ZuVideNode>>
 OptionalParts::addAndRemoveOptionalChildren(ZuVideNode *node, NodeEdit &edit, bool typeMode)
 {
@@ -164,10 +185,8 @@ OptionalParts::addAndRemoveOptionalChildren(ZuVideNode *node, NodeEdit &edit, bo
         }
     }
     for (const UaBrowsePath &path : m_setUnticked) {
-        if (ZuVideNode *holder = deepHolder(node, path)) {
-            const UaQualifiedName name = path.at(path.browsePathLength() - 1);
-            std::ranges::for_each(removeOptionalComponent(holder, name, edit), note);
-        }
+        if (UaReference *reference = referenceToPart(node, path))
+            std::ranges::for_each(removeOptionalComponent(reference, edit), note);
     }
     return parents;
 }

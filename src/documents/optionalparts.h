@@ -23,6 +23,8 @@ public:
     void clear();
     /// Runs the dialog for the parts of a type or declaration.
     void choose(ZuVideNode *type, quint16 namespaceIndex, bool typeMode);
+    /// Why an unticked part cannot be removed, as a sentence; empty when all can.
+    [[nodiscard]] QString refusal(ZuVideNode *node) const;
     /// After the rows were applied. Returns the nodes that got or lost a part, each once.
     QList<QPointer<ZuVideNode>> addAndRemoveOptionalChildren(ZuVideNode *node, NodeEdit &edit,
                                                              bool typeMode);

@@ -1,7 +1,9 @@
 #include "referencestable.h"
 
 #include "nodes/zuvidenode.h"
+#include "project/modellocking.h"
 #include "services/childreferences.h"
+#include "services/modelrefusals.h"
 #include "services/referenceediting.h"
 #include "tables/referencenode.h"
 #include "tables/referencesmodel.h"
@@ -27,6 +29,25 @@ void ReferencesTable::showAdditionalReferences(const ZuVideNode *node, quint16 n
     for (const UaReference *reference : std::as_const(m_lstShownReferences))
         model->addReference(reference->referenceType(), reference->target());
     setReferencesModel(model);
+}
+
+QString ReferencesTable::refusal(const ZuVideNode *node, quint16 namespaceIndex) const
+{
+    const auto *model = static_cast<const ReferencesModel *>(tableModel());
+    for (const ReferenceNode *row : model ? model->references() : QList<ReferenceNode *>()) {
+        const ZuVideNode *target = row->target();
+        const UaNodeId type = row->refType()->nodeId();
+        if (node && node->reference(target->nodeId(), type, false))
+            continue;
+        const quint16 storing = qMax(namespaceIndex, target->nodeId().namespaceIndex());
+        if (!ModelLocking::createInstace()->canEditModel(storing))
+            return ModelRefusals::locked(target, storing);
+        if (type.namespaceIndex() > storing) {
+            return ModelRefusals::tooLow(row->refType()->displayName().text(), storing,
+                                         type.namespaceIndex());
+        }
+    }
+    return {};
 }
 
 void ReferencesTable::apply(ZuVideNode *node) const

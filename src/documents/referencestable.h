@@ -21,6 +21,9 @@ public:
     /// A new model with the references of the node. The namespace limits the targets of new rows.
     void showAdditionalReferences(const ZuVideNode *node, quint16 namespaceIndex);
 
+    /// Why a new reference cannot be stored, as a sentence; empty when all can. The namespace is
+    /// the one that the node, which may be null, will have.
+    [[nodiscard]] QString refusal(const ZuVideNode *node, quint16 namespaceIndex) const;
     /// Deletes the shown references that have no row any more, and makes those of the new rows.
     void apply(ZuVideNode *node) const;
 

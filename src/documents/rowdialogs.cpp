@@ -63,13 +63,21 @@ void choosePlaceholders(ChildrenTable *table, const QList<Placeholder> &placehol
     }
 }
 
+/// Null, or a declaration of another class, makes it an ordinary row.
+static void setOverridden(ModelNode *row, ZuVideNode *declaration)
+{
+    const bool overrides = declaration && row->isOfClass(declaration->nodeClass());
+    row->setOverridedNode(overrides ? declaration : nullptr);
+    if (overrides)
+        row->setInitialTypeDefinition(declaration->typeDefinitionId());
+}
+
 void chooseOverrides(ChildrenTable *table, ZuVideNode *supertype, quint16 namespaceIndex)
 {
     QMap<UaQualifiedName, ModelNode *> rows;
-    for (ModelNode *row : table->rows()) {
-        if (row->isOverride())
-            rows.insert(row->attributes().browseName, row);
-    }
+    QMap<UaQualifiedName, ModelNode *> otherRows;
+    for (ModelNode *row : table->rows())
+        (row->isOverride() ? rows : otherRows).insert(row->attributes().browseName, row);
 
     DialogOverride dialog(supertype, rows.keys(), table->window());
     const QList<ZuVideNode *> before = dialog.overrideList();
@@ -84,6 +92,11 @@ void chooseOverrides(ChildrenTable *table, ZuVideNode *supertype, quint16 namesp
     for (ZuVideNode *declaration : after) {
         if (before.contains(declaration))
             continue;
+        if (ModelNode *typed = otherRows.value(declaration->browseName())) {
+            setOverridden(typed, declaration);
+            table->setModified(true);
+            continue;
+        }
         ModelNode *row = RowFactory::repetitionOf(declaration, namespaceIndex);
         row->setOverridedNode(declaration);
         table->insertRow(row, position++);
@@ -94,12 +107,7 @@ void followWithOverrides(ChildrenTable *table, ZuVideNode *supertype)
 {
     const Instantiator::TypeComponents inherited = Instantiator::findTypeComponents(supertype);
     for (ModelNode *row : table->rows()) {
-        if (!row->isOverride())
-            continue;
-        ZuVideNode *declaration = inherited.value(row->attributes().browseName);
-        const bool overrides = declaration && row->isOfClass(declaration->nodeClass());
-        row->setOverridedNode(overrides ? declaration : nullptr);
-        if (overrides)
-            row->setInitialTypeDefinition(declaration->typeDefinitionId());
+        if (row->isOverride())
+            setOverridden(row, inherited.value(row->attributes().browseName));
     }
 }

@@ -1,5 +1,6 @@
 #include "core/trace.h"
 #include "nodes/internaldanglingreference.h"
+#include "nodes/leaders.h"
 #include "nodes/zuvidenode.h"
 
 #include <QSet>
@@ -71,6 +72,8 @@ void ZuVideNode::setLink(ZuVideNode *target, InternalReference::InternalReferenc
 {
     const InternalReference *link = ownLink(type);
     if (link && target && link->target() == target)
+        return;
+    if (target && type != InternalReference::ModelParent && leadersOf(target).contains(this))
         return;
     deleteOwnLinks(type);
     if (!target || target->m_nodeId == m_nodeId)

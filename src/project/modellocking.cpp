@@ -1,10 +1,13 @@
 #include "modellocking.h"
 
+#include "nodes/leaders.h"
 #include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/uadatatype.h"
 #include "project/projectmodel.h"
 #include "project/projectupdate.h"
 #include "services/modifiednamespaces.h"
+#include "services/nameddatatypes.h"
 
 #include <algorithm>
 
@@ -31,10 +34,25 @@ void addWithSuperTypes(const UaNodeId &typeId, std::set<UaNodeId> &ids)
     }
 }
 
+/// With what a value of the type holds: the types of its fields, also of the inherited ones.
+void addWithFields(const UaNodeId &dataTypeId, std::set<UaNodeId> &ids)
+{
+    QList<UaNodeId> open{ dataTypeId };
+    while (!open.isEmpty()) {
+        const UaNodeId id = open.takeLast();
+        const auto *type = UaDataType::findDataType(id);
+        if (id.isNull() || !ids.insert(id).second || !type || !type->isStructure())
+            continue;
+        open += namedDataTypes(type);
+        if (const ZuVideNode *supertype = type->superType())
+            open.append(supertype->nodeId());
+    }
+}
+
 void addUsedNodes(const ZuVideNode *node, std::set<UaNodeId> &ids)
 {
-    if (const ZuVideNode *declaration = node->instanceDeclarationNode())
-        ids.insert(declaration->nodeId());
+    for (const ZuVideNode *leader : leadersOf(node))
+        ids.insert(leader->nodeId());
     for (const QPointer<UaReference> &reference : node->references()) {
         if (reference)
             ids.insert(reference->referenceType());
@@ -43,7 +61,11 @@ void addUsedNodes(const ZuVideNode *node, std::set<UaNodeId> &ids)
         addWithSuperTypes(node->typeDefinitionId(), ids);
     if ((node->nodeClass() & NodeClasses::Values)
         && node->dataTypeId().namespaceIndex() <= node->nodeId().namespaceIndex())
-        ids.insert(node->dataTypeId());
+        addWithFields(node->dataTypeId(), ids);
+    if (node->nodeClass() == ZuVideNode::DataType) {
+        for (const UaNodeId &id : namedDataTypes(node))
+            addWithFields(id, ids);
+    }
 }
 
 } // namespace
@@ -163,6 +185,7 @@ bool ModelLocking::hasDependeciesToLockedModels(ZuVideNode *node) const
         && usedNodes().contains(node->nodeId());
 }
 
+/// Also through other declarations, and through the fields of structures.
 const std::set<UaNodeId> &ModelLocking::usedNodes() const
 {
     const quint32 revision = ModifiedNamespaces::createInstance()->revision();

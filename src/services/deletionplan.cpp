@@ -126,6 +126,15 @@ std::optional<quint16> DeletionPlan::lockedModel() const
     return ModelLocking::createInstace()->firstLocked(m_models.namespaces());
 }
 
+QString DeletionPlan::refusal() const
+{
+    const std::optional<quint16> locked = lockedModel();
+    return locked
+        ? tr("%1 cannot be deleted: the locked model %2 would have to change.")
+              .arg(m_lstNodes.first()->displayName().text(), UaNodeId::namespaceUri(*locked))
+        : QString();
+}
+
 void DeletionPlan::carryOut()
 {
     updateInstances();

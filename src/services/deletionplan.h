@@ -3,6 +3,8 @@
 #include "services/modifiednamespaces.h"
 #include "services/typeusers.h"
 
+#include <QCoreApplication>
+
 #include <optional>
 
 /// The deletion of a node by the user. All is decided before anything changes.
@@ -11,11 +13,15 @@
 /// and the nodes that it holds unless a node that stays holds them, too.
 class DeletionPlan
 {
+    Q_DECLARE_TR_FUNCTIONS(DeletionPlan)
+
 public:
     explicit DeletionPlan(ZuVideNode *node);
 
     /// A locked model whose file would have to change. Such a plan must not be carried out.
     [[nodiscard]] std::optional<quint16> lockedModel() const;
+    /// The sentence that says so; empty when there is none.
+    [[nodiscard]] QString refusal() const;
     /// All that will go, the node itself first.
     [[nodiscard]] QList<QPointer<ZuVideNode>> nodes() const { return m_lstNodes + m_lstCopies; }
 

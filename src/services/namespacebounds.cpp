@@ -1,14 +1,15 @@
 #include "namespacebounds.h"
 
 #include "core/changevalues.h"
+#include "core/uaextensionobject.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
+#include "project/modellocking.h"
 #include "services/datatypeedit.h"
-#include "services/holdingreference.h"
 #include "services/nameddatatypes.h"
 
 /// Of the NodeIds and names in the value: a model file cannot hold those of a higher model.
-static quint16 highestNamespaceIn(UaValue value)
+quint16 NamespaceBounds::lowestFor(UaValue value)
 {
     quint16 highest = 0;
     changeValues(value, [&highest](const UaValue &part) {
@@ -18,26 +19,45 @@ static quint16 highestNamespaceIn(UaValue value)
         } else if (part.type() == UaValue::QualifiedName) {
             for (const UaQualifiedName &name : part.listOfQualifiedNames())
                 highest = qMax(highest, name.namespaceIndex());
+        } else if (part.type() == UaValue::ExtensionObject) {
+            for (const UaExtensionObject &object : part.listOfExtensionObjects())
+                highest = qMax(highest, object.identifier().namespaceIndex());
         }
         return false;
     });
     return highest;
 }
 
-/// Of the references that only the node keeps in a model that can name their types.
-static quint16 highestReferenceType(const ZuVideNode *node, const ZuVideNode *moving)
+static bool isLocked(quint16 model)
 {
-    quint16 highest = 0;
-    for (const UaReference *reference : node->references()) {
+    return !ModelLocking::createInstace()->canEditModel(model);
+}
+
+/// For a node that moves, or a part that goes with it. A reference lies in the higher model of its
+/// two ends, which must know its type. No locked model gets one, or loses one.
+static void heedReferences(const ZuVideNode *part, const ZuVideNode *moving,
+                           NamespaceBounds &bounds)
+{
+    const quint16 own = part->nodeId().namespaceIndex();
+    for (const UaReference *reference : part->references()) {
         const quint16 type = reference->referenceType().namespaceIndex();
-        const ZuVideNode *other
-            = reference->source() == node ? reference->target() : reference->source();
-        if (type > highest && other
-            && (other == moving || moving->isParentOf(other)
-                || other->nodeId().namespaceIndex() < type))
-            highest = type;
+        const bool isOutgoing = reference->source() == part;
+        const ZuVideNode *other = isOutgoing ? reference->target() : reference->source();
+        const quint16 end
+            = (isOutgoing ? reference->targetNodeId() : reference->sourceNodeId()).namespaceIndex();
+        const bool needsType = type > bounds.lowest && other;
+        const bool isHeld = (end > own || end > bounds.lowest) && isLocked(end);
+        if (!needsType && !isHeld)
+            continue;
+        const bool goesAlong = other && (other == moving || moving->isParentOf(other));
+        if (needsType && (goesAlong || end < type))
+            bounds.lowest = type;
+        if (isHeld && !goesAlong) {
+            bounds.lowest = qMax(bounds.lowest, qMin(end, own));
+            if (end > own)
+                bounds.highest = qMin(bounds.highest, own);
+        }
     }
-    return highest;
 }
 
 static quint16 highestUsedNamespace(const ZuVideNode *part)
@@ -45,7 +65,7 @@ static quint16 highestUsedNamespace(const ZuVideNode *part)
     quint16 highest = part->typeDefinitionId().namespaceIndex();
     for (const UaNodeId &id : namedDataTypes(part))
         highest = qMax(highest, id.namespaceIndex());
-    return qMax(highest, highestNamespaceIn(part->value()));
+    return qMax(highest, NamespaceBounds::lowestFor(part->value()));
 }
 
 /// Of the subtypes and instances.
@@ -73,6 +93,22 @@ static quint16 lowestSource(const UaNodeId &referenceType)
     return NamespaceBounds().highest;
 }
 
+/// Its copies and overrides that do not move with it.
+static quint16 lowestFollower(const ZuVideNode *part, const ZuVideNode *moving)
+{
+    quint16 lowest = NamespaceBounds().highest;
+    for (const ZuVideNode *follower : part->similarNodes() + part->overridesNodes()) {
+        if (follower->nodeId().namespaceIndex() < lowest && !moving->isParentOf(follower))
+            lowest = follower->nodeId().namespaceIndex();
+    }
+    return lowest;
+}
+
+quint16 NamespaceBounds::lowestFor(const ZuVideNode *node)
+{
+    return qMax(highestUsedNamespace(node), node->browseName().namespaceIndex());
+}
+
 NamespaceBounds NamespaceBounds::of(const ZuVideNode *node)
 {
     NamespaceBounds bounds;
@@ -81,25 +117,31 @@ NamespaceBounds NamespaceBounds::of(const ZuVideNode *node)
     if (node->nodeClass() == ZuVideNode::ReferenceType)
         bounds.highest = qMin(bounds.highest, lowestSource(node->nodeId()));
     if (node->nodeClass() & (NodeClasses::Instances | NodeClasses::InstanceTypes)) {
-        for (const QPointer<ZuVideNode> &part : node->modelChildrenAll())
-            bounds.lowest = std::max(
-                { bounds.lowest, highestUsedNamespace(part), highestReferenceType(part, node) });
+        for (const QPointer<ZuVideNode> &part : node->modelChildrenAll()) {
+            bounds.lowest = qMax(bounds.lowest, highestUsedNamespace(part));
+            heedReferences(part, node, bounds);
+        }
     }
-    bounds.lowest = qMax(bounds.lowest, highestReferenceType(node, node));
+    heedReferences(node, node, bounds);
     return bounds;
 }
 
 NamespaceBounds NamespaceBounds::ofUnchanged(const ZuVideNode *node)
 {
+    NamespaceBounds bounds = withFollowers(node);
+    bounds.lowest = qMax(bounds.lowest, lowestFor(node));
+    const ZuVideNode *parent = node->modelParent() ? node->modelParent() : node->superType();
+    if (parent)
+        bounds.lowest = qMax(bounds.lowest, parent->nodeId().namespaceIndex());
+    return bounds;
+}
+
+NamespaceBounds NamespaceBounds::withFollowers(const ZuVideNode *node)
+{
     NamespaceBounds bounds = of(node);
-    bounds.lowest = std::max(
-        { bounds.lowest, highestUsedNamespace(node), node->browseName().namespaceIndex() });
-    if (const UaReference *holder = holdingReference(node)) {
-        bounds.lowest = std::max({ bounds.lowest, holder->sourceNodeId().namespaceIndex(),
-                                   holder->referenceType().namespaceIndex() });
-    }
-    for (const ZuVideNode *copy : node->similarNodes() + node->overridesNodes())
-        bounds.highest = qMin(bounds.highest, copy->nodeId().namespaceIndex());
+    bounds.highest = qMin(bounds.highest, lowestFollower(node, node));
+    for (const QPointer<ZuVideNode> &part : node->modelChildrenAll())
+        bounds.highest = qMin(bounds.highest, lowestFollower(part, node));
     if (const auto *type = dynamic_cast<const UaDataType *>(node))
         bounds.highest = qMin(bounds.highest, DataTypeEdit::lowestNamespaceUsing(type));
     return bounds;

@@ -1,5 +1,6 @@
 #include "nodeedit.h"
 
+#include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "services/additionalreferences.h"
 #include "services/declarationlinks.h"
@@ -8,6 +9,7 @@
 #include "services/instantiator.h"
 #include "services/modeldependencies.h"
 #include "services/modelupdate.h"
+#include "services/namespacebounds.h"
 #include "services/nodedeletion.h"
 #include "services/storingmodel.h"
 
@@ -221,12 +223,15 @@ void NodeEdit::setNodeId(ZuVideNode *node, const UaNodeId &nodeId)
 
 void NodeEdit::moveToNamespace(ZuVideNode *node, quint16 namespaceIndex)
 {
-    if (node->nodeId().namespaceIndex() == namespaceIndex || !isInEditableModel(node))
+    const quint16 former = node->nodeId().namespaceIndex();
+    if (former == namespaceIndex || !isInEditableModel(node))
         return;
     setNodeId(node, nodeIdIn(namespaceIndex, node));
     for (ZuVideNode *child : node->childNodes()) {
         const quint16 own = child->nodeId().namespaceIndex();
-        const bool moves = child->hasModelParent() ? own != namespaceIndex : own < namespaceIndex;
+        const bool moves = child->hasModelParent() ? own != namespaceIndex
+                                                   : own < namespaceIndex && own == former
+                && NamespaceBounds::ofUnchanged(child).contains(namespaceIndex);
         if (!moves || !isInEditableModel(child))
             continue;
         setNodeId(child, nodeIdIn(namespaceIndex, child));
@@ -239,22 +244,49 @@ void NodeEdit::moveToNamespace(ZuVideNode *node, quint16 namespaceIndex)
     }
 }
 
+static void renewOverride(ZuVideNode *type, ZuVideNode *declaration, NodeEdit &edit)
+{
+    const ZuVideNode *former = declaration->overridedNode();
+    ZuVideNode *inherited = Instantiator::overrideNode(type, declaration->browseName());
+    if (inherited == former || !isInEditableModel(declaration))
+        return;
+    if (former)
+        detachParts(declaration, former);
+    declaration->setOverridedNode(inherited);
+    edit.touch(declaration);
+}
+
 void NodeEdit::renewOverrides(const ZuVideNode *type)
 {
     for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), true)) {
         ZuVideNode *subtype = ZuVideNode::findNode(id);
         if (!subtype)
             continue;
+        for (const QPointer<ZuVideNode> &declaration : subtype->modelChildren())
+            renewOverride(subtype, declaration, *this);
+    }
+}
+
+void NodeEdit::overrideNewDeclarations(const ZuVideNode *type, const QList<UaQualifiedName> &names)
+{
+    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), false)) {
+        ZuVideNode *subtype = ZuVideNode::findNode(id);
+        if (!subtype)
+            continue;
         for (const QPointer<ZuVideNode> &declaration : subtype->modelChildren()) {
-            const ZuVideNode *former = declaration->overridedNode();
-            ZuVideNode *inherited = Instantiator::overrideNode(subtype, declaration->browseName());
-            if (inherited == former || !isInEditableModel(declaration))
-                continue;
-            if (former)
-                detachParts(declaration, former);
-            declaration->setOverridedNode(inherited);
-            touch(declaration);
+            if (names.contains(declaration->browseName()))
+                renewOverride(subtype, declaration, *this);
         }
+    }
+}
+
+void NodeEdit::renewOverridesAfterMove(ZuVideNode *declaration, const ZuVideNode *formerParent)
+{
+    ZuVideNode *parent = declaration->modelParent();
+    renewOverride(parent, declaration, *this);
+    for (const ZuVideNode *type : { formerParent, static_cast<const ZuVideNode *>(parent) }) {
+        if (type && (type->nodeClass() & NodeClasses::InstanceTypes))
+            overrideNewDeclarations(type, { declaration->browseName() });
     }
 }
 

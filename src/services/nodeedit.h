@@ -62,6 +62,10 @@ public:
     /// For a type that got another supertype: its declarations, and those of its subtypes,
     /// override what they inherit now, and no longer follow what they inherited before.
     void renewOverrides(const ZuVideNode *type);
+    /// For declarations that a type got: those of its subtypes override the ones of their name.
+    void overrideNewDeclarations(const ZuVideNode *type, const QList<UaQualifiedName> &names);
+    /// For a declaration that was moved from another parent, which may be gone.
+    void renewOverridesAfterMove(ZuVideNode *declaration, const ZuVideNode *formerParent);
     /// With what only it holds, unless that lies in a locked model, and with its instances.
     void deleteBaseNode(ZuVideNode *node);
 

@@ -21,10 +21,10 @@ void PlaceHolderModel::appendEmptyRow()
     root()->addNode(new Row({}, m_pPlaceholderType));
 }
 
-void PlaceHolderModel::addChild(const QString &name, ZuVideNode *typeDefinition)
+void PlaceHolderModel::addChild(const QString &name, ZuVideNode *typeDefinition, bool isLocked)
 {
     ZuVideNode *type = typeDefinition ? typeDefinition : m_pPlaceholderType.data();
-    addModelNodeToRoot(new Row(name, type), -1);
+    addModelNodeToRoot(new Row(name, type, isLocked), -1);
 }
 
 void PlaceHolderModel::addEmptyNode(const QModelIndex & /*index*/)
@@ -61,6 +61,8 @@ Qt::ItemFlags PlaceHolderModel::flags(const QModelIndex &index) const
         return AbstractNodeDocumentModel::flags(index);
     const auto enabledIf = [](bool yes) { return yes ? Qt::ItemIsEnabled : Qt::NoItemFlags; };
 
+    if (row->isLocked() && index.column() != Row::CopyColumn)
+        return Qt::NoItemFlags;
     switch (index.column()) {
     case Row::NameColumn:
     case Row::TypeColumn:

@@ -21,7 +21,7 @@ public:
     [[nodiscard]] quint16 namespaceIndex() const { return m_iNamespaceIndex; }
 
     /// Before the empty row. Without a type it is that of the placeholder.
-    void addChild(const QString &name, ZuVideNode *typeDefinition);
+    void addChild(const QString &name, ZuVideNode *typeDefinition, bool isLocked = false);
     /// Null outside the rows.
     [[nodiscard]] PlaceHolderModelNode *rowAt(int position) const;
     /// The rows that have a name.

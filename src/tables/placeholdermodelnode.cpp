@@ -5,9 +5,11 @@
 
 #include <QLineEdit>
 
-PlaceHolderModelNode::PlaceHolderModelNode(const QString &name, ZuVideNode *typeDefinition)
+PlaceHolderModelNode::PlaceHolderModelNode(const QString &name, ZuVideNode *typeDefinition,
+                                           bool isLocked)
     : m_strName(name)
     , m_pTypeDefinition(typeDefinition)
+    , m_bLocked(isLocked)
 {}
 
 AbstractModelNode *PlaceHolderModelNode::nextNode(const QString &name)

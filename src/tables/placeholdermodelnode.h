@@ -11,11 +11,13 @@ class PlaceHolderModelNode final : public AbstractModelNode
 public:
     enum Column : int { NameColumn, TypeColumn, CopyColumn, RemoveColumn };
 
-    PlaceHolderModelNode(const QString &name, ZuVideNode *typeDefinition);
+    /// A lock leaves only the icon that copies the row.
+    PlaceHolderModelNode(const QString &name, ZuVideNode *typeDefinition, bool isLocked = false);
 
     /// The text of the BrowseName. A row without one does not count.
     [[nodiscard]] QString name() const override { return m_strName; }
     void clear() { m_strName.clear(); }
+    [[nodiscard]] bool isLocked() const { return m_bLocked; }
     /// Null when it was deleted.
     [[nodiscard]] ZuVideNode *typeDefinition() const { return m_pTypeDefinition; }
 
@@ -28,4 +30,5 @@ public:
 private:
     QString m_strName;
     QPointer<ZuVideNode> m_pTypeDefinition;
+    bool m_bLocked;
 };

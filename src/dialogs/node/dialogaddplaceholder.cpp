@@ -1,5 +1,6 @@
 #include "dialogaddplaceholder.h"
 
+#include "project/modellocking.h"
 #include "tables/childdelegate.h"
 #include "tables/modelnodeinstance.h"
 #include "tables/placeholdermodel.h"
@@ -47,7 +48,10 @@ void DialogAddPlaceholder::addTable(const Instantiator::Placeholder &placeholder
     auto *model = new PlaceHolderModel(placeholder.type, placeholder.rule, m_iNamespaceIndex, this);
     for (const ModelNode *row : existingRows) {
         const ChildAttributes &child = row->attributes();
-        model->addChild(child.browseName.name(), ZuVideNode::findNode(child.typeDefinitionId));
+        const bool isLocked
+            = row->baseNode() && !ModelLocking::createInstace()->canEditNode(row->baseNode());
+        model->addChild(child.browseName.name(), ZuVideNode::findNode(child.typeDefinitionId),
+                        isLocked);
     }
 
     auto *view = new QTreeView;

@@ -3,6 +3,7 @@
 #include "core/symbolicnamevalidator.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/uadatatype.h"
+#include "services/childreferences.h"
 #include "services/modeldependencies.h"
 #include "services/namespacebounds.h"
 #include "services/typeusers.h"
@@ -71,6 +72,13 @@ QString DialogChangeNode::attempt()
 QString DialogChangeNode::checkAttributes() const
 {
     const quint16 own = m_pNode->nodeId().namespaceIndex();
+    if (m_attributes->hasNewBrowseName()) {
+        const UaReference *holder = parentReference(m_pNode);
+        const QString failure = checkName(m_pNode, holder ? holder->source() : nullptr,
+                                          holder ? holder->referenceType() : UaNodeId(), own);
+        if (!failure.isEmpty())
+            return failure;
+    }
     if (!m_attributes->changesFollowers())
         return checkUnlocked({ own });
     QList<quint16> models{ own };

@@ -3,7 +3,9 @@
 #include "core/incrementname.h"
 #include "core/quorvanesettings.h"
 #include "nodes/nodeclasses.h"
+#include "services/childnames.h"
 #include "services/referenceediting.h"
+#include "services/typenames.h"
 #include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/darklabel.h"
 #include "widgets/fields/dialogwidgetlocalizedtext.h"
@@ -257,7 +259,10 @@ QString DialogNodeManagement::checkNewNode() const
     QString failure = checkUnlocked({ model });
     if (failure.isEmpty() && getsModelParent())
         failure = checkUsable(m_pNode->nodeId(), model);
-    return failure.isEmpty() ? checkDataType(model) : failure;
+    if (failure.isEmpty())
+        failure = checkDataType(model);
+    return failure.isEmpty() ? checkName(nullptr, m_pNode, m_pReferenceType->nodeId(), model)
+                             : failure;
 }
 
 QString DialogNodeManagement::checkDataType(quint16 model) const
@@ -265,6 +270,29 @@ QString DialogNodeManagement::checkDataType(quint16 model) const
     if (!(m_pNodeClass->nodeClass() & NodeClasses::Values))
         return {};
     return checkUsable(m_attributes->dataType->nodeId(), model);
+}
+
+QString DialogNodeManagement::checkName(const ZuVideNode *node, ZuVideNode *parent,
+                                        const UaNodeId &referenceType, quint16 model) const
+{
+    const ZuVideNode::NodeClass nodeClass = m_pNodeClass->nodeClass();
+    const UaQualifiedName name = m_attributes->browseName->qualifiedName();
+    if (nodeClass & NodeClasses::Types) {
+        return isTypeNameTaken(name, {}, model, node)
+            ? tr("Failed: Another type is named %1.").arg(name.name())
+            : QString();
+    }
+    if (!parent)
+        return {};
+    const QString obstacle
+        = ChildNames::obstacleFor(parent,
+                                  { .node = node,
+                                    .nodeClass = nodeClass,
+                                    .browseName = name,
+                                    .referenceType = referenceType,
+                                    .typeDefinition = m_pTypeDefinition->nodeId(),
+                                    .dataType = m_attributes->dataType->nodeId() });
+    return obstacle.isEmpty() ? QString() : tr("Failed: %1").arg(obstacle);
 }
 
 QString DialogNodeManagement::attempt()

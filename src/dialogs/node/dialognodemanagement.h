@@ -23,6 +23,9 @@ signals:
 protected:
     [[nodiscard]] QString attempt() override;
     [[nodiscard]] QString checkDataType(quint16 model) const;
+    /// For a new node, or one that gets another name; the node is null in the first case.
+    [[nodiscard]] QString checkName(const ZuVideNode *node, ZuVideNode *parent,
+                                    const UaNodeId &referenceType, quint16 model) const;
 
     /// Offers the types of the chosen node class.
     void rootTypeDefinitions(bool isProperty);

@@ -1,11 +1,17 @@
 #include "abstractstructureddatatypedocument.h"
 
+#include "core/symbolicnamevalidator.h"
 #include "core/trace.h"
 #include "documents/formfields.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
+#include "nodes/uadatatype.h"
+#include "services/deletionplan.h"
+#include "services/modelrefusals.h"
+#include "services/structurechecks.h"
 #include "services/structures.h"
 #include "services/structurevariabletype.h"
+#include "services/typenames.h"
 #include "tables/columnfit.h"
 #include "tables/structuredtypemodel.h"
 
@@ -208,6 +214,42 @@ bool AbstractStructuredDataTypeDocument::checkOptionalFieldCount() const
                      "supported at most."_s.arg(QString::number(count), form()->name->text()),
                      Trace::Info);
     return false;
+}
+
+QString AbstractStructuredDataTypeDocument::refusal() const
+{
+    const QList<FieldEntry> fields = m_pTable->fields();
+    const QString field = StructureChecks::repeatedField(dataType(), parentNode(), fields);
+    if (!field.isEmpty()) {
+        return tr("%1, or a subtype of it, would have two fields named %2.")
+            .arg(form()->name->text(), field);
+    }
+    if (wantsVariableType() && isVariableTypeNameTaken()) {
+        return tr("Another type has the name that the VariableType of %1 would get.")
+            .arg(form()->name->text());
+    }
+    if (node() && !Structures::keepsValues(dataType(), parentNode(), fields, isUnion())) {
+        if (const ZuVideNode *locked = StructureChecks::lockedValue(dataType()))
+            return ModelRefusals::locked(node(), locked->nodeId().namespaceIndex());
+    }
+    const QString reason = variableType() && !wantsVariableType()
+        ? DeletionPlan(variableType()).refusal()
+        : QString();
+    return reason.isEmpty() ? AbstractDataTypeDocument::refusal() : reason;
+}
+
+bool AbstractStructuredDataTypeDocument::isVariableTypeNameTaken() const
+{
+    const FormChanges changed = changes();
+    if (variableType() && !changed.has(&FormValues::browseName))
+        return false;
+    const UaQualifiedName own = changed.now().browseName;
+    const QString name = StructureVariableType::variableTypeName(own.name(), false);
+    const quint16 model
+        = variableType() ? variableType()->nodeId().namespaceIndex() : changed.now().namespaceIndex;
+    return isTypeNameTaken({ name, own.namespaceIndex() },
+                           SymbolicNameValidator().repalceInvalidChars(name), model,
+                           variableType());
 }
 
 #include "moc_abstractstructureddatatypedocument.cpp"

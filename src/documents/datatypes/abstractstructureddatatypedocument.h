@@ -31,6 +31,7 @@ protected:
 
     QString obstacle() const override;
     bool checkBeforeAccept() override;
+    QString refusal() const override;
 
 private:
     /// The inherited names, and whether there can be a VariableType.
@@ -43,6 +44,8 @@ private:
     /// By its own fields, or by those that it would inherit from a new supertype.
     [[nodiscard]] bool containsLoops() const;
     [[nodiscard]] bool checkOptionalFieldCount() const;
+    /// Whether another type has the name that the VariableType would get.
+    [[nodiscard]] bool isVariableTypeNameTaken() const;
 
     StructuredTypeModel *m_pTable = nullptr;
 };

@@ -4,11 +4,11 @@
 #include "services/datatypeedit.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
+#include "services/parentcheck.h"
 #include "tree/uainformationmodelparent.h"
 #include "widgets/choosers/browsetree.h"
 
 #include <QCoreApplication>
-#include <QSet>
 
 namespace {
 
@@ -102,26 +102,6 @@ ZuVideNode *presentParent(const ZuVideNode *node)
     return reference ? reference->source() : nullptr;
 }
 
-/// Also true for the node itself. Folders may organize each other.
-bool isNewParentChildOfCurrentNode(const ZuVideNode *current, const ZuVideNode *candidate)
-{
-    QSet<const ZuVideNode *> visited{ candidate };
-    QList<const ZuVideNode *> pending{ candidate };
-    while (!pending.isEmpty()) {
-        const ZuVideNode *node = pending.takeLast();
-        if (node == current)
-            return true;
-        for (const QPointer<UaReference> &reference : node->references()) {
-            const ZuVideNode *holder = reference->source();
-            if (holder && !visited.contains(holder) && reference->createsAddressSpace()) {
-                visited.insert(holder);
-                pending.append(holder);
-            }
-        }
-    }
-    return false;
-}
-
 } // namespace
 
 DialogBrowseParent::DialogBrowseParent(ZuVideNode *currentNode, ZuVideNode *parentNode,
@@ -144,7 +124,7 @@ ZuVideNode *DialogBrowseParent::parentNode() const
 bool DialogBrowseParent::isSelectionAcceptable() const
 {
     const ZuVideNode *node = tree()->selectedNode();
-    return node && !(m_pCurrentNode && isNewParentChildOfCurrentNode(m_pCurrentNode, node));
+    return node && (!m_pCurrentNode || canBeParentOf(node, m_pCurrentNode));
 }
 
 void DialogBrowseParent::accept()

@@ -1,0 +1,160 @@
+#include "core/samevalue.h"
+#include "documents/childrentable.h"
+#include "documents/childrows.h"
+#include "nodes/nodeclasses.h"
+#include "project/modellocking.h"
+#include "services/deletionplan.h"
+#include "services/instantiator.h"
+#include "services/modelrefusals.h"
+#include "services/namespacebounds.h"
+#include "services/storingmodel.h"
+#include "tables/modelnode.h"
+
+// What the rows must not do to a model.
+
+namespace {
+
+/// The lowest namespace that can store what the row says.
+quint16 lowestFor(const ModelNode *row, quint16 parentNamespace)
+{
+    const ChildAttributes &child = row->attributes();
+    quint16 lowest
+        = qMax(child.browseName.namespaceIndex(), NamespaceBounds::lowestFor(child.value));
+    const auto include
+        = [&lowest](const UaNodeId &type) { lowest = qMax(lowest, type.namespaceIndex()); };
+    if (row->isOfClass(NodeClasses::Instances))
+        include(child.typeDefinitionId);
+    if (row->isOfClass(NodeClasses::Values))
+        include(child.dataTypeId);
+    for (const UaArgument &argument :
+         row->arguments(ModelNode::Input) + row->arguments(ModelNode::Output))
+        include(argument.dataTypeId());
+    // The reference lies in the higher model of its ends.
+    if (child.referenceTypeId.namespaceIndex() > parentNamespace)
+        include(child.referenceTypeId);
+    return lowest;
+}
+
+QString namespaceRefusal(const ModelNode *row, quint16 parentNamespace)
+{
+    const ZuVideNode *node = row->baseNode();
+    const ChildAttributes &child = row->attributes();
+    const QString name = child.displayName.text();
+    const quint16 model = child.namespaceIndex;
+    const bool isMoved = !node || node->nodeId().namespaceIndex() != model;
+    const quint16 lowest = lowestFor(row, parentNamespace);
+    if (model < lowest && (isMoved || lowest > NamespaceBounds::lowestFor(node)))
+        return ModelRefusals::tooLow(name, model, lowest);
+    if (!node || !isMoved)
+        return {};
+    if (node->hasModelParent() && model < parentNamespace)
+        return ModelRefusals::tooLow(name, model, parentNamespace);
+    const NamespaceBounds bounds = NamespaceBounds::withFollowers(node);
+    if (model < bounds.lowest)
+        return ModelRefusals::tooLow(name, model, bounds.lowest);
+    return model > bounds.highest ? ModelRefusals::tooHigh(name, model, bounds.highest) : QString();
+}
+
+/// For the row of an existing child.
+QString lockRefusal(const ModelNode *row)
+{
+    ZuVideNode *node = row->baseNode();
+    const quint16 own = node->nodeId().namespaceIndex();
+    if (!ModelLocking::createInstace()->canEditModel(own))
+        return ModelRefusals::locked(node, own);
+
+    const ChildAttributes &now = row->attributes();
+    const ChildAttributes before = ChildAttributes::of(node);
+    if (now.nodeClass != before.nodeClass)
+        return DeletionPlan(node).refusal(); // it is made anew
+    return ModelRefusals::lockedFollower(
+        node,
+        now.displayName != before.displayName || now.browseName != before.browseName
+            || (row->isOfClass(NodeClasses::Instances)
+                && now.typeDefinitionId != before.typeDefinitionId)
+            || (row->isOfClass(ZuVideNode::Variable) && now.dataTypeId != before.dataTypeId),
+        !isSameValue(now.value, before.value));
+}
+
+} // namespace
+
+bool ChildRows::goesAlong(const ZuVideNode *child, const ZuVideNode *node, quint16 namespaceIndex)
+{
+    const quint16 own = child->nodeId().namespaceIndex();
+    if (!ModelLocking::createInstace()->canEditModel(own))
+        return false;
+    return child->hasModelParent()
+        || (own == node->nodeId().namespaceIndex()
+            && NamespaceBounds::ofUnchanged(child).contains(namespaceIndex));
+}
+
+QList<PlannedChild> ChildRows::plannedChildren(const ZuVideNode *node) const
+{
+    QList<PlannedChild> children;
+    for (const ModelNode *row : m_pTable->rows()) {
+        const ChildAttributes &child = row->attributes();
+        if (standsForChild(row)) {
+            children.append({ .node = row->baseNode(),
+                              .nodeClass = child.nodeClass,
+                              .browseName = child.browseName,
+                              .referenceType = child.referenceTypeId,
+                              .typeDefinition = child.typeDefinitionId,
+                              .dataType = child.dataTypeId });
+        }
+    }
+    if (!node)
+        return children;
+    QSet<const UaReference *> shown;
+    for (const ShownChild &child : m_lstShownChildren)
+        shown.insert(child.reference);
+    for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
+        if (reference->target() && !shown.contains(reference))
+            children.append(PlannedChild::of(reference));
+    }
+    return children;
+}
+
+QList<UaQualifiedName> ChildRows::overrideInherited(ZuVideNode *supertype)
+{
+    QList<UaQualifiedName> names;
+    const Instantiator::TypeComponents inherited = Instantiator::findTypeComponents(supertype);
+    for (ModelNode *row : m_pTable->rows()) {
+        if (row->baseNode() || !standsForChild(row))
+            continue;
+        names.append(row->attributes().browseName);
+        ZuVideNode *declaration = inherited.value(names.last());
+        if (declaration && !row->isOverride())
+            row->setOverridedNode(declaration);
+    }
+    return names;
+}
+
+QString ChildRows::refusal(ZuVideNode *node, quint16 namespaceIndex) const
+{
+    for (const ModelNode *row : m_pTable->rows()) {
+        if (!row->isChanged() || !standsForChild(row))
+            continue;
+        QString reason = row->baseNode() ? lockRefusal(row) : QString();
+        if (reason.isEmpty())
+            reason = namespaceRefusal(row, namespaceIndex);
+        if (!reason.isEmpty())
+            return reason;
+    }
+    const QString reason = removalRefusal();
+    return reason.isEmpty() && node ? m_optionalParts.refusal(node) : reason;
+}
+
+QString ChildRows::removalRefusal() const
+{
+    const auto [references, children] = removedRows();
+    for (const UaReference *reference : references) {
+        const quint16 model = storingModel(reference);
+        if (!ModelLocking::createInstace()->canEditModel(model))
+            return ModelRefusals::locked(reference->target(), model);
+    }
+    for (const UaReference *reference : children) {
+        if (QString reason = DeletionPlan(reference->target()).refusal(); !reason.isEmpty())
+            return reason;
+    }
+    return {};
+}

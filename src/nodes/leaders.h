@@ -1,0 +1,9 @@
+#pragma once
+
+#include <QList>
+
+class ZuVideNode;
+
+/// The declarations and overridden nodes that the node follows, through any chain. No node follows
+/// itself: a link that closes a circle is not set.
+[[nodiscard]] QList<const ZuVideNode *> leadersOf(const ZuVideNode *node);

@@ -1,0 +1,217 @@
+#include "childnames.h"
+
+#include "nodes/forwardreferences.h"
+#include "nodes/leaders.h"
+#include "nodes/nodeclasses.h"
+#include "services/instantiator.h"
+#include "services/nodeedit.h"
+
+#include <algorithm>
+
+namespace {
+
+bool isAggregating(const UaNodeId &referenceType)
+{
+    return ZuVideNode::isTypeOrSubtype(referenceType, BaseNodeId::Aggregates);
+}
+
+PlannedChild asItIs(const ZuVideNode *node)
+{
+    return { .node = node,
+             .nodeClass = node->nodeClass(),
+             .browseName = node->browseName(),
+             .referenceType = BaseNodeId::HasComponent,
+             .typeDefinition = node->typeDefinitionId(),
+             .dataType = node->dataTypeId() };
+}
+
+bool isSameOrNarrower(const UaNodeId &type, const UaNodeId &declared)
+{
+    return declared.isNull() || ZuVideNode::isTypeOrSubtype(type, declared);
+}
+
+QString nameOf(const ZuVideNode *node)
+{
+    return node->displayName().text();
+}
+
+} // namespace
+
+PlannedChild PlannedChild::of(const UaReference *reference)
+{
+    PlannedChild child = asItIs(reference->target());
+    child.referenceType = reference->referenceType();
+    return child;
+}
+
+bool PlannedChild::narrows(const PlannedChild &declaration) const
+{
+    if (nodeClass != declaration.nodeClass)
+        return false;
+    return (!(nodeClass & NodeClasses::Instances)
+            || isSameOrNarrower(typeDefinition, declaration.typeDefinition))
+        && (!(nodeClass & NodeClasses::Values) || isSameOrNarrower(dataType, declaration.dataType));
+}
+
+ChildNames::ChildNames(ZuVideNode *parent, ZuVideNode *supertype,
+                       const QList<PlannedChild> &children)
+    : m_pParent(parent)
+    , m_lstChildren(children)
+{
+    m_lstChildren.removeIf(
+        [](const PlannedChild &child) { return !isAggregating(child.referenceType); });
+    if (parent) {
+        for (const ZuVideNode *child : forwardTargets(parent, BaseNodeId::Aggregates))
+            m_setFormerChildren.insert(child);
+    }
+    for (const PlannedChild &child : std::as_const(m_lstChildren)) {
+        if (isRenamed(child))
+            m_setRenamed.insert(child.node);
+    }
+    ZuVideNode *formerSupertype = parent ? parent->superType() : nullptr;
+    m_bChanged = formerSupertype != supertype
+        || std::ranges::any_of(m_lstChildren,
+                               [this](const PlannedChild &child) { return isNew(child); });
+    if (!m_bChanged)
+        return;
+    m_mapInherited = Instantiator::findTypeComponents(supertype);
+    m_mapFormerlyInherited = formerSupertype == supertype
+        ? m_mapInherited
+        : Instantiator::findTypeComponents(formerSupertype);
+}
+
+QString ChildNames::obstacleFor(ZuVideNode *parent, const PlannedChild &child)
+{
+    QList<PlannedChild> children{ child };
+    for (const QPointer<UaReference> &reference :
+         forwardReferences(parent, BaseNodeId::Aggregates)) {
+        if (reference->target() != child.node)
+            children.append(PlannedChild::of(reference));
+    }
+    return ChildNames(parent, parent->superType(), children).obstacle();
+}
+
+/// Whether the parent did not have the child under that name.
+bool ChildNames::isNew(const PlannedChild &child) const
+{
+    return isRenamed(child) || !m_setFormerChildren.contains(child.node);
+}
+
+bool ChildNames::isRenamed(const PlannedChild &child)
+{
+    return child.node && child.node->browseName() != child.browseName;
+}
+
+QString ChildNames::obstacle() const
+{
+    if (!m_bChanged)
+        return {};
+    QString found = obstacleAmongSiblings();
+    if (found.isEmpty())
+        found = obstacleAbove();
+    if (!found.isEmpty() || !m_pParent)
+        return found;
+
+    const Names names = newDeclarations();
+    if (names.isEmpty())
+        return {};
+    found = obstacleInSubtypes(names);
+    return found.isEmpty() ? obstacleInCopies(names) : found;
+}
+
+QString ChildNames::obstacleAmongSiblings() const
+{
+    QMap<UaQualifiedName, const PlannedChild *> known;
+    for (const PlannedChild &child : m_lstChildren) {
+        const PlannedChild *&other = known[child.browseName];
+        if (other && !(child.node && child.node == other->node) && (isNew(child) || isNew(*other)))
+            return tr("There would be two children named %1.").arg(child.browseName.name());
+        other = &child;
+    }
+    return {};
+}
+
+/// A new child may override what the supertype declares; a renamed one has copies of its own.
+QString ChildNames::obstacleAbove() const
+{
+    for (const PlannedChild &child : m_lstChildren) {
+        const ZuVideNode *inherited = m_mapInherited.value(child.browseName);
+        if (!inherited || inherited == child.node
+            || (!isNew(child) && inherited == m_mapFormerlyInherited.value(child.browseName)))
+            continue;
+        if (isRenamed(child))
+            return tr("%1 cannot be renamed to %2, which a supertype declares.")
+                .arg(nameOf(child.node), child.browseName.name());
+        if (!child.narrows(asItIs(inherited)))
+            return tr("A supertype declares %1 with another NodeClass or a type that this one does "
+                      "not narrow.")
+                .arg(child.browseName.name());
+    }
+    return {};
+}
+
+ChildNames::Names ChildNames::newDeclarations() const
+{
+    Names names;
+    for (auto it = m_mapInherited.cbegin(); it != m_mapInherited.cend(); ++it) {
+        if (*it != m_mapFormerlyInherited.value(it.key()))
+            names.insert(it.key(), asItIs(*it));
+    }
+    for (const PlannedChild &child : m_lstChildren) {
+        if (isNew(child))
+            names.insert(child.browseName, child);
+        else
+            names.remove(child.browseName);
+    }
+    return names;
+}
+
+bool ChildNames::isOther(const ZuVideNode *node, const PlannedChild &declaration) const
+{
+    return node != declaration.node
+        && std::ranges::none_of(leadersOf(node), [&](const ZuVideNode *leader) {
+               return leader == declaration.node
+                   || (m_setRenamed.contains(leader) && leader->browseName() == node->browseName());
+           });
+}
+
+QString ChildNames::obstacleInSubtypes(const Names &names) const
+{
+    if (!(m_pParent->nodeClass() & NodeClasses::InstanceTypes))
+        return {};
+    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(m_pParent->nodeId(), false)) {
+        const ZuVideNode *subtype = ZuVideNode::findNode(id);
+        if (!subtype)
+            continue;
+        for (const ZuVideNode *child : forwardTargets(subtype, BaseNodeId::Aggregates)) {
+            const auto declared = names.constFind(child->browseName());
+            if (declared == names.cend() || !isOther(child, *declared)
+                || (!isRenamed(*declared) && asItIs(child).narrows(*declared)))
+                continue;
+            return tr("The subtype %1 declares %2 already.")
+                .arg(nameOf(subtype), child->browseName().name());
+        }
+    }
+    return {};
+}
+
+/// Where an instance, or a copy of a declaration, has a child of its own under such a name, that
+/// one becomes the copy if it can.
+QString ChildNames::obstacleInCopies(const Names &names) const
+{
+    const QList<ZuVideNode *> copies = m_pParent->nodeClass() & NodeClasses::InstanceTypes
+        ? Instantiator::findInstances(m_pParent)
+        : NodeEdit::followersOf(m_pParent);
+    for (const ZuVideNode *copy : copies) {
+        for (const ZuVideNode *child : forwardTargets(copy, BaseNodeId::Aggregates)) {
+            const auto declared = names.constFind(child->browseName());
+            if (declared == names.cend() || child == declared->node
+                || m_mapFormerlyInherited.contains(declared.key()) || !leadersOf(child).isEmpty()
+                || (!isRenamed(*declared) && asItIs(child).narrows(*declared)))
+                continue;
+            return tr("%1 has a child %2 of its own already.")
+                .arg(nameOf(copy), child->browseName().name());
+        }
+    }
+    return {};
+}

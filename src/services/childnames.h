@@ -1,0 +1,64 @@
+#pragma once
+
+#include "nodes/zuvidenode.h"
+
+#include <QCoreApplication>
+#include <QSet>
+
+/// What an edit makes of a child, or what a new one will be.
+struct PlannedChild
+{
+    /// The target as it is.
+    [[nodiscard]] static PlannedChild of(const UaReference *reference);
+    /// Whether it can stand where the declaration is expected: it has its class, and the same or
+    /// narrower types.
+    [[nodiscard]] bool narrows(const PlannedChild &declaration) const;
+
+    const ZuVideNode *node = nullptr; ///< null for a new one
+    ZuVideNode::NodeClass nodeClass = ZuVideNode::NoClass;
+    UaQualifiedName browseName;
+    UaNodeId referenceType; ///< by which the parent holds it
+    UaNodeId typeDefinition;
+    UaNodeId dataType;
+};
+
+/// Tells whether an edit gives a node, or the instances of a type, two aggregated children of one
+/// BrowseName. What was so before is no obstacle.
+class ChildNames
+{
+    Q_DECLARE_TR_FUNCTIONS(ChildNames)
+
+public:
+    /// The children are all that the parent will have. It is null when it is new itself; the
+    /// supertype is the one that a type will have.
+    ChildNames(ZuVideNode *parent, ZuVideNode *supertype, const QList<PlannedChild> &children);
+
+    /// For a child that is new there, or gets another name. The other children stay as they are.
+    [[nodiscard]] static QString obstacleFor(ZuVideNode *parent, const PlannedChild &child);
+    /// As a sentence; empty when there is none.
+    [[nodiscard]] QString obstacle() const;
+
+private:
+    using Names = QMap<UaQualifiedName, PlannedChild>;
+
+    [[nodiscard]] bool isNew(const PlannedChild &child) const;
+    [[nodiscard]] static bool isRenamed(const PlannedChild &child);
+    [[nodiscard]] QString obstacleAmongSiblings() const;
+    [[nodiscard]] QString obstacleAbove() const;
+    [[nodiscard]] QString obstacleInSubtypes(const Names &names) const;
+    [[nodiscard]] QString obstacleInCopies(const Names &names) const;
+    /// What subtypes and instances get under a name that this parent did not declare or inherit.
+    [[nodiscard]] Names newDeclarations() const;
+
+    /// Whether a node below the parent is another one than the declaration, and stays under its
+    /// name.
+    [[nodiscard]] bool isOther(const ZuVideNode *node, const PlannedChild &declaration) const;
+
+    ZuVideNode *m_pParent;
+    QList<PlannedChild> m_lstChildren; ///< the aggregated ones
+    QSet<const ZuVideNode *> m_setFormerChildren;
+    QSet<const ZuVideNode *> m_setRenamed;
+    bool m_bChanged;
+    QMap<UaQualifiedName, ZuVideNode *> m_mapInherited;
+    QMap<UaQualifiedName, ZuVideNode *> m_mapFormerlyInherited;
+};

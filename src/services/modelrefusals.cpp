@@ -1,0 +1,47 @@
+#include "modelrefusals.h"
+
+#include "core/samevalue.h"
+#include "project/modellocking.h"
+#include "services/modeldependencies.h"
+#include "services/nodeedit.h"
+#include "services/typeusers.h"
+
+QString ModelRefusals::tooLow(const QString &node, quint16 model, quint16 lowest)
+{
+    return tr("%1 cannot lie in the model %2: it needs the higher model %3.")
+        .arg(node, UaNodeId::namespaceUri(model), UaNodeId::namespaceUri(lowest));
+}
+
+QString ModelRefusals::tooHigh(const QString &node, quint16 model, quint16 highest)
+{
+    return tr("%1 cannot lie in the model %2: the lower model %3 needs it.")
+        .arg(node, UaNodeId::namespaceUri(model), UaNodeId::namespaceUri(highest));
+}
+
+QString ModelRefusals::locked(const ZuVideNode *node, quint16 model)
+{
+    return tr("%1 cannot be changed: the locked model %2 would have to change.")
+        .arg(node->displayName().text(), UaNodeId::namespaceUri(model));
+}
+
+QString ModelRefusals::lockedUser(ZuVideNode *node)
+{
+    ModifiedNamespaceList models = TypeUsers({ node }).models();
+    ModelDependencies::addReferringModels(node, models);
+    const auto model = ModelLocking::createInstace()->firstLocked(models.namespaces());
+    return model ? locked(node, *model) : QString();
+}
+
+QString ModelRefusals::lockedFollower(ZuVideNode *node, bool isRenamed, bool hasNewValue)
+{
+    const ModelLocking *locking = ModelLocking::createInstace();
+    if ((!isRenamed && !hasNewValue) || !locking->hasDependeciesToLockedModels(node))
+        return {};
+    for (const ZuVideNode *follower : NodeEdit::followersOf(node)) {
+        const quint16 model = follower->nodeId().namespaceIndex();
+        if (!locking->canEditModel(model)
+            && (isRenamed || isSameValue(follower->value(), node->value())))
+            return locked(node, model);
+    }
+    return {};
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <QCoreApplication>
+
+class ZuVideNode;
+
+/// The sentences that tell the user which node keeps an edit from being applied.
+class ModelRefusals
+{
+    Q_DECLARE_TR_FUNCTIONS(ModelRefusals)
+
+public:
+    /// The node needs the other model.
+    [[nodiscard]] static QString tooLow(const QString &node, quint16 model, quint16 lowest);
+    /// The other model needs the node.
+    [[nodiscard]] static QString tooHigh(const QString &node, quint16 model, quint16 highest);
+    [[nodiscard]] static QString locked(const ZuVideNode *node, quint16 model);
+
+    // Both are empty when no locked model would change.
+
+    /// For a node that gets another NodeId.
+    [[nodiscard]] static QString lockedUser(ZuVideNode *node);
+    /// For a node that gets another name or type, or another value. Its copies and overrides
+    /// follow, but a value only where they have the same.
+    [[nodiscard]] static QString lockedFollower(ZuVideNode *node, bool isRenamed, bool hasNewValue);
+};

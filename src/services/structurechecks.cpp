@@ -1,0 +1,61 @@
+#include "structurechecks.h"
+
+#include "nodes/nodeclasses.h"
+#include "nodes/uadatatype.h"
+#include "project/modellocking.h"
+#include "services/structures.h"
+#include "services/typeusers.h"
+
+#include <QHash>
+
+static QHash<QString, int> countNames(const QList<FieldEntry> &fields,
+                                      QString (*nameOf)(const FieldEntry &))
+{
+    QHash<QString, int> counts;
+    for (const FieldEntry &field : fields)
+        ++counts[nameOf(field)];
+    return counts;
+}
+
+QString StructureChecks::repeatedField(const UaDataType *type, const ZuVideNode *supertype,
+                                       const QList<FieldEntry> &newFields)
+{
+    const QList<FieldEntry> now = Structures::withInherited(supertype, newFields);
+    QList<FieldEntry> before;
+    QList<FieldEntry> below;
+    if (type) {
+        before = Structures::withInherited(type->superType(), Structures::fields(type));
+        for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), false)) {
+            if (const UaDataType *subtype = UaDataType::findDataType(id))
+                below += Structures::fields(subtype);
+        }
+    }
+    for (const auto nameOf : { +[](const FieldEntry &field) { return field.name; },
+                               +[](const FieldEntry &field) { return field.symbolicName(); } }) {
+        const QHash<QString, int> formerCounts = countNames(before, nameOf);
+        const QHash<QString, int> counts = countNames(now, nameOf);
+        const QHash<QString, int> countsBelow = countNames(below, nameOf);
+        for (auto it = counts.cbegin(); it != counts.cend(); ++it) {
+            const int former = formerCounts.value(it.key());
+            if (*it > qMax(former, 1) || (former == 0 && countsBelow.contains(it.key())))
+                return it.key();
+        }
+    }
+    return {};
+}
+
+const ZuVideNode *StructureChecks::lockedValue(const UaDataType *type)
+{
+    QList<QPointer<ZuVideNode>> types;
+    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), true))
+        types.append(ZuVideNode::findNode(id));
+    const TypeUsers users(types);
+    for (const ZuVideNode *node : users.nodes()) {
+        // Arguments only name the type.
+        if ((node->nodeClass() & NodeClasses::Values) && !node->value().isNull()
+            && node->dataTypeId() != BaseNodeId::Argument
+            && !ModelLocking::createInstace()->canEditModel(node->nodeId().namespaceIndex()))
+            return node;
+    }
+    return nullptr;
+}

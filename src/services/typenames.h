@@ -1,0 +1,12 @@
+#pragma once
+
+#include <QtGlobal>
+
+class QString;
+class UaQualifiedName;
+class ZuVideNode;
+
+/// Whether another type has the BrowseName or the symbolic name, which may be empty. The settings
+/// tell whether those of the same model count, those of all models, or none.
+[[nodiscard]] bool isTypeNameTaken(const UaQualifiedName &browseName, const QString &symbolicName,
+                                   quint16 namespaceIndex, const ZuVideNode *type);

@@ -1,0 +1,214 @@
+#include "core/quorvanesettings.h"
+#include "dialogs/node/dialogoverride.h"
+#include "documents/datatypes/addstructuredocument.h"
+#include "documents/datatypes/modifystructuredocument.h"
+#include "documents/documentuser.h"
+#include "documents/modifyinstancedeclarationdocument.h"
+#include "documents/modifyinstancedocument.h"
+#include "documents/modifynodedocument.h"
+#include "nodes/leaders.h"
+#include "project/modellocking.h"
+#include "services/instantiator.h"
+#include "services/parentcheck.h"
+#include "support/messages.h"
+
+using namespace Qt::StringLiterals;
+using namespace Own;
+using enum BaseNodeId;
+
+/// What OK refuses because a model would break, and what it lets pass.
+class tst_Refusals : public QObject
+{
+    Q_OBJECT
+
+    /// A part with its own copies of what its type declares.
+    static ZuVideNode *addPart(ZuVideNode *parent, const QString &name, const ZuVideNode *type)
+    {
+        ZuVideNode *part = addChild(parent, name, type->nodeId(), Mandatory);
+        Instantiator::createComponents(part, type->nodeId(), true, true);
+        return part;
+    }
+
+    template <typename Document>
+    static void verifyRefused(Shown<Document> &shown, const QString &name)
+    {
+        const qsizetype count = ZuVideNode::allNodes().size();
+        Messages messages;
+        QCOMPARE(shown.ok(), u"");
+        QCOMPARE(messages.titles, QStringList{ u"The edit is not possible"_s });
+        QVERIFY2(messages.texts.first().contains(name), qPrintable(messages.texts.first()));
+        QVERIFY(shown.document.modified());
+        QCOMPARE(ZuVideNode::allNodes().size(), count);
+        QCOMPARE(TestProject::takeModified(), QList<quint16>());
+    }
+
+private slots:
+    void init()
+    {
+        SettingsStore().clear();
+        m_pProject = std::make_unique<TestProject>(TestProject::Models{ .own = 3 });
+        m_pVent = addType(u"VentType"_s);
+        m_pPosition = addChild(m_pVent, u"Position"_s, BaseDataVariableType, Mandatory);
+        m_pHouse = addType(u"HouseType"_s);
+        m_pRoofVent = addPart(m_pHouse, u"RoofVent"_s, m_pVent);
+        TestProject::takeModified();
+    }
+    void cleanup() { m_pProject.reset(); }
+
+    void nodeStandsBelowNothingThatFollowsIt()
+    {
+        ZuVideNode *copy = m_pRoofVent->modelChildren().first();
+        ZuVideNode *belowCopy = addChild(copy, u"Unit"_s, PropertyType, Optional);
+        for (const ZuVideNode *parent : { m_pPosition, copy, belowCopy })
+            QVERIFY(!canBeParentOf(parent, m_pPosition));
+        QVERIFY(canBeParentOf(m_pRoofVent, m_pPosition));
+        QVERIFY(canBeParentOf(m_pVent, m_pRoofVent));
+
+        m_pPosition->setInstanceDeclarationNode(copy);
+        m_pPosition->setOverridedNode(copy);
+        QVERIFY(leadersOf(m_pPosition).isEmpty());
+        QCOMPARE(leadersOf(copy), QList<const ZuVideNode *>{ m_pPosition });
+    }
+
+    void childrenHaveNamesOfTheirOwn()
+    {
+        addChild(m_pVent, u"Speed"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *smart = addType(u"SmartVentType"_s, m_pVent->nodeId());
+        addChild(smart, u"Angle"_s, BaseDataVariableType, Mandatory);
+        addChild(m_pRoofVent, u"Motor"_s, BaseObjectType, Mandatory);
+
+        Shown<ModifyInstanceDeclarationDocument> declaration(m_pPosition);
+        for (const QString &name : { u"Speed"_s, u"Angle"_s, u"Motor"_s }) {
+            declaration.type(declaration.form->name, name);
+            verifyRefused(declaration, name);
+        }
+        Shown<ModifyNodeDocument> type(m_pVent);
+        type.addRow(u"Object"_s, u"Angle"_s);
+        verifyRefused(type, u"Angle"_s);
+        Shown<ModifyNodeDocument> subtype(smart);
+        subtype.enter(u"Angle"_s, ModelNode::NameColumn, u"Speed"_s);
+        verifyRefused(subtype, u"Speed"_s);
+    }
+
+    void otherSupertypeFitsTheChildren()
+    {
+        ZuVideNode *device = addType(u"DeviceType"_s);
+        addChild(device, u"Position"_s, PropertyType, Mandatory);
+        Shown<ModifyNodeDocument> modify(m_pVent);
+        modify.browse(modify.form->parentNode, device);
+        verifyRefused(modify, u"Position"_s);
+    }
+
+    void narrowerChildOverridesTheInheritedOne()
+    {
+        m_pPosition->setDataTypeId(Number);
+        ZuVideNode *smart = addType(u"SmartVentType"_s, m_pVent->nodeId());
+        ZuVideNode *angle = addChild(smart, u"Angle"_s, BaseDataVariableType, Mandatory);
+        Messages messages;
+        Shown<ModifyNodeDocument> subtype(smart);
+        subtype.addRow(u"Variable"_s, u"Position"_s);
+        const User::NextDialog<DialogOverride> next([](QDialog *dialog) {
+            User::click(dialog, u"Position"_s);
+            User::click(User::okButton(dialog));
+        });
+        User::click(&subtype.document, u"Override"_s);
+        QCOMPARE(subtype.ok(), u"ok");
+        QCOMPARE(childNames(smart), u"Angle Position");
+        QCOMPARE(smart->modelChildren().last()->overridedNode(), m_pPosition);
+
+        Shown<ModifyNodeDocument> type(m_pVent);
+        type.addRow(u"Variable"_s, u"Angle"_s);
+        QCOMPARE(type.ok(), u"ok");
+        QCOMPARE(angle->overridedNode(), m_pVent->modelChildren().last());
+        QCOMPARE(messages.titles, QStringList());
+    }
+
+    void structureRepeatsNoField()
+    {
+        const auto add = [](const UaNodeId &supertype, const QString &name, const QString &field) {
+            Shown<AddStructureDocument> document(base(supertype));
+            document.chooseNamespace(TestProject::own());
+            document.type(document.form->name, name);
+            User::enter(document.form->childrenTable, User::cell(document.form->childrenTable, 0),
+                        field);
+            QCOMPARE(document.ok(), u"ok");
+        };
+        add(Structure, u"Point"_s, u"X"_s);
+        add(named(u"Point"_s)->nodeId(), u"Point3"_s, u"Z"_s);
+        TestProject::takeModified();
+        Shown<ModifyStructureDocument> modify(named(u"Point"_s));
+        User::enter(modify.form->childrenTable, User::cell(modify.form->childrenTable, 1), u"Z"_s);
+        verifyRefused(modify, u"Z"_s);
+    }
+
+    void variableTypeOfAStructureNeedsAFreeName()
+    {
+        Shown<AddStructureDocument> add(base(Structure));
+        add.chooseNamespace(TestProject::own());
+        add.type(add.form->name, u"Vent"_s);
+        User::enter(add.form->childrenTable, User::cell(add.form->childrenTable, 0), u"X"_s);
+        User::click(add.form->addVariableType);
+        verifyRefused(add, u"Vent"_s);
+        User::click(add.form->addVariableType);
+        QCOMPARE(add.ok(), u"ok");
+    }
+
+    void nodeLiesNoLowerThanWhatItNeeds()
+    {
+        const quint16 higher = TestProject::own(2);
+        const ZuVideNode *pump
+            = BaseModel::addSubtype(BaseObjectType, { 1, higher }, u"PumpType"_s);
+        ZuVideNode *plant = addChild(base(ObjectsFolder), u"Plant"_s, FolderType);
+        plant->setNodeId({ 2, higher });
+        ZuVideNode *instance = addChild(plant, u"Pump"_s, pump->nodeId());
+        instance->setNodeId({ 3, higher });
+        Shown<ModifyInstanceDocument> folder(plant);
+        folder.chooseNamespace(TestProject::own());
+        QCOMPARE(folder.ok(), u"ok");
+        QCOMPARE(plant->nodeId().namespaceIndex(), TestProject::own());
+        QCOMPARE(instance->nodeId(), UaNodeId(3, higher));
+        TestProject::takeModified();
+
+        // The copy of the part in the house would lie below it.
+        Shown<ModifyNodeDocument> vent(m_pVent);
+        const auto *row = vent.form->childrenTable->rows().first();
+        const_cast<ModelNode *>(row)->setNamespaceIndex(higher);
+        vent.form->childrenTable->setModified(true);
+        verifyRefused(vent, u"Position"_s);
+    }
+
+    void lockedModelsStayAsTheyAre()
+    {
+        const quint16 higher = TestProject::own(2);
+        ZuVideNode *house = addPart(base(ObjectsFolder), u"House"_s, m_pHouse);
+        house->setModelParent(nullptr);
+        ZuVideNode *extra = addChild(house, u"Extra"_s, BaseObjectType, Optional);
+        extra->setNodeId({ 1, higher });
+        ModelLocking::createInstace()->lockModel(higher);
+        Shown<ModifyInstanceDocument> folder(base(ObjectsFolder));
+        folder.removeRow(u"House"_s);
+        verifyRefused(folder, u"House"_s);
+    }
+
+    /// Through declarations in between, and through the fields of structures.
+    void lockedModelsUseWhatTheirNodesFollow()
+    {
+        ModelLocking *locking = ModelLocking::createInstace();
+        ZuVideNode *copy = BaseModel::add(ZuVideNode::Variable, { 1, TestProject::own(2) }, u"P"_s);
+        copy->setInstanceDeclarationNode(m_pRoofVent->modelChildren().first());
+        QVERIFY(locking->canEditNode(m_pPosition));
+        locking->lockModel(TestProject::own(2));
+        QVERIFY(!locking->canEditNode(m_pPosition));
+        QVERIFY(locking->canEditNode(m_pHouse));
+    }
+
+private:
+    std::unique_ptr<TestProject> m_pProject;
+    ZuVideNode *m_pVent = nullptr;
+    ZuVideNode *m_pPosition = nullptr;
+    ZuVideNode *m_pHouse = nullptr;
+    ZuVideNode *m_pRoofVent = nullptr;
+};
+
+QTEST_MAIN(tst_Refusals)
+#include "tst_refusals.moc"
