@@ -21,15 +21,18 @@ quint16 DataTypeEdit::lowestNamespaceUsing(const UaDataType *type)
     return 0xFFFF;
 }
 
-bool DataTypeEdit::canBeSupertype(const ZuVideNode *node, UaDataType::DataTypeKind kind)
+bool DataTypeEdit::canBeSupertype(const ZuVideNode *node, const UaDataType *subtype)
 {
-    if (kind == UaDataType::BitfieldKind)
+    if (subtype->isBitfield())
         return optionSetSupertypes().contains(node->nodeId());
     const auto *type = dynamic_cast<const UaDataType *>(node);
-    if (!type || type->type() != kind || type->nodeId() == BaseNodeId::OptionSet)
+    if (!type || type->isBitfield() || type->nodeId() == BaseNodeId::OptionSet)
         return false;
     const ZuVideNode *above = type->superType();
-    return !above || above->nodeId() != BaseNodeId::Union; // a union has no subtypes
+    if (above && above->nodeId() == BaseNodeId::Union) // which has no subtypes
+        return false;
+    const bool hasKind = subtype->superType() || subtype->nodeId() == BaseNodeId::BaseDataType;
+    return !hasKind || type->type() == subtype->type();
 }
 
 const QList<UaNodeId> &DataTypeEdit::optionSetSupertypes()

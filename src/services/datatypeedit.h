@@ -1,7 +1,9 @@
 #pragma once
 
-#include "nodes/uadatatype.h"
+#include "nodes/zuvidenode.h"
 #include "services/nodeedit.h"
+
+class UaDataType;
 
 /// An edit of a data type, with the steps for what belongs to one: dictionaries, encodings and
 /// properties. It notes those nodes, too, for the views that show them.
@@ -16,8 +18,9 @@ public:
 
     /// The lowest namespace with a variable, argument or field of the type; 0xFFFF without any.
     [[nodiscard]] static quint16 lowestNamespaceUsing(const UaDataType *type);
-    /// Whether data types of that kind can be made subtypes of the node, and stay of their kind.
-    [[nodiscard]] static bool canBeSupertype(const ZuVideNode *node, UaDataType::DataTypeKind kind);
+    /// Whether the type, or a new one beside it, can be a subtype of the node and stay of its kind.
+    /// One without a supertype may become of any kind.
+    [[nodiscard]] static bool canBeSupertype(const ZuVideNode *node, const UaDataType *subtype);
     [[nodiscard]] static const QList<UaNodeId> &optionSetSupertypes();
     /// Gives the definition, if there is one, the names of the type.
     static void nameDefinition(UaDataType *type);

@@ -1,5 +1,6 @@
 #include "uainformationmodelparent.h"
 
+#include "nodes/uadatatype.h"
 #include "project/modellocking.h"
 #include "services/datatypeedit.h"
 #include "services/instantiator.h"
@@ -69,8 +70,7 @@ bool UaInformationModelParent::canHoldChild(ZuVideNode *node) const
     case ReferenceType:
         return nodeClass == m_pChild->nodeClass();
     case DataType:
-        return DataTypeEdit::canBeSupertype(
-            node, static_cast<const UaDataType *>(m_pChild.data())->type());
+        return DataTypeEdit::canBeSupertype(node, static_cast<const UaDataType *>(m_pChild.data()));
     case View:
         return nodeClass == Object;
     case NoClass:

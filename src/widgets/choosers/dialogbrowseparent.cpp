@@ -1,5 +1,6 @@
 #include "dialogbrowseparent.h"
 
+#include "nodes/uadatatype.h"
 #include "project/modellocking.h"
 #include "services/datatypeedit.h"
 #include "services/holdingreference.h"
