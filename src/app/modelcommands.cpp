@@ -100,14 +100,14 @@ void ModelCommands::sltLockModel()
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
     if (model && m_pDocuments->checkDocuments()
         && ModelLocking::createInstace()->lockModel(quint16(model->namespaceIndex())))
-        emit projectModified();
+        reportChange();
 }
 
 void ModelCommands::sltUnlockModel()
 {
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
     if (model && ModelLocking::createInstace()->unlockModel(quint16(model->namespaceIndex())))
-        emit projectModified();
+        reportChange();
 }
 
 void ModelCommands::setGenerate(bool generate)
@@ -116,6 +116,12 @@ void ModelCommands::setGenerate(bool generate)
     if (!model)
         return;
     model->setGenerate(generate);
+    reportChange();
+}
+
+/// Of the project file, which waits to be saved.
+void ModelCommands::reportChange()
+{
     ProjectModel::current()->setModified(true);
     emit projectModified();
 }

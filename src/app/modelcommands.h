@@ -35,6 +35,7 @@ signals:
 
 private:
     void setGenerate(bool generate);
+    void reportChange();
     void saveProject();
 
     const TreeViewProject *m_pTree;

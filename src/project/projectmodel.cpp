@@ -87,7 +87,7 @@ void ProjectModel::setDefaultExtensionNamespace(const QString &uri)
 bool ProjectModel::write()
 {
     const QString content = ProjectWriter(this).text();
-    m_bModified = m_bModified || content != m_strWritten; // locks, for one, set no mark
+    m_bModified = m_bModified || content != m_strWritten;
     if (!m_bModified && KnownFiles::isChanged(m_strProjectFile))
         return true;
     if (!KnownFiles::mayReplace(m_strProjectFile))

@@ -27,6 +27,9 @@ private slots:
 
         m_pApp->selectModel(1);
         m_pApp->action(Command::LockModel)->trigger();
+        m_pApp->messages.answers = { Answer::Cancel };
+        QVERIFY(!m_pApp->window()->close());
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"Save Changes"_s));
         m_pApp->action(Command::SaveAll)->trigger(); // No is the harmless answer
         QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"File Changed"_s));
         QCOMPARE(m_pApp->content("greenhouse.tt2pro"), pulled);
