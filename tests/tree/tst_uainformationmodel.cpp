@@ -310,6 +310,8 @@ private slots:
              })
             root.addReference(node, BaseNodeId::Organizes);
         ZuVideNode *child = BaseModel::add(ZuVideNode::NodeClass(childClass), { 9, 1 }, u"New"_s);
+        if (childClass == ZuVideNode::DataType) // a structure goes only below structures
+            ZuVideNode::findNode(BaseNodeId::Structure)->addReference(child, referenceType);
         const UaInformationModelParent model(&root, child, referenceType, 1);
         QCOMPARE(names(model, {}, Qt::ItemIsSelectable), expected);
     }
