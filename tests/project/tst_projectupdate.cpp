@@ -8,6 +8,7 @@
 #include "core/xmltext.h"
 #include "modelfiles/binaryexporter.h"
 #include "nodes/uadatatype.h"
+#include "nodeset/xmlwriternewschema.h"
 #include "project/loadedmodels.h"
 #include "project/modellocking.h"
 #include "project/projectupdate.h"
@@ -54,6 +55,8 @@ public:
     [[nodiscard]] QString modelVariable(const QString &, int) const override { return {}; }
     [[nodiscard]] QString modelFile(const QString &uri) const override
     {
+        if (uri == uriOf(3) && !m_strNodeSet.isEmpty())
+            return m_strNodeSet;
         for (int i = 0; i < 10; ++i) {
             if (uri == uriOf(i))
                 return file(i);
@@ -68,6 +71,8 @@ public:
     }
 
     QStringList m_lstMessages;
+    /// The file of model 3, if not a model file.
+    QString m_strNodeSet;
 
 private:
     QTemporaryDir m_folder;
@@ -135,12 +140,23 @@ private slots:
     }
 
     /// Its file must not go on naming a NodeId that the next type may get.
+    void aReloadedModelThatLostItsSupertypeIsModified_data()
+    {
+        QTest::addColumn<bool>("isNodeSet");
+        QTest::newRow("model file") << false;
+        QTest::newRow("NodeSet file") << true;
+    }
     void aReloadedModelThatLostItsSupertypeIsModified()
     {
+        QFETCH(const bool, isNodeSet);
         const QPointer type = BaseModel::addSubtype(BaseObjectType, { 1001, 2 }, u"A"_s);
         BaseModel::addSubtype({ 1001, 2 }, { 1001, 3 }, u"B"_s);
         addObject({ 1, 4 }, { 1001, 3 });
         saveAll();
+        if (isNodeSet) {
+            m_pProject->m_strNodeSet = m_pProject->file(3) + ".xml"_L1;
+            QVERIFY(XmlWriterNewSchema().saveFile(m_pProject->m_strNodeSet, uriOf(3)));
+        }
         delete type;
         const QString newer = m_pProject->file(7);
         QVERIFY(BinaryExporter().saveFile(newer, uriOf(2)));
