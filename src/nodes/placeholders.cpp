@@ -48,9 +48,23 @@ void Placeholders::setPartName(ZuVideNode *part, const ZuVideNode *declaration)
     part->setDisplayName({ name.name(), part->displayName().locale() });
 }
 
+/// Also when the node will follow a rule that its declaration just got.
+static bool isPlaceholderOrFollowsOne(const ZuVideNode *node)
+{
+    QList<const ZuVideNode *> known;
+    while (node && !known.contains(node)) {
+        if (Placeholders::isRule(node->modellingRule()))
+            return true;
+        known.append(node);
+        const ZuVideNode *declaration = node->instanceDeclarationNode();
+        node = declaration ? declaration : node->overridedNode();
+    }
+    return false;
+}
+
 bool Placeholders::isRenamedWith(const ZuVideNode *declaration, const ZuVideNode *follower,
                                  const QString &oldName, const QString &newName)
 {
-    return !isInBrackets(newName) || isInBrackets(oldName) || !isRule(declaration->modellingRule())
-        || standsInType(follower);
+    return !isInBrackets(newName) || isInBrackets(oldName) || standsInType(follower)
+        || !isPlaceholderOrFollowsOne(declaration);
 }

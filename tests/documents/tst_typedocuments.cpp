@@ -182,19 +182,22 @@ private slots:
         ZuVideNode *subtype = addType(u"BigPlantType"_s, type->nodeId());
         ZuVideNode *overriding = addChild(subtype, u"Fan"_s, BaseObjectType, Mandatory);
         overriding->setOverridedNode(fan);
+        const ZuVideNode *bigPlant = Instantiator::createInstance(
+            base(ObjectsFolder), subtype->nodeId(), TestProject::own(), false, Organizes);
 
         Shown<ModifyNodeDocument> ofType(type);
         ofType.enter(u"Fan"_s, ModelNode::ModellingRuleColumn, u"OptionalPlaceholder"_s);
         QCOMPARE(ofType.ok(), u"ok");
-        const auto names = [&] { return childNames(subtype) + childNames(plant); };
-        QCOMPARE(fan->displayName().text() + names(), u"<Fan><Fan>Fan");
+        const auto names
+            = [&] { return childNames(subtype) + childNames(plant) + childNames(bigPlant); };
+        QCOMPARE(fan->displayName().text() + names(), u"<Fan><Fan>FanFan");
 
         Shown<ModifyInstanceDeclarationDocument> ofFan(fan);
         ofFan.type(ofFan.form->name, u"Blower"_s);
         QCOMPARE(ofFan.form->browseName->name(), u"<Blower>");
         User::choose(ofFan.form->modellingRule, u"Optional"_s);
         QCOMPARE(ofFan.ok(), u"ok");
-        QCOMPARE(fan->displayName().text() + names(), u"BlowerBlowerFan");
+        QCOMPARE(fan->displayName().text() + names(), u"BlowerBlowerFanFan");
     }
 
     void copiedDeclarationKeepsTheValuesOfItsParts()
