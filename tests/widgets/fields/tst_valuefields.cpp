@@ -15,6 +15,7 @@
 #include "widgets/fields/dialogwidgeturl.h"
 
 #include <QCompleter>
+#include <QDomDocument>
 #include <QSignalSpy>
 
 using namespace Qt::StringLiterals;
@@ -85,6 +86,13 @@ private slots:
         const UaOptionSet options = field.value().extensionObject().optionSet();
         QCOMPARE(options.value(), "\x04\x02"_ba);
         QCOMPARE(options.validBits(), "\x01\x02"_ba);
+
+        QDomDocument body; // under the type's own encoding
+        body.setContent(u"<Flags><Value>BQ==</Value><ValidBits>Bw==</ValidBits></Flags>"_s);
+        UaValue own;
+        own.toExtensionObject(UaExtensionObject(body.documentElement(), type->nodeId()));
+        field.setValue(own);
+        QCOMPARE(field.uint64(), 5U);
     }
 
     void enumerationsCarryTheirValues()
