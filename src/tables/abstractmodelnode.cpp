@@ -113,6 +113,8 @@ QString AbstractModelNode::incName(const QString &name)
 {
     if (name.isEmpty())
         return u"1"_s;
+    if (name == "<>"_L1)
+        return u"<1>"_s;
     if (Placeholders::isInBrackets(name))
         return Placeholders::withBrackets(incName(Placeholders::withoutBrackets(name)));
     return name.back().isDigit() ? incrementName(name) : name + u'2';

@@ -49,6 +49,7 @@ private slots:
         m_pProject = std::make_unique<TestProject>(TestProject::Models{ .own = 3 });
         m_pVent = addType(u"VentType"_s);
         m_pPosition = addChild(m_pVent, u"Position"_s, BaseDataVariableType, Mandatory);
+        m_pPosition->setValueRank(-1);
         m_pHouse = addType(u"HouseType"_s);
         m_pRoofVent = addPart(m_pHouse, u"RoofVent"_s, m_pVent);
         TestProject::takeModified();
