@@ -83,12 +83,12 @@ InstanceParts::InstanceParts(ZuVideNode *instance, const UaNodeId &typeId)
                 m_mapComponents.insert(reference->target()->browseName(), reference->target());
         }
     }
-    if (!Instantiator::hasPlaceholderChildren(instance))
-        return;
-    ZuVideNode *type = ZuVideNode::findNode(instance->typeDefinitionId());
+    // Mostly none are offered: then the children, which may be thousands, need not be asked.
     for (const Instantiator::Placeholder &offered :
-         Instantiator::offeredPlaceholders(instance, type))
+         Instantiator::offeredPlaceholders(instance, ZuVideNode::findNode(typeId)))
         m_lstPlaceholders.append(offered.declaration);
+    if (!m_lstPlaceholders.isEmpty() && !Instantiator::hasPlaceholderChildren(instance))
+        m_lstPlaceholders.clear();
 }
 
 ModelNode *InstanceParts::rowFor(ZuVideNode *child) const
