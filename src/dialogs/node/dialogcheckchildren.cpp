@@ -1,6 +1,8 @@
 #include "dialogcheckchildren.h"
 
+#include "core/usermessage.h"
 #include "nodes/zuvidenode.h"
+#include "services/deletionplan.h"
 #include "widgets/buttonrow.h"
 #include "widgets/checklist.h"
 
@@ -31,8 +33,26 @@ void DialogCheckChildren::addChildren()
     }
 }
 
+QString DialogCheckChildren::refusal() const
+{
+    for (qsizetype row = 0; row < m_lstChildren.size(); ++row) {
+        ZuVideNode *child = m_pList->isChecked(row) || !m_lstInitialStates.at(row)
+            ? nullptr
+            : DeclaredChildren::find(m_pNode, m_lstChildren.at(row).declaration);
+        if (!child || child->modelParent() != m_pNode)
+            continue; // it only leaves this node
+        if (QString reason = DeletionPlan(child).refusal(); !reason.isEmpty())
+            return reason;
+    }
+    return {};
+}
+
 void DialogCheckChildren::accept()
 {
+    if (const QString reason = refusal(); !reason.isEmpty()) {
+        UserMessage::showWarning(windowTitle(), reason);
+        return;
+    }
     bool isChanged = false;
     for (qsizetype row = 0; row < m_lstChildren.size(); ++row) {
         if (m_pList->isChecked(row) == m_lstInitialStates.at(row))

@@ -15,11 +15,13 @@ class DialogCheckChildren final : public QDialog
 public:
     explicit DialogCheckChildren(ZuVideNode *node, QWidget *parent = nullptr);
 
-    /// Rejects when no box was changed.
+    /// Rejects when no box was changed. Stays open, with a warning, when a locked model would have
+    /// to change.
     void accept() override;
 
 private:
     void addChildren();
+    [[nodiscard]] QString refusal() const;
 
     ZuVideNode *m_pNode;
     QList<DeclaredChildren::Child> m_lstChildren;

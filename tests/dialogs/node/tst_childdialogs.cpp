@@ -6,6 +6,7 @@
 #include "dialogs/node/dialogcheckchildren.h"
 #include "dialogs/node/dialogoverride.h"
 #include "nodes/forwardreferences.h"
+#include "project/modellocking.h"
 #include "services/instantiator.h"
 #include "support/basemodel.h"
 #include "support/browsing.h"
@@ -141,6 +142,11 @@ private slots:
         addProperty(node(ObjectsFolder), TestProject::own(2), u"Y"_s)
             ->addReference(definition, GeneratesEvent);
         TestProject::takeModified();
+
+        ModelLocking::createInstace()->lockModel(TestProject::own(2));
+        QVERIFY(!toggle(DialogCheckChildren(m_pInstance), { u"Definition"_s }));
+        QVERIFY(definition);
+        ModelLocking::createInstace()->unlockModel(TestProject::own(2));
 
         toggle(DialogCheckChildren(m_pInstance), { u"Definition"_s, u"MinTimeInterval"_s });
         QVERIFY(!definition && namesake && foreign);
