@@ -2,6 +2,7 @@
 
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
 #include "project/modellocking.h"
 #include "services/declaredplaces.h"
 #include "services/instantiator.h"
@@ -27,12 +28,6 @@ QList<ZuVideNode *> inheritorsOf(ZuVideNode *holder)
             inheritors.append(subtype);
     }
     return inheritors;
-}
-
-bool isPlaceholder(const ZuVideNode *declaration)
-{
-    const UaNodeId rule = declaration->modellingRule();
-    return rule == BaseNodeId::OptionalPlaceholder || rule == BaseNodeId::MandatoryPlaceholder;
 }
 
 bool isEditable(const ZuVideNode *node)
@@ -121,19 +116,20 @@ private:
 
 } // namespace
 
-void DeclarationLinks::linkFollowers(ZuVideNode *declaration)
+QList<ZuVideNode *> DeclarationLinks::linkFollowers(ZuVideNode *declaration)
 {
     // Without a rule nothing follows it. That is asked first: the parent may hold 10,000 nodes.
     if (!(declaration->nodeClass() & NodeClasses::Members) || !declaration->hasModellingRule())
-        return;
+        return {};
     ZuVideNode *parent = declaration->modelParent();
     if (!parent || !Instantiator::isInstanceDeclaration(parent))
-        return;
+        return {};
     QSet<const ZuVideNode *> done{ parent };
     for (const ZuVideNode *follower : NodeEdit::followersOf(declaration))
         done.insert(follower->modelParent());
 
     DeclaredPlaces places;
+    QList<ZuVideNode *> linked;
     for (const ZuVideNode *inheritor : inheritorsOf(parent)) {
         if (done.contains(inheritor) || !isEditable(inheritor))
             continue;
@@ -147,7 +143,9 @@ void DeclarationLinks::linkFollowers(ZuVideNode *declaration)
             node->setOverridedNode(nearest);
         else
             node->setInstanceDeclarationNode(nearest);
+        linked.append(node);
     }
+    return linked;
 }
 
 QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode *declaration,
@@ -164,7 +162,7 @@ QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode 
         return {};
     QList<UaQualifiedName> wayDown;
     for (const ZuVideNode *node = parent; node != common; node = node->modelParent()) {
-        if (isPlaceholder(node))
+        if (Placeholders::isRule(node->modellingRule()))
             return {};
         wayDown.prepend(node->browseName());
     }

@@ -8,9 +8,9 @@ class ZuVideNode;
 /// places of the nodes tell.
 namespace DeclarationLinks {
 
-/// Before a declaration changes: links what stands at its place in instances and subtypes. Does
-/// nothing for a node outside types.
-void linkFollowers(ZuVideNode *declaration);
+/// Before a declaration changes: links what stands at its place in instances and subtypes, and
+/// returns it. Does nothing for a node outside types.
+QList<ZuVideNode *> linkFollowers(ZuVideNode *declaration);
 
 struct Move
 {

@@ -3,6 +3,7 @@
 #include "core/samevalue.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
 #include "project/modellocking.h"
 #include "services/historyconfiguration.h"
 #include "services/instantiator.h"
@@ -195,9 +196,8 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
 void AttributeFollowing::followRule(ZuVideNode *part, const UaNodeId &before)
 {
     const ZuVideNode *declaration = part->instanceDeclarationNode();
-    const bool wasPlaceholder
-        = before == BaseNodeId::OptionalPlaceholder || before == BaseNodeId::MandatoryPlaceholder;
-    if (wasPlaceholder && declaration && declaration->browseName() != part->browseName())
+    if (Placeholders::isRule(before) && declaration
+        && declaration->browseName() != part->browseName())
         part->setInstanceDeclarationNode(nullptr);
 }
 

@@ -1,6 +1,7 @@
 #include "instanceupdate.h"
 
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
 #include "project/modellocking.h"
 #include "services/declarationfit.h"
 #include "services/instantiator.h"
@@ -20,12 +21,6 @@ void reportMissingParts(const ZuVideNode *node)
             && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::Aggregates))
             qDebug("Istantiator::setTypeDefinition: Instances not available");
     }
-}
-
-bool isPlaceholder(const ZuVideNode *declaration)
-{
-    const UaNodeId rule = declaration->modellingRule();
-    return rule == BaseNodeId::OptionalPlaceholder || rule == BaseNodeId::MandatoryPlaceholder;
 }
 
 bool isMandatory(const DeclaredPlace::Part &part)
@@ -123,7 +118,7 @@ void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, C
         const DeclaredPlace::Part *part = place.partFor(child);
         if (!part)
             continue;
-        if (!isPlaceholder(part->declaration)) {
+        if (!Placeholders::isRule(part->declaration->modellingRule())) {
             followName(node, child, part->declaration->browseName());
             followReferenceType(node, toChild, *part);
         }
@@ -140,7 +135,7 @@ InstanceUpdate::Creation InstanceUpdate::creationBelow(const DeclaredPlace &plac
     // What an override repeats of the overridden declaration is its own, and so is a placeholder.
     const bool isOwn = creation == Creation::Declaration
         && ((place.nearest() && part.source <= DeclaredPlace::Source::Declaration)
-            || isPlaceholder(part.declaration));
+            || Placeholders::isRule(part.declaration->modellingRule()));
     return creation == Creation::Instance || isOwn ? creation : Creation::Copy;
 }
 
@@ -165,8 +160,8 @@ bool InstanceUpdate::isRequired(const ZuVideNode *node, const DeclaredPlace &pla
                                 const DeclaredPlace::Part &part, Creation creation)
 {
     using enum DeclaredPlace::Source;
-    const bool isForPlaceholder
-        = creation == Creation::Instance && place.nearest() && isPlaceholder(place.nearest());
+    const bool isForPlaceholder = creation == Creation::Instance && place.nearest()
+        && Placeholders::isRule(place.nearest()->modellingRule());
     if (creation == Creation::Declaration || isForPlaceholder) {
         const DeclaredPlace &ofType = m_places.ofInstances(node->typeDefinitionId());
         const DeclaredPlace::Part *own = ofType.part(part.declaration->browseName());

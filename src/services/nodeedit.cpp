@@ -100,7 +100,10 @@ void NodeEdit::remember(ZuVideNode *node)
 {
     if (m_setRemembered.contains(node))
         return;
-    DeclarationLinks::linkFollowers(node);
+    for (const ZuVideNode *linked : DeclarationLinks::linkFollowers(node)) {
+        if (linked->nodeClass() == ZuVideNode::Method) // a NodeSet file names its declaration
+            touch(linked);
+    }
     m_setRemembered.insert(node);
     m_lstRemembered.append({ node, FollowedAttributes::of(node) });
 }

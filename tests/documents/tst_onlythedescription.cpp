@@ -163,7 +163,8 @@ private:
     }
 
     /// Those of all models but the base model, without Descriptions, each after its node's first
-    /// line: a new reference may change the order of the nodes.
+    /// line: a new reference may change the order of the nodes. A method that follows a declaration
+    /// without a link gets one with the first edit, and names it from then on.
     static QSet<QString> exportedLines(const TestProject &project)
     {
         QStringList uris;
@@ -175,12 +176,15 @@ private:
         static const QRegularExpression description(
             uR"((</DisplayName>)\s*<Description[^>]*?(/>|>.*?</Description>))"_s,
             QRegularExpression::DotMatchesEverythingOption);
+        static const QRegularExpression methodDeclaration(u" MethodDeclarationId=\"[^\"]*\""_s);
 
         QSet<QString> lines;
         QString node;
         int position = 0; // the items of a value may repeat each other, and have an order
-        for (const QString &line :
-             QString::fromUtf8(fileContent(file)).replace(description, u"\\1"_s).split(u'\n')) {
+        const QString text = QString::fromUtf8(fileContent(file))
+                                 .replace(description, u"\\1"_s)
+                                 .remove(methodDeclaration);
+        for (const QString &line : text.split(u'\n')) {
             if (line.startsWith(u"    <UA")) {
                 node = line;
                 position = 0;
