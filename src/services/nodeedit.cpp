@@ -15,6 +15,7 @@
 
 #include <QSet>
 
+#include <algorithm>
 #include <map>
 
 namespace {
@@ -100,12 +101,13 @@ void NodeEdit::remember(ZuVideNode *node)
 {
     if (m_setRemembered.contains(node))
         return;
-    for (const ZuVideNode *linked : DeclarationLinks::linkFollowers(node)) {
-        if (linked->nodeClass() == ZuVideNode::Method) // a NodeSet file names its declaration
-            touch(linked);
+    QList<QPointer<ZuVideNode>> linkedMethods;
+    for (ZuVideNode *linked : DeclarationLinks::linkFollowers(node)) {
+        if (linked->nodeClass() == ZuVideNode::Method)
+            linkedMethods.append(linked);
     }
     m_setRemembered.insert(node);
-    m_lstRemembered.append({ node, FollowedAttributes::of(node) });
+    m_lstRemembered.append({ node, FollowedAttributes::of(node), linkedMethods });
 }
 
 void NodeEdit::updateFollowers()
@@ -113,11 +115,14 @@ void NodeEdit::updateFollowers()
     m_setRemembered.clear();
     AttributeFollowing following(*this);
     QList<QPointer<ZuVideNode>> retyped;
-    for (const auto &[node, before] : std::exchange(m_lstRemembered, {})) {
+    for (const auto &[node, before, linkedMethods] : std::exchange(m_lstRemembered, {})) {
         if (!node)
             continue;
         if (node->typeDefinitionId() != before.typeDefinition)
             retyped.append(node);
+        if (!FollowedAttributes::of(node).isSameAs(before))
+            std::ranges::for_each(linkedMethods,
+                                  [this](const ZuVideNode *method) { touch(method); });
         following.handOn(node, before);
     }
     InstanceUpdate update;

@@ -74,6 +74,8 @@ private:
     {
         QPointer<ZuVideNode> node;
         FollowedAttributes before;
+        /// Those whose NodeSet file names the declaration from now on.
+        QList<QPointer<ZuVideNode>> linkedMethods;
     };
 
     void updateFollowers();
