@@ -87,11 +87,6 @@ bool rankFits(int valueRank, int bound)
     }
 }
 
-bool valueFitsVariable(const UaValue &value, const ZuVideNode *variable)
-{
-    return valueFits(value, variable->dataTypeId(), variable->valueRank());
-}
-
 bool valueFits(const UaValue &value, const UaNodeId &dataTypeId, int valueRank)
 {
     return fitsValueRank(value, valueRank) && fitsDataType(value, dataTypeId);

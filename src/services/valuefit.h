@@ -14,9 +14,8 @@ class ZuVideNode;
 /// Whether a variable or subtype may have that ValueRank where its type has the bound.
 [[nodiscard]] bool rankFits(int valueRank, int bound);
 
-/// Whether the value can stay in the variable when the variable's data type or value rank changed.
+/// Whether a variable with that data type and value rank may hold the value as it is.
 /// A data type that is not loaded takes any value.
-[[nodiscard]] bool valueFitsVariable(const UaValue &value, const ZuVideNode *variable);
 [[nodiscard]] bool valueFits(const UaValue &value, const UaNodeId &dataTypeId, int valueRank);
 
 /// The value as a variable with that data type and value rank holds it, where it keeps its meaning.
