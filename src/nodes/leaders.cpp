@@ -2,15 +2,19 @@
 
 #include "nodes/zuvidenode.h"
 
-QList<const ZuVideNode *> leadersOf(const ZuVideNode *node)
+QList<ZuVideNode *> leadersOf(const ZuVideNode *node)
 {
-    QList<const ZuVideNode *> found{ node };
-    for (qsizetype i = 0; i < found.size(); ++i) {
-        for (const ZuVideNode *leader :
-             { found.at(i)->instanceDeclarationNode(), found.at(i)->overridedNode() }) {
-            if (leader && !found.contains(leader))
+    QList<ZuVideNode *> found;
+    const auto add = [&](const ZuVideNode *follower) {
+        for (ZuVideNode *leader :
+             { follower->instanceDeclarationNode(), follower->overridedNode() }) {
+            if (leader && leader != node && !found.contains(leader))
                 found.append(leader);
         }
-    }
-    return found.sliced(1);
+    };
+    if (node)
+        add(node);
+    for (qsizetype i = 0; i < found.size(); ++i)
+        add(found.at(i));
+    return found;
 }

@@ -4,6 +4,7 @@
 
 class ZuVideNode;
 
-/// The declarations and overridden nodes that the node follows, through any chain. No node follows
+/// The declarations and overridden nodes that the node follows, through any chain, the nearest
+/// first. None for null. No node follows
 /// itself: a link that closes a circle is not set.
-[[nodiscard]] QList<const ZuVideNode *> leadersOf(const ZuVideNode *node);
+[[nodiscard]] QList<ZuVideNode *> leadersOf(const ZuVideNode *node);

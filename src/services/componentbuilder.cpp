@@ -1,6 +1,7 @@
 #include "componentbuilder.h"
 
 #include "nodes/forwardreferences.h"
+#include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
@@ -177,7 +178,7 @@ static QList<QPointer<UaReference>> referencesToParts(const ZuVideNode *node)
 /// original does not hold for the copy.
 static ZuVideNode *declarationForCopy(const ZuVideNode *copy, const ZuVideNode *original)
 {
-    for (ZuVideNode *declaration : Instantiator::declarationsOf(original)) {
+    for (ZuVideNode *declaration : leadersOf(original)) {
         const ZuVideNode *type = Instantiator::findType(declaration);
         for (const ZuVideNode *holder = copy->modelParent(); type && holder;
              holder = holder->modelParent()) {

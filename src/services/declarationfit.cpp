@@ -10,9 +10,10 @@ ValueShape ValueShape::of(const ZuVideNode *variable)
     return { variable->dataTypeId(), variable->valueRank(), variable->arrayDimensions() };
 }
 
-static bool isWithin(const UaNodeId &dataType, const UaNodeId &bound)
+/// One that is not loaded stays, but a node without any gets that of the bound.
+static bool isWithin(const UaNodeId &typeId, const UaNodeId &bound)
 {
-    return !ZuVideNode::findNode(bound) || ZuVideNode::isTypeOrSubtype(dataType, bound);
+    return typeId.isNull() ? !ZuVideNode::findNode(bound) : typeFits(typeId, bound);
 }
 
 bool ValueShape::fits(const ValueShape &bound) const
@@ -39,8 +40,7 @@ void reshape(ZuVideNode *variable, const ValueShape &shape, const UaValue &other
 void fitToDeclaration(ZuVideNode *node, const ZuVideNode *declaration)
 {
     const UaNodeId typeId = declaration->typeDefinitionId();
-    if (ZuVideNode::findNode(typeId)
-        && !ZuVideNode::isTypeOrSubtype(node->typeDefinitionId(), typeId))
+    if (!isWithin(node->typeDefinitionId(), typeId))
         node->setTypeDefinitionId(typeId);
     if (node->nodeClass() == ZuVideNode::Variable) {
         const ValueShape bound = ValueShape::of(declaration);

@@ -3,8 +3,8 @@
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
-#include "project/modellocking.h"
 #include "services/declaredplaces.h"
+#include "services/editablemodel.h"
 #include "services/instantiator.h"
 #include "services/nodeedit.h"
 
@@ -28,11 +28,6 @@ QList<ZuVideNode *> inheritorsOf(ZuVideNode *holder)
             inheritors.append(subtype);
     }
     return inheritors;
-}
-
-bool isEditable(const ZuVideNode *node)
-{
-    return ModelLocking::createInstace()->canEditModel(node->nodeId().namespaceIndex());
 }
 
 /// Finds out which followers keep a place when declarations go, and changes nothing yet.
@@ -131,7 +126,7 @@ QList<ZuVideNode *> DeclarationLinks::linkFollowers(ZuVideNode *declaration)
     DeclaredPlaces places;
     QList<ZuVideNode *> linked;
     for (const ZuVideNode *inheritor : inheritorsOf(parent)) {
-        if (done.contains(inheritor) || !isEditable(inheritor))
+        if (done.contains(inheritor) || !isInEditableModel(inheritor))
             continue;
         ZuVideNode *node
             = forwardTarget(inheritor, BaseNodeId::Aggregates, declaration->browseName());
@@ -170,7 +165,7 @@ QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode 
     QList<Move> moves;
     for (ZuVideNode *copy : NodeEdit::followersOf(declaration)) {
         ZuVideNode *top
-            = copy->overridedNode() || !isEditable(copy) ? nullptr : copy->modelParent();
+            = copy->overridedNode() || !isInEditableModel(copy) ? nullptr : copy->modelParent();
         for (int level = 0; top && level < levelsUp; ++level)
             top = top->modelParent();
         ZuVideNode *newParent = top ? Instantiator::nodeWithPath(top, wayDown) : nullptr;

@@ -4,7 +4,7 @@
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
-#include "project/modellocking.h"
+#include "services/editablemodel.h"
 #include "services/historyconfiguration.h"
 #include "services/instantiator.h"
 #include "services/nodeedit.h"
@@ -13,11 +13,6 @@
 #include <tuple>
 
 namespace {
-
-bool isEditable(const ZuVideNode *node)
-{
-    return ModelLocking::createInstace()->canEditModel(node->nodeId().namespaceIndex());
-}
 
 /// The nodes whose DataType and ValueRank the VariableType bounds itself.
 QList<ZuVideNode *> usersOf(const ZuVideNode *variableType)
@@ -63,13 +58,13 @@ void followValue(ZuVideNode *node, const FollowedAttributes &before, const Follo
         = now.shape == before.shape ? own : followShape(node, before.shape, now.shape);
     const bool isNewValueFit
         = now.value.isNull() || valueFits(now.value, shape.dataType, shape.valueRank);
-    if (isNewValueFit && isSameValue(node->value(), before.value)) {
-        node->setValue({});
-        reshape(node, shape, {});
-        node->setValue(now.value);
-    } else if (shape != own) {
+    const bool follows = isNewValueFit && isSameValue(node->value(), before.value);
+    if (follows)
+        node->setValue({}); // it is not carried over, and no line tells of it
+    if (shape != own)
         reshape(node, shape, isNewValueFit ? now.value : UaValue());
-    }
+    if (follows)
+        node->setValue(now.value);
 }
 
 } // namespace
@@ -156,7 +151,7 @@ void AttributeFollowing::handOn(const ZuVideNode *node, const FollowedAttributes
 void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &before,
                                 const FollowedAttributes &now)
 {
-    if (!isEditable(node))
+    if (!isInEditableModel(node))
         return;
     using Attributes = FollowedAttributes;
     const Attributes own = Attributes::of(node);
@@ -204,8 +199,7 @@ void AttributeFollowing::followRule(ZuVideNode *part, const UaNodeId &before)
 void AttributeFollowing::followType(ZuVideNode *node, const UaNodeId &before, const UaNodeId &now)
 {
     const UaNodeId own = node->typeDefinitionId();
-    if (own == now || !ZuVideNode::findNode(now)
-        || (own != before && ZuVideNode::isTypeOrSubtype(own, now)))
+    if (own == now || !ZuVideNode::findNode(now) || (own != before && typeFits(own, now)))
         return;
     node->setTypeDefinitionId(now);
     m_lstRetyped.append(node);
@@ -215,7 +209,7 @@ void AttributeFollowing::followBound(ZuVideNode *node, const ValueShape &before,
                                      const ValueShape &now)
 {
     const FollowedAttributes own = FollowedAttributes::of(node);
-    if (!own.shape.fits(before) || own.shape.fits(now) || !isEditable(node))
+    if (!own.shape.fits(before) || own.shape.fits(now) || !isInEditableModel(node))
         return;
     reshape(node, own.shape.within(now), {});
     m_edit.touch(node);

@@ -2,8 +2,8 @@
 
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
-#include "project/modellocking.h"
 #include "services/declarationfit.h"
+#include "services/editablemodel.h"
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
 
@@ -101,7 +101,7 @@ void InstanceUpdate::removeGoneParts(const ZuVideNode *node, const DeclaredPlace
                                      Creation creation)
 {
     for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
-        if (!child || place.keeps(child))
+        if (!child || place.keeps(child) || !isInEditableModel(child))
             continue;
         // A declaration takes its copies out of other types, too.
         m_bTypesChanged |= creation != Creation::Instance;
@@ -113,7 +113,8 @@ void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, C
 {
     for (const QPointer<UaReference> &toChild : referencesToParts(node)) {
         ZuVideNode *child = toChild ? toChild->target() : nullptr;
-        if (!child || !NodeDeletion::goesWithHolder(toChild)) // a method of the type, for one
+        if (!child || !NodeDeletion::goesWithHolder(toChild) // a method of the type, for one
+            || !isInEditableModel(child))
             continue;
         const DeclaredPlace::Part *part = place.partFor(child);
         if (!part)
@@ -192,6 +193,7 @@ void InstanceUpdate::addAdditionalReferences(ZuVideNode *node)
 void InstanceUpdate::forgetTypes()
 {
     m_bTypesChanged = false;
+    m_setFollowing.clear();
     m_places.clear();
     m_mapTypes.clear();
     m_mapDeclarations.clear();

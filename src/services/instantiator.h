@@ -31,9 +31,6 @@ public:
     [[nodiscard]] static bool isOptional(ZuVideNode *node);
     [[nodiscard]] static bool isMandatory(ZuVideNode *node);
     [[nodiscard]] static ZuVideNode *findInstanceDeclaration(ZuVideNode *node);
-    /// What the node was made from and what it overrides, then what those were made from, and so
-    /// on.
-    [[nodiscard]] static QList<ZuVideNode *> declarationsOf(const ZuVideNode *node);
     [[nodiscard]] static bool isChild(ZuVideNode *node);
 
     // --- Placeholders and inherited declarations ---

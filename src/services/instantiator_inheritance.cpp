@@ -1,4 +1,5 @@
 #include "nodes/forwardreferences.h"
+#include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "services/instantiator.h"
 
@@ -57,23 +58,6 @@ ZuVideNode *ancestor(ZuVideNode *node, qsizetype levels)
 }
 
 } // namespace
-
-QList<ZuVideNode *> Instantiator::declarationsOf(const ZuVideNode *node)
-{
-    QList<ZuVideNode *> declarations;
-    const auto add = [&](const ZuVideNode *follower) {
-        for (ZuVideNode *leader :
-             { follower->instanceDeclarationNode(), follower->overridedNode() }) {
-            if (leader && leader != node && !declarations.contains(leader))
-                declarations.append(leader);
-        }
-    };
-    if (node)
-        add(node);
-    for (qsizetype i = 0; i < declarations.size(); ++i)
-        add(declarations.at(i));
-    return declarations;
-}
 
 bool Instantiator::checkPlaceHolder(ZuVideNode *node, const UaNodeId &rule)
 {
@@ -143,7 +127,7 @@ QList<Instantiator::Placeholder> Instantiator::offeredPlaceholders(const ZuVideN
 {
     QList<Placeholder> offered;
     std::set<UaQualifiedName> names;
-    QList<ZuVideNode *> holders = declarationsOf(node);
+    QList<ZuVideNode *> holders = leadersOf(node);
     holders.append(type);
     for (ZuVideNode *holder : std::as_const(holders)) {
         for (const Placeholder &placeholder : placeholderChildrenTypes(holder)) {

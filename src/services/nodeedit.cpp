@@ -1,9 +1,9 @@
 #include "nodeedit.h"
 
 #include "nodes/nodeclasses.h"
-#include "project/modellocking.h"
 #include "services/additionalreferences.h"
 #include "services/declarationlinks.h"
+#include "services/editablemodel.h"
 #include "services/holdingreference.h"
 #include "services/instanceupdate.h"
 #include "services/instantiator.h"
@@ -19,11 +19,6 @@
 #include <map>
 
 namespace {
-
-bool isInEditableModel(const ZuVideNode *node)
-{
-    return ModelLocking::createInstace()->canEditModel(node->nodeId().namespaceIndex());
-}
 
 /// The nodes, and all that the function leads to from them, each once.
 template <typename Next>
@@ -191,6 +186,8 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
     node->setModelParent(parent);
     for (const auto &[copy, newParent] : DeclarationLinks::copiesThatMove(node, formerParent)) {
         UaReference *reference = holdingReference(copy);
+        if (!reference)
+            continue; // it hangs by a reference of another kind
         const UaNodeId type = reference->referenceType();
         deleteReference(reference);
         copy->setModelParent(newParent);

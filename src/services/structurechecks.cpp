@@ -2,7 +2,7 @@
 
 #include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
-#include "project/modellocking.h"
+#include "services/editablemodel.h"
 #include "services/structures.h"
 #include "services/typeusers.h"
 
@@ -53,8 +53,7 @@ const ZuVideNode *StructureChecks::lockedValue(const UaDataType *type)
     for (const ZuVideNode *node : users.nodes()) {
         // Arguments only name the type.
         if ((node->nodeClass() & NodeClasses::Values) && !node->value().isNull()
-            && node->dataTypeId() != BaseNodeId::Argument
-            && !ModelLocking::createInstace()->canEditModel(node->nodeId().namespaceIndex()))
+            && node->dataTypeId() != BaseNodeId::Argument && !isInEditableModel(node))
             return node;
     }
     return nullptr;

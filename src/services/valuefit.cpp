@@ -72,6 +72,12 @@ bool isUnsignedInteger(UaValue::ValueType type)
         || type == UaValue::UInt64;
 }
 
+bool typeFits(const UaNodeId &typeId, const UaNodeId &bound)
+{
+    return ZuVideNode::isTypeOrSubtype(typeId, bound) || !ZuVideNode::findNode(typeId)
+        || !ZuVideNode::findNode(bound);
+}
+
 bool rankFits(int valueRank, int bound)
 {
     enum : int { ScalarOrOneDimension = -3, Any, Scalar, OneOrMoreDimensions, OneDimension };

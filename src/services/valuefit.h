@@ -11,6 +11,9 @@ class ZuVideNode;
 [[nodiscard]] bool isSignedInteger(UaValue::ValueType type);
 [[nodiscard]] bool isUnsignedInteger(UaValue::ValueType type);
 
+/// Whether a node may have that type or DataType where its declaration or type has the bound. What
+/// is not loaded forbids nothing, and stays.
+[[nodiscard]] bool typeFits(const UaNodeId &typeId, const UaNodeId &bound);
 /// Whether a variable or subtype may have that ValueRank where its type has the bound.
 [[nodiscard]] bool rankFits(int valueRank, int bound);
 

@@ -4,13 +4,6 @@
 #include "services/instantiator.h"
 #include "services/valuefit.h"
 
-/// Types that are not loaded forbid nothing.
-static bool narrows(const UaNodeId &typeId, const UaNodeId &bound)
-{
-    return ZuVideNode::isTypeOrSubtype(typeId, bound) || !ZuVideNode::findNode(typeId)
-        || !ZuVideNode::findNode(bound);
-}
-
 static QString nameOf(const UaNodeId &typeId)
 {
     return ZuVideNode::findNode(typeId)->displayName().text();
@@ -54,7 +47,7 @@ UaNodeId VariableShape::dataTypeBound() const
 {
     UaNodeId bound = BaseNodeId::BaseDataType;
     for (const ZuVideNode *node : bounds()) {
-        if (narrows(dataType, node->dataTypeId())
+        if (typeFits(dataType, node->dataTypeId())
             && ZuVideNode::isTypeOrSubtype(node->dataTypeId(), bound))
             bound = node->dataTypeId();
     }
@@ -79,7 +72,7 @@ VariableShape VariableShape::fittedToType() const
     if (!type)
         return fitted;
     if (!ZuVideNode::isTypeOrSubtype(dataType, type->dataTypeId())
-        && (!declaration || narrows(type->dataTypeId(), declaration->dataTypeId())))
+        && (!declaration || typeFits(type->dataTypeId(), declaration->dataTypeId())))
         fitted.dataType = type->dataTypeId();
     if (!rankFits(valueRank, type->valueRank())
         && (!declaration || rankFits(type->valueRank(), declaration->valueRank())))
@@ -100,7 +93,7 @@ QString VariableShape::obstacle(const QString &name, const ZuVideNode *former) c
 
 QString VariableShape::typeFault(const QString &name) const
 {
-    if (!declaration || narrows(typeDefinition, declaration->typeDefinitionId()))
+    if (!declaration || typeFits(typeDefinition, declaration->typeDefinitionId()))
         return {};
     return tr("%1 needs the type %2 or a subtype of it, because its declaration has that.")
         .arg(name, nameOf(declaration->typeDefinitionId()));
@@ -109,7 +102,7 @@ QString VariableShape::typeFault(const QString &name) const
 QString VariableShape::dataTypeFault(const QString &name) const
 {
     for (const ZuVideNode *bound : bounds()) {
-        if (!narrows(dataType, bound->dataTypeId()))
+        if (!typeFits(dataType, bound->dataTypeId()))
             return tr("%1 needs the DataType %2 or a subtype of it, because %3 has that.")
                 .arg(name, nameOf(bound->dataTypeId()), bound->displayName().text());
     }

@@ -68,7 +68,7 @@ private slots:
         m_pPosition->setInstanceDeclarationNode(copy);
         m_pPosition->setOverridedNode(copy);
         QVERIFY(leadersOf(m_pPosition).isEmpty());
-        QCOMPARE(leadersOf(copy), QList<const ZuVideNode *>{ m_pPosition });
+        QCOMPARE(leadersOf(copy), QList<ZuVideNode *>{ m_pPosition });
     }
 
     void childrenHaveNamesOfTheirOwn()

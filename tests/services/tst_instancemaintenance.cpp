@@ -158,6 +158,17 @@ private slots:
         QCOMPARE(users.at(3)->dataTypeId(), BaseNodeId::String);
     }
 
+    void typesThatAreNotLoadedStay()
+    {
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        const UaNodeId elsewhere(3001, 9);
+        speed->setDataTypeId(elsewhere);
+        speed->setTypeDefinitionId({});
+        Instantiator::modifyInstances(m_pPumpType);
+        QCOMPARE(speed->dataTypeId(), elsewhere);
+        QCOMPARE(speed->typeDefinitionId(), m_pSpeed->typeDefinitionId());
+    }
+
     void nodesStayWhenTheirTypeIsNarrowed()
     {
         ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
