@@ -43,7 +43,6 @@
 using namespace Qt::StringLiterals;
 
 static constexpr auto productName = "Velmora Quorvane"_L1;
-static constexpr QSize startSize(1169, 874);
 
 MainWindow::MainWindow(QWidget *parent)
     : QMainWindow(parent)
@@ -52,6 +51,7 @@ MainWindow::MainWindow(QWidget *parent)
     UserMessageDisplay::setDisplay(&m_messageBoxes);
     setObjectName(u"MainWindow"_s);
     setWindowTitle(productName);
+    constexpr QSize startSize(1169, 874);
     resize(startSize.boundedTo(screen()->availableSize() * 0.9));
     if (size() != startSize) // a small screen has no room to spare
         setWindowState(Qt::WindowMaximized);

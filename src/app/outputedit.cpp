@@ -10,8 +10,6 @@
 
 using namespace Qt::StringLiterals;
 
-static constexpr qint64 repaintInterval = 50; // milliseconds
-
 OutputEdit::OutputEdit(QWidget *parent)
     : QPlainTextEdit(parent)
     , m_pClear(new QAction(QIcon(u":/icons/delete.png"_s), tr("Clear"), this))
@@ -36,6 +34,7 @@ void OutputEdit::addText(const QString &text)
     }
     end.setPosition(document()->characterCount() - 1);
     end.insertText(text);
+    constexpr qint64 repaintInterval = 50; // milliseconds
     if (m_lastRepaint.elapsed() >= repaintInterval) {
         showNewText();
         viewport()->repaint();

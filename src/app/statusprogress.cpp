@@ -3,8 +3,6 @@
 #include <QProgressBar>
 #include <QStatusBar>
 
-static constexpr qint64 repaintInterval = 50; // milliseconds
-
 StatusProgress::StatusProgress(QStatusBar *statusBar)
     : m_pStatusBar(statusBar)
     , m_pBar(new QProgressBar(statusBar))
@@ -29,6 +27,7 @@ void StatusProgress::start(const QString &title, int maximum)
 /// Short work is over before anything is shown.
 void StatusProgress::setValue(int value)
 {
+    constexpr qint64 repaintInterval = 50; // milliseconds
     if (m_lastRepaint.elapsed() < repaintInterval)
         return;
     if (m_pBar->isHidden())

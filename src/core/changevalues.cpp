@@ -9,9 +9,6 @@
 
 namespace {
 
-/// Structures hold each other this deep only in damaged files.
-constexpr int maximumDepth = 100;
-
 struct Change
 {
     std::function<bool(UaValue &, const UaNodeId &)> function;
@@ -53,6 +50,7 @@ bool changeFields(UaExtensionObject &object, const Change &change, int depth)
 
 bool changeValue(UaValue &value, const UaNodeId &dataTypeId, const Change &change, int depth)
 {
+    constexpr int maximumDepth = 100; // structures hold each other this deep only in damaged files
     const bool changed = change.function(value, dataTypeId);
     return changeOwnObjects(value,
                             [&change, depth](UaExtensionObject &object) {

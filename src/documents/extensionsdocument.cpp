@@ -21,7 +21,7 @@
 
 using namespace Qt::StringLiterals;
 
-static constexpr auto openPagesKey = "ExtensionsDocument/OpenTabs"_L1;
+static constexpr auto openExtensionsKey = "ExtensionsDocument/OpenTabs"_L1;
 
 ExtensionsDocument::ExtensionsDocument(ZuVideNode *node, QWidget *parent)
     : QWidget(parent)
@@ -133,7 +133,7 @@ QLayout *ExtensionsDocument::createButtonRow()
 void ExtensionsDocument::readSettings()
 {
     QList<int> pages;
-    for (const QString &page : SettingsStore().value(openPagesKey).toStringList())
+    for (const QString &page : SettingsStore().value(openExtensionsKey).toStringList())
         pages.append(page.toInt());
     m_pToolBox->setVisiblePageTypes(pages);
 }
@@ -141,7 +141,7 @@ void ExtensionsDocument::readSettings()
 void ExtensionsDocument::writeSettings() const
 {
     const QList<int> pages = m_pToolBox->visiblePageTypes();
-    SettingsStore().setValue(openPagesKey, QVariantList(pages.cbegin(), pages.cend()));
+    SettingsStore().setValue(openExtensionsKey, QVariantList(pages.cbegin(), pages.cend()));
 }
 
 void ExtensionsDocument::setNode(ZuVideNode *node)

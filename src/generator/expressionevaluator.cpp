@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 
-using Kind = TemplateExpression::Kind;
+using ExpressionKind = TemplateExpression::Kind;
 
 ExpressionEvaluator::ExpressionEvaluator(Browser *browser)
     : m_pBrowser(browser)
@@ -16,15 +16,15 @@ ExpressionEvaluator::ExpressionEvaluator(Browser *browser)
 QString ExpressionEvaluator::text(const TemplateExpression &expression)
 {
     switch (expression.kind) {
-    case Kind::Text:
+    case ExpressionKind::Text:
         return expression.text;
-    case Kind::Join: {
+    case ExpressionKind::Join: {
         QString result;
         for (const TemplateExpression &operand : expression.operands)
             result += text(operand);
         return result;
     }
-    case Kind::Path: {
+    case ExpressionKind::Path: {
         const std::optional<BrowseResult> value = m_pBrowser->value(expression.path);
         if (!value)
             fail(m_pBrowser->errorText());
@@ -34,11 +34,11 @@ QString ExpressionEvaluator::text(const TemplateExpression &expression)
             return value->text();
         return {};
     }
-    case Kind::Add:
-    case Kind::Subtract:
-    case Kind::Multiply:
-    case Kind::Divide:
-    case Kind::Negate:
+    case ExpressionKind::Add:
+    case ExpressionKind::Subtract:
+    case ExpressionKind::Multiply:
+    case ExpressionKind::Divide:
+    case ExpressionKind::Negate:
         return QString::number(calculated(expression));
     default:
         return TextForms::fromBool(condition(expression));
@@ -49,24 +49,24 @@ bool ExpressionEvaluator::condition(const TemplateExpression &expression)
 {
     const auto operand = [&](std::size_t i) { return condition(expression.operands[i]); };
     switch (expression.kind) {
-    case Kind::Defined:
+    case ExpressionKind::Defined:
         return m_pBrowser->variable(expression.path.first()).has_value();
-    case Kind::Or:
+    case ExpressionKind::Or:
         return operand(0) || operand(1);
-    case Kind::And:
+    case ExpressionKind::And:
         return operand(0) && operand(1);
-    case Kind::Not:
+    case ExpressionKind::Not:
         return !operand(0);
-    case Kind::Equal:
+    case ExpressionKind::Equal:
         return text(expression.operands[0]) == text(expression.operands[1]);
-    case Kind::NotEqual:
+    case ExpressionKind::NotEqual:
         return text(expression.operands[0]) != text(expression.operands[1]);
-    case Kind::Less:
-    case Kind::LessOrEqual:
-    case Kind::Greater:
-    case Kind::GreaterOrEqual:
+    case ExpressionKind::Less:
+    case ExpressionKind::LessOrEqual:
+    case ExpressionKind::Greater:
+    case ExpressionKind::GreaterOrEqual:
         return compared(expression);
-    case Kind::Path: {
+    case ExpressionKind::Path: {
         const std::optional<BrowseResult> value = m_pBrowser->value(expression.path);
         if (value)
             return !value->isText() || truth(value->text());
@@ -90,11 +90,11 @@ bool ExpressionEvaluator::compared(const TemplateExpression &expression)
     const qint64 left = number(expression.operands[0]);
     const qint64 right = number(expression.operands[1]);
     switch (expression.kind) {
-    case Kind::Less:
+    case ExpressionKind::Less:
         return left < right;
-    case Kind::LessOrEqual:
+    case ExpressionKind::LessOrEqual:
         return left <= right;
-    case Kind::Greater:
+    case ExpressionKind::Greater:
         return left > right;
     default:
         return left >= right;
@@ -103,19 +103,19 @@ bool ExpressionEvaluator::compared(const TemplateExpression &expression)
 
 qint64 ExpressionEvaluator::calculated(const TemplateExpression &expression)
 {
-    const bool negate = expression.kind == Kind::Negate;
+    const bool negate = expression.kind == ExpressionKind::Negate;
     const qint64 left = negate ? 0 : number(expression.operands.front());
     const qint64 right = number(expression.operands.back());
     qint64 result = 0;
     bool overflow = false;
     switch (expression.kind) {
-    case Kind::Add:
+    case ExpressionKind::Add:
         overflow = __builtin_add_overflow(left, right, &result);
         break;
-    case Kind::Multiply:
+    case ExpressionKind::Multiply:
         overflow = __builtin_mul_overflow(left, right, &result);
         break;
-    case Kind::Divide:
+    case ExpressionKind::Divide:
         if (right == 0)
             fail(u"division by zero"_s);
         else if (right == -1)

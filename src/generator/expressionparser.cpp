@@ -4,13 +4,13 @@
 
 using namespace Qt::StringLiterals;
 
-using Kind = TemplateExpression::Kind;
+using ExpressionKind = TemplateExpression::Kind;
 
 namespace {
 
 constexpr int maximumSteps = 1000;
 
-constexpr std::array<QStringView, 16> reservedWords{ u"set",     u"if",      u"elif", u"else",
+constexpr std::array<QStringView, 16> languageWords{ u"set",     u"if",      u"elif", u"else",
                                                      u"for",     u"in",      u"end",  u"file",
                                                      u"include", u"message", u"and",  u"or",
                                                      u"not",     u"defined", u"true", u"false" };
@@ -28,22 +28,22 @@ bool isWordCharacter(QChar character)
 
 bool isReserved(QStringView word)
 {
-    return std::ranges::find(reservedWords, word) != reservedWords.end();
+    return std::ranges::find(languageWords, word) != languageWords.end();
 }
 
 TemplateExpression textExpression(const QString &text)
 {
-    return { .kind = Kind::Text, .text = text, .path = {}, .operands = {} };
+    return { .kind = ExpressionKind::Text, .text = text, .path = {}, .operands = {} };
 }
 
-TemplateExpression operation(Kind kind, TemplateExpression left)
+TemplateExpression operation(ExpressionKind kind, TemplateExpression left)
 {
     TemplateExpression result{ .kind = kind, .text = {}, .path = {}, .operands = {} };
     result.operands.push_back(std::move(left));
     return result;
 }
 
-TemplateExpression operation(Kind kind, TemplateExpression left, TemplateExpression right)
+TemplateExpression operation(ExpressionKind kind, TemplateExpression left, TemplateExpression right)
 {
     TemplateExpression result = operation(kind, std::move(left));
     result.operands.push_back(std::move(right));
@@ -89,7 +89,7 @@ TemplateExpression ExpressionParser::joined(bool quoted)
 
     if (result.operands.empty())
         return textExpression(text);
-    result.kind = Kind::Join;
+    result.kind = ExpressionKind::Join;
     if (!text.isEmpty())
         result.operands.push_back(textExpression(text));
     return result;
@@ -99,7 +99,7 @@ TemplateExpression ExpressionParser::expression()
 {
     TemplateExpression result = conjunction();
     while (accept(u"or"))
-        result = operation(Kind::Or, std::move(result), conjunction());
+        result = operation(ExpressionKind::Or, std::move(result), conjunction());
     return result;
 }
 
@@ -107,7 +107,7 @@ TemplateExpression ExpressionParser::conjunction()
 {
     TemplateExpression result = test();
     while (accept(u"and"))
-        result = operation(Kind::And, std::move(result), test());
+        result = operation(ExpressionKind::And, std::move(result), test());
     return result;
 }
 
@@ -115,15 +115,15 @@ TemplateExpression ExpressionParser::test()
 {
     countStep();
     if (accept(u"not"))
-        return operation(Kind::Not, test());
+        return operation(ExpressionKind::Not, test());
 
-    static constexpr std::array<std::pair<QStringView, Kind>, 6> comparisons{ {
-        { u"==", Kind::Equal },
-        { u"!=", Kind::NotEqual },
-        { u"<=", Kind::LessOrEqual },
-        { u">=", Kind::GreaterOrEqual },
-        { u"<", Kind::Less },
-        { u">", Kind::Greater },
+    static constexpr std::array<std::pair<QStringView, ExpressionKind>, 6> comparisons{ {
+        { u"==", ExpressionKind::Equal },
+        { u"!=", ExpressionKind::NotEqual },
+        { u"<=", ExpressionKind::LessOrEqual },
+        { u">=", ExpressionKind::GreaterOrEqual },
+        { u"<", ExpressionKind::Less },
+        { u">", ExpressionKind::Greater },
     } };
     TemplateExpression result = sum();
     for (const auto &[symbol, kind] : comparisons) {
@@ -138,9 +138,9 @@ TemplateExpression ExpressionParser::sum()
     TemplateExpression result = product();
     while (true) {
         if (accept(u"+"))
-            result = operation(Kind::Add, std::move(result), product());
+            result = operation(ExpressionKind::Add, std::move(result), product());
         else if (accept(u"-"))
-            result = operation(Kind::Subtract, std::move(result), product());
+            result = operation(ExpressionKind::Subtract, std::move(result), product());
         else
             return result;
     }
@@ -151,9 +151,9 @@ TemplateExpression ExpressionParser::product()
     TemplateExpression result = factor();
     while (true) {
         if (accept(u"*"))
-            result = operation(Kind::Multiply, std::move(result), factor());
+            result = operation(ExpressionKind::Multiply, std::move(result), factor());
         else if (accept(u"/"))
-            result = operation(Kind::Divide, std::move(result), factor());
+            result = operation(ExpressionKind::Divide, std::move(result), factor());
         else
             return result;
     }
@@ -163,7 +163,7 @@ TemplateExpression ExpressionParser::factor()
 {
     countStep();
     if (accept(u"-"))
-        return operation(Kind::Negate, factor());
+        return operation(ExpressionKind::Negate, factor());
     if (accept(u"(")) {
         TemplateExpression result = expression();
         expect(u")");
@@ -172,7 +172,7 @@ TemplateExpression ExpressionParser::factor()
     if (accept(u"\""))
         return joined(true);
     if (accept(u"defined"))
-        return { .kind = Kind::Defined, .text = {}, .path = { name() }, .operands = {} };
+        return { .kind = ExpressionKind::Defined, .text = {}, .path = { name() }, .operands = {} };
 
     const QStringView symbol = next();
     if (symbol == "true"_L1 || symbol == "false"_L1
@@ -185,7 +185,9 @@ TemplateExpression ExpressionParser::factor()
 
 TemplateExpression ExpressionParser::path()
 {
-    TemplateExpression result{ .kind = Kind::Path, .text = {}, .path = { name() }, .operands = {} };
+    TemplateExpression result{
+        .kind = ExpressionKind::Path, .text = {}, .path = { name() }, .operands = {}
+    };
     while (m_iPosition < m_line.size() && m_line[m_iPosition] == u'.') {
         ++m_iPosition;
         const bool blank = m_iPosition < m_line.size() && m_line[m_iPosition].isSpace();

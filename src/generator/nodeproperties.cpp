@@ -82,7 +82,7 @@ QString modellingRule(const ZuVideNode *node)
     return rule ? rule->browseName().name() : QString();
 }
 
-const QHash<QString, Reader> &readers()
+const QHash<QString, Reader> &readersByKey()
 {
     static const QHash<QString, Reader> map{
         { u"NodeId"_s, [](ZuVideNode *n) { return text(n->nodeId().toXmlString()); } },
@@ -181,7 +181,7 @@ std::optional<QString> comment(ZuVideNode *node, const QString &key)
 
 std::optional<BrowseResult> NodeProperties::read(ZuVideNode *node, const QString &key)
 {
-    if (const Reader reader = readers().value(key))
+    if (const Reader reader = readersByKey().value(key))
         return reader(node);
     if (key.startsWith("Access"_L1)) {
         if (const auto access = readAccess(node->nodeAccessInfo(), key))

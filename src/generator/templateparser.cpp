@@ -6,11 +6,9 @@
 
 using namespace Qt::StringLiterals;
 
-using Kind = TemplateStatement::Kind;
+using StatementKind = TemplateStatement::Kind;
 
 namespace {
-
-constexpr int maximumDepth = 1000;
 
 bool namesDate(const TemplateExpression &expression)
 {
@@ -98,27 +96,27 @@ void TemplateParser::readInstruction(const QString &word, ExpressionParser &line
                                      TemplateStatement &statement)
 {
     if (word == "set"_L1) {
-        statement.kind = Kind::Set;
+        statement.kind = StatementKind::Set;
         statement.name = line.name();
         line.expect(u"=");
         statement.value = line.expression();
     } else if (word == "for"_L1) {
-        statement.kind = Kind::For;
+        statement.kind = StatementKind::For;
         statement.name = line.name();
         line.expect(u"in");
         statement.value = line.path();
     } else if (word == "if"_L1) {
-        statement.kind = Kind::If;
+        statement.kind = StatementKind::If;
         statement.value = line.expression();
     } else if (word == "file"_L1) {
-        statement.kind = Kind::File;
+        statement.kind = StatementKind::File;
         statement.value = line.expression();
         statement.implementation = line.accept(u"implementation");
     } else if (word == "include"_L1 || word == "message"_L1) {
-        statement.kind = word == "include"_L1 ? Kind::Include : Kind::Message;
+        statement.kind = word == "include"_L1 ? StatementKind::Include : StatementKind::Message;
         statement.value = line.expression();
     } else if (word == "error"_L1) {
-        statement.kind = Kind::Error;
+        statement.kind = StatementKind::Error;
         statement.value = line.expression();
     } else if (!word.isEmpty()) {
         fail(int(m_iLine), u"unknown instruction \"%1\""_s.arg(word));
@@ -127,9 +125,9 @@ void TemplateParser::readInstruction(const QString &word, ExpressionParser &line
     line.expectEnd();
     checkLine(line);
 
-    if (statement.kind == Kind::If)
+    if (statement.kind == StatementKind::If)
         readBranches(statement, statement.line);
-    if (statement.kind != Kind::For && statement.kind != Kind::File)
+    if (statement.kind != StatementKind::For && statement.kind != StatementKind::File)
         return;
     const Closer closer = readBlock(statement.body);
     refuseBranch(closer);
@@ -143,7 +141,7 @@ void TemplateParser::readBranches(TemplateStatement &statement, int ifLine)
     Closer closer = readBlock(statement.body);
     if (closer == Closer::Elif) {
         TemplateStatement branch;
-        branch.kind = Kind::If;
+        branch.kind = StatementKind::If;
         branch.line = int(m_iLine);
         branch.value = std::move(m_elifCondition);
         readBranches(branch, ifLine);
@@ -169,6 +167,7 @@ void TemplateParser::refuseBranch(Closer closer)
 
 void TemplateParser::checkDepth()
 {
+    constexpr int maximumDepth = 1000;
     if (m_iDepth > maximumDepth)
         fail(int(m_iLine), u"the blocks are nested too deeply"_s);
 }

@@ -12,7 +12,7 @@
 
 using namespace Qt::StringLiterals;
 
-using Kind = TemplateStatement::Kind;
+using StatementKind = TemplateStatement::Kind;
 
 namespace {
 
@@ -144,20 +144,20 @@ void TemplateProcessor::runStatements(const std::vector<TemplateStatement> &stat
 void TemplateProcessor::runStatement(const TemplateStatement &statement)
 {
     switch (statement.kind) {
-    case Kind::Text:
+    case StatementKind::Text:
         writeText(statement);
         break;
-    case Kind::Set:
+    case StatementKind::Set:
         m_browser->setVariable(statement.name, { BrowseResult(text(statement.value)) });
         break;
-    case Kind::Message:
+    case StatementKind::Message:
         if (const QString message = text(statement.value); m_state == State::Good)
             Trace::writeLine(message, Trace::Info);
         break;
-    case Kind::Error:
+    case StatementKind::Error:
         fail(text(statement.value));
         break;
-    case Kind::Include: {
+    case StatementKind::Include: {
         const QString path = text(statement.value);
         if (m_iDepth > maximumIncludeDepth) // the master template counts, too
             fail(u"includes are nested more than %1 deep"_s.arg(maximumIncludeDepth));
@@ -165,7 +165,7 @@ void TemplateProcessor::runStatement(const TemplateStatement &statement)
             runTemplate(QDir::cleanPath(QDir(m_pRun->source->folder).absoluteFilePath(path)));
         break;
     }
-    case Kind::If: {
+    case StatementKind::If: {
         const bool chosen = m_pEvaluator->condition(statement.value);
         if (!m_pEvaluator->errorText().isEmpty())
             fail(m_pEvaluator->errorText());
@@ -173,10 +173,10 @@ void TemplateProcessor::runStatement(const TemplateStatement &statement)
             runStatements(chosen ? statement.body : statement.otherwise);
         break;
     }
-    case Kind::For:
+    case StatementKind::For:
         runFor(statement);
         break;
-    case Kind::File:
+    case StatementKind::File:
         runFile(statement);
         break;
     }

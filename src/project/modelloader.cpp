@@ -11,7 +11,6 @@
 #include "project/nodesetconversion.h"
 #include "project/projectmodel.h"
 
-#include <QCoreApplication>
 #include <QFileInfo>
 
 #include <algorithm>
@@ -39,11 +38,6 @@ struct ModelLoader::Source
 };
 
 namespace {
-
-QString tr(const char *text)
-{
-    return QCoreApplication::translate("ModelLoader", text);
-}
 
 bool hasOpenReferences(const QString &namespaceUri)
 {

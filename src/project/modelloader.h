@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QCoreApplication>
 #include <QHash>
 #include <QStringList>
 
@@ -15,6 +16,8 @@ class ProjectModelNodeModel;
 /// otherwise. The project keeps the order of the list.
 class ModelLoader
 {
+    Q_DECLARE_TR_FUNCTIONS(ModelLoader)
+
 public:
     explicit ModelLoader(ProjectModel *project);
     ~ModelLoader();

@@ -5,7 +5,7 @@
 
 using namespace Qt::StringLiterals;
 
-static constexpr auto suffix = ".ua"_L1;
+static constexpr auto modelSuffix = ".ua"_L1;
 
 QString ModelNames::proposedUri(const QString &modelName)
 {
@@ -20,26 +20,26 @@ QString ModelNames::proposedFileName(const QString &modelName)
 
 QString ModelNames::withSuffix(const QString &fileName)
 {
-    return withoutSuffix(fileName) + suffix;
+    return withoutSuffix(fileName) + modelSuffix;
 }
 
 QString ModelNames::withoutSuffix(const QString &fileName)
 {
-    return fileName.endsWith(suffix) ? fileName.chopped(suffix.size()) : fileName;
+    return fileName.endsWith(modelSuffix) ? fileName.chopped(modelSuffix.size()) : fileName;
 }
 
 QString ModelNames::freeModelFile(const QString &basePath)
 {
-    QString name = basePath + suffix;
+    QString name = basePath + modelSuffix;
     for (int number = 2; QFileInfo::exists(name); ++number)
-        name = basePath + u'-' + QString::number(number) + suffix;
+        name = basePath + u'-' + QString::number(number) + modelSuffix;
     return name;
 }
 
 QStringList ModelNames::takenNames(const QString &fileName)
 {
     QStringList names;
-    for (const QLatin1StringView end : { suffix, ".bsd"_L1, ".xsd"_L1 }) {
+    for (const QLatin1StringView end : { modelSuffix, ".bsd"_L1, ".xsd"_L1 }) {
         if (const QFileInfo file(withoutSuffix(fileName) + end); file.exists())
             names.append(file.fileName());
     }

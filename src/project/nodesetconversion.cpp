@@ -7,16 +7,16 @@
 
 using namespace Qt::StringLiterals;
 
-static constexpr auto suffix = ".xml"_L1;
+static constexpr auto nodeSetSuffix = ".xml"_L1;
 
 bool NodeSetConversion::isNodeSet(const QString &fileName)
 {
-    return fileName.endsWith(suffix, Qt::CaseInsensitive);
+    return fileName.endsWith(nodeSetSuffix, Qt::CaseInsensitive);
 }
 
 QString NodeSetConversion::modelFileBeside(const QString &nodeSet)
 {
-    return isNodeSet(nodeSet) ? nodeSet.chopped(suffix.size()) + ".ua"_L1 : nodeSet;
+    return isNodeSet(nodeSet) ? nodeSet.chopped(nodeSetSuffix.size()) + ".ua"_L1 : nodeSet;
 }
 
 bool NodeSetConversion::convert(const QString &nodeSet, const QString &namespaceUri)

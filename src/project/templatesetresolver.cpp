@@ -6,15 +6,9 @@
 #include "project/templatesetchooser.h"
 #include "project/templatesetprojectreader.h"
 
-#include <QCoreApplication>
 #include <QDir>
 
 namespace {
-
-QString tr(const char *text)
-{
-    return QCoreApplication::translate("TemplateSetResolver", text);
-}
 
 /// The folder that holds the version folders of a set, or of one without versions.
 QString setFolder(const QString &path)
@@ -28,13 +22,15 @@ QString setFolder(const QString &path)
 bool isUsable(const TemplateSetProject &set)
 {
     if (set.version.isOutOfDate()) {
-        UserMessage::showWarning(tr("TemplateSet is out of Date"),
-                                 tr("The template set is not compatible with the Quorvane"));
+        UserMessage::showWarning(
+            TemplateSetResolver::tr("TemplateSet is out of Date"),
+            TemplateSetResolver::tr("The template set is not compatible with the Quorvane"));
         return false;
     }
     if (VersionNumber::needsProgramUpdate(set.version)) {
-        UserMessage::showWarning(tr("Quorvane is out of Date"),
-                                 tr("Please update the Quorvane to load the project"));
+        UserMessage::showWarning(
+            TemplateSetResolver::tr("Quorvane is out of Date"),
+            TemplateSetResolver::tr("Please update the Quorvane to load the project"));
         return false;
     }
     return true;

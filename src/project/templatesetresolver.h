@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QCoreApplication>
 #include <QMap>
 #include <QString>
 
@@ -13,6 +14,8 @@ class TemplateSetProject;
 /// The versions of a set may lie side by side, in folders named t1, t2 and so on.
 class TemplateSetResolver
 {
+    Q_DECLARE_TR_FUNCTIONS(TemplateSetResolver)
+
 public:
     /// The values are those that the project file has for its project variables, by name.
     TemplateSetResolver(ProjectModel *project, const QMap<QString, QString> &variables);

@@ -162,7 +162,7 @@ void ComponentBuilder::copyComponentsRecursive(ZuVideNode *copy, ZuVideNode *sou
 }
 
 /// Its children, and what says how its history is kept.
-static QList<QPointer<UaReference>> referencesToParts(const ZuVideNode *node)
+static QList<QPointer<UaReference>> referencesToCopy(const ZuVideNode *node)
 {
     QList<QPointer<UaReference>> references = referencesInView(node, ReferenceView::Children);
     for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
@@ -193,7 +193,7 @@ void ComponentBuilder::copyChildren(ZuVideNode *source, QHash<ZuVideNode *, ZuVi
                                     QList<ZuVideNode *> &sources) const
 {
     ZuVideNode *parent = copies.value(source);
-    for (const QPointer<UaReference> &reference : referencesToParts(source)) {
+    for (const QPointer<UaReference> &reference : referencesToCopy(source)) {
         ZuVideNode *child = reference->target();
         if (copies.contains(child) || liesInHigherModel(child, parent))
             continue;

@@ -29,7 +29,7 @@ Nodes nodesOfNamespace(quint16 namespaceIndex, int nodeClasses)
     return nodes;
 }
 
-QString name(const ZuVideNode *node)
+QString browseNameOf(const ZuVideNode *node)
 {
     return node->browseName().name();
 }
@@ -189,7 +189,8 @@ private:
                 && !content.components.contains(child->browseName())) {
                 const QString message
                     = u"InstanceDeclaration %1 (%2) cannot be found in Type %3 (%4)\n"_s;
-                m_strText += message.arg(name(child), id(child), name(type), id(type));
+                m_strText
+                    += message.arg(browseNameOf(child), id(child), browseNameOf(type), id(type));
             }
             if (child->nodeClass() & NodeClasses::Instances)
                 checkComponents(child);
@@ -217,10 +218,10 @@ void testNames(quint16 namespaceIndex, QString &text)
     QHash<QString, const ZuVideNode *> names;
     QHash<QString, const ZuVideNode *> symbolicNames;
     for (const ZuVideNode *type : nodesOfNamespace(namespaceIndex, NodeClasses::Types)) {
-        const ZuVideNode *&first = names[name(type)];
+        const ZuVideNode *&first = names[browseNameOf(type)];
         if (first) {
-            text += u"Type Name %1 exists twice (%2 and %3)\n"_s.arg(name(type), name(first),
-                                                                     name(type));
+            text += u"Type Name %1 exists twice (%2 and %3)\n"_s.arg(
+                browseNameOf(type), browseNameOf(first), browseNameOf(type));
         } else {
             first = type;
         }
@@ -238,7 +239,7 @@ void testNames(quint16 namespaceIndex, QString &text)
 void testNamesAreNotEmpty(quint16 namespaceIndex, QString &text)
 {
     for (const ZuVideNode *node : nodesOfNamespace(namespaceIndex, ~0)) {
-        if (node->displayName().text().isEmpty() || name(node).isEmpty())
+        if (node->displayName().text().isEmpty() || browseNameOf(node).isEmpty())
             text += u"Name of node %1 is empty\n"_s.arg(id(node));
     }
 }
@@ -247,7 +248,7 @@ void testVariablesHaveValues(quint16 namespaceIndex, QString &text)
 {
     for (const ZuVideNode *node : nodesOfNamespace(namespaceIndex, ZuVideNode::Variable)) {
         if (node->value().type() == UaValue::Null)
-            text += u"Variable %1 (%2)has no value\n"_s.arg(name(node), id(node));
+            text += u"Variable %1 (%2)has no value\n"_s.arg(browseNameOf(node), id(node));
     }
 }
 
@@ -317,7 +318,7 @@ void testBaseTypes(quint16 namespaceIndex, QString &text)
         const auto [baseType, baseTypeName] = baseTypes.value(type->nodeClass());
         if (!(rootTypeId(type) == baseType)) {
             text += u"%1 %2 (%3) is not inherited from %4\n"_s.arg(
-                ZuVideNode::nodeClassToString(type->nodeClass()), name(type), id(type),
+                ZuVideNode::nodeClassToString(type->nodeClass()), browseNameOf(type), id(type),
                 baseTypeName);
         }
     }
@@ -361,7 +362,7 @@ void testDataTypes(quint16 namespaceIndex, QString &text)
 }
 
 /// Whether a variable of one of the abstract number types, or of any type, may hold the value.
-bool fitsAbstractType(UaValue::ValueType type, const UaNodeId &dataTypeId)
+bool fitsAbstractInteger(UaValue::ValueType type, const UaNodeId &dataTypeId)
 {
     if (dataTypeId == BaseNodeId::Number)
         return isSignedInteger(type) || isUnsignedInteger(type);
@@ -378,8 +379,8 @@ QString valueFault(const UaValue &value, UaValue::ValueType expected, const ZuVi
     // Enumerations are stored as numbers, too.
     const bool isNumber = expected == UaValue::Enumeration && value.type() == UaValue::Int32;
     if (value.type() != expected && !isNumber) {
-        const bool fits
-            = expected == UaValue::AnyValue && fitsAbstractType(value.type(), node->dataTypeId());
+        const bool fits = expected == UaValue::AnyValue
+            && fitsAbstractInteger(value.type(), node->dataTypeId());
         return fits ? QString() : u"invalid type"_s;
     }
     const int valueRank = node->valueRank();
@@ -431,7 +432,8 @@ void testStructures(quint16 namespaceIndex, QString &text)
         const auto *type = static_cast<const UaDataType *>(node);
         if (type->definition() && !type->isBitfield() && type->isStructure()
             && circles.leadsBackToItself(type))
-            text += u"Structured defined by %1 (%2) contains loops\n"_s.arg(name(type), id(type));
+            text += u"Structured defined by %1 (%2) contains loops\n"_s.arg(browseNameOf(type),
+                                                                            id(type));
     }
 }
 
@@ -439,7 +441,7 @@ void testReferencesAreComplete(QString &text)
 {
     const auto report = [&text](const QString &message, const ZuVideNode *end) {
         if (end)
-            text += message.arg(name(end), id(end));
+            text += message.arg(browseNameOf(end), id(end));
     };
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
         const QList<QPointer<UaReference>> references = node->references();

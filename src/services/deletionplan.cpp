@@ -13,7 +13,7 @@
 
 namespace {
 
-using Nodes = QList<QPointer<ZuVideNode>>;
+using NodePointers = QList<QPointer<ZuVideNode>>;
 using NodeSet = QSet<const ZuVideNode *>;
 
 /// Nodes in the order in which they were found, each once.
@@ -27,7 +27,7 @@ struct FoundNodes
         list.append(node);
     }
 
-    Nodes list;
+    NodePointers list;
     NodeSet set;
 };
 
@@ -73,7 +73,7 @@ FoundNodes withAllBelow(ZuVideNode *top, const NodeSet &spared)
 }
 
 /// A node that stays keeps what it holds, and that in turn what it holds.
-Nodes nodesThatGo(ZuVideNode *top)
+NodePointers nodesThatGo(ZuVideNode *top)
 {
     NodeSet spared{ top };
     while (true) {
@@ -88,7 +88,7 @@ Nodes nodesThatGo(ZuVideNode *top)
     }
 }
 
-QList<ZuVideNode *> existing(const Nodes &nodes)
+QList<ZuVideNode *> existing(const NodePointers &nodes)
 {
     FoundNodes found;
     for (const QPointer<ZuVideNode> &node : nodes)
@@ -142,7 +142,7 @@ void DeletionPlan::carryOut()
     const QList<ZuVideNode *> left = existing(m_lstNodes);
     const QList<ZuVideNode *> copies = DeclarationLinks::releaseFollowers(left);
     for (const QPointer<ZuVideNode> &node :
-         Nodes(left.cbegin(), left.cend()) + Nodes(copies.cbegin(), copies.cend()))
+         NodePointers(left.cbegin(), left.cend()) + NodePointers(copies.cbegin(), copies.cend()))
         delete node; // some go with their parents
     ModifiedNamespaces::createInstance()->namespacesModified(m_models);
 }
@@ -151,7 +151,7 @@ void DeletionPlan::updateInstances()
 {
     const NodeSet going(m_lstNodes.cbegin(), m_lstNodes.cend());
     const auto note = [this](const QList<ZuVideNode *> &instances) {
-        m_lstChanged += Nodes(instances.cbegin(), instances.cend());
+        m_lstChanged += NodePointers(instances.cbegin(), instances.cend());
     };
     for (const QPointer<ZuVideNode> &node : std::as_const(m_lstNodes)) {
         // The topmost type answers for the instances of its subtypes.

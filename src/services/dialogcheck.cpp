@@ -159,25 +159,25 @@ QString hasModelParent(const ZuVideNode *source, const ZuVideNode *)
     return {};
 }
 
-struct Rule
+struct ReferenceRule
 {
     BaseNodeId referenceType;
     QString (*check)(const ZuVideNode *source, const ZuVideNode *target);
 };
 
 constexpr std::array s_rules{
-    Rule{ BaseNodeId::Organizes, organizes },
-    Rule{ BaseNodeId::HasEventSource, hasEventSource },
-    Rule{ BaseNodeId::HasModellingRule, hasModellingRule },
-    Rule{ BaseNodeId::HasEncoding, hasEncoding },
-    Rule{ BaseNodeId::HasDescription, hasDescription },
-    Rule{ BaseNodeId::HasTypeDefinition, hasTypeDefinition },
-    Rule{ BaseNodeId::GeneratesEvent, generatesEvent },
-    Rule{ BaseNodeId::HasSubtype, hasSubtype },
-    Rule{ BaseNodeId::HasProperty, hasProperty },
-    Rule{ BaseNodeId::HasComponent, hasComponent },
-    Rule{ BaseNodeId::HasNotifier, hasNotifier },
-    Rule{ BaseNodeId::HasModelParent, hasModelParent },
+    ReferenceRule{ BaseNodeId::Organizes, organizes },
+    ReferenceRule{ BaseNodeId::HasEventSource, hasEventSource },
+    ReferenceRule{ BaseNodeId::HasModellingRule, hasModellingRule },
+    ReferenceRule{ BaseNodeId::HasEncoding, hasEncoding },
+    ReferenceRule{ BaseNodeId::HasDescription, hasDescription },
+    ReferenceRule{ BaseNodeId::HasTypeDefinition, hasTypeDefinition },
+    ReferenceRule{ BaseNodeId::GeneratesEvent, generatesEvent },
+    ReferenceRule{ BaseNodeId::HasSubtype, hasSubtype },
+    ReferenceRule{ BaseNodeId::HasProperty, hasProperty },
+    ReferenceRule{ BaseNodeId::HasComponent, hasComponent },
+    ReferenceRule{ BaseNodeId::HasNotifier, hasNotifier },
+    ReferenceRule{ BaseNodeId::HasModelParent, hasModelParent },
 };
 
 /// The types of which a node may be the source only once.
@@ -227,8 +227,9 @@ QString refusal(const ZuVideNode *source, const ZuVideNode *target, const UaNode
     if (!isPossibleForSource(source, referenceTypeId))
         return u"Reference type is not allowed for this source. "_s;
 
-    const auto rule = std::ranges::find_if(
-        s_rules, [&](const Rule &entry) { return referenceTypeId == entry.referenceType; });
+    const auto rule = std::ranges::find_if(s_rules, [&](const ReferenceRule &entry) {
+        return referenceTypeId == entry.referenceType;
+    });
     return rule == s_rules.end() ? QString() : rule->check(source, target);
 }
 

@@ -21,7 +21,7 @@ bool needsParent(const ZuVideNode *node)
     return type != BaseNodeId::ModellingRuleType && type != BaseNodeId::DataTypeEncodingType;
 }
 
-QString describe(const ZuVideNode *node)
+QString nodeText(const ZuVideNode *node)
 {
     return u"%1 (%2)"_s.arg(node->browseName().name(), node->nodeId().toString());
 }
@@ -67,7 +67,7 @@ void UnreferencedNodes::remove()
     const QList<QPointer<ZuVideNode>> nodes = goingNodes();
     ModifiedNamespaceList models;
     for (const ZuVideNode *node : nodes) {
-        Trace::writeLine(u"Delete node "_s + describe(node), Trace::Info);
+        Trace::writeLine(u"Delete node "_s + nodeText(node), Trace::Info);
         models.addNamespace(node->nodeId().namespaceIndex());
         ModelDependencies::addReferringModels(node, models);
         // A node takes its model children with it.
@@ -109,7 +109,7 @@ void UnreferencedNodes::keep(ZuVideNode *node, const ZuVideNode *user)
     if (!m_setGoing.remove(node))
         return;
     m_lstStaying.append(node);
-    Trace::writeLine(u"%1 stays: %2 needs it."_s.arg(describe(node), describe(user)), Trace::Info);
+    Trace::writeLine(u"%1 stays: %2 needs it."_s.arg(nodeText(node), nodeText(user)), Trace::Info);
 }
 
 void UnreferencedNodes::keepPlaceAndParts(const ZuVideNode *node)

@@ -14,7 +14,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr int scalarRank = -1;
+constexpr int rankOfScalar = -1;
 constexpr int anyRank = -2;
 
 // --- Numbers ---
@@ -180,12 +180,12 @@ UaValue carriedValue(const UaValue &value, const UaNodeId &formerDataTypeId,
         return value;
 
     const bool wasList = value.arrayType() == UaValue::Array;
-    const bool isList = valueRank >= 0 || (valueRank != scalarRank && wasList);
+    const bool isList = valueRank >= 0 || (valueRank != rankOfScalar && wasList);
     QList<UaValue> elements = wasList ? ArrayElements::split(value, value.type()) : QList{ value };
     if (!isList && elements.size() != 1)
         return {};
     const bool fitsAsElement = std::ranges::all_of(elements, [&dataTypeId](const UaValue &element) {
-        return valueFits(element, dataTypeId, scalarRank);
+        return valueFits(element, dataTypeId, rankOfScalar);
     });
     const UaValue::ValueType type = fitsAsElement ? value.type() : typeToCarryTo(dataTypeId);
     for (UaValue &element : elements) {

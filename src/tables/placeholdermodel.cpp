@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-using Row = PlaceHolderModelNode;
+using PlaceholderRow = PlaceHolderModelNode;
 
 PlaceHolderModel::PlaceHolderModel(ZuVideNode *placeholderType, const UaNodeId &modellingRule,
                                    quint16 namespaceIndex, QObject *parent)
@@ -18,13 +18,13 @@ PlaceHolderModel::PlaceHolderModel(ZuVideNode *placeholderType, const UaNodeId &
 
 void PlaceHolderModel::appendEmptyRow()
 {
-    root()->addNode(new Row({}, m_pPlaceholderType));
+    root()->addNode(new PlaceholderRow({}, m_pPlaceholderType));
 }
 
 void PlaceHolderModel::addChild(const QString &name, ZuVideNode *typeDefinition, bool isLocked)
 {
     ZuVideNode *type = typeDefinition ? typeDefinition : m_pPlaceholderType.data();
-    addModelNodeToRoot(new Row(name, type, isLocked), -1);
+    addModelNodeToRoot(new PlaceholderRow(name, type, isLocked), -1);
 }
 
 void PlaceHolderModel::addEmptyNode(const QModelIndex & /*index*/)
@@ -33,9 +33,9 @@ void PlaceHolderModel::addEmptyNode(const QModelIndex & /*index*/)
         appendEmptyRow();
 }
 
-Row *PlaceHolderModel::rowAt(int position) const
+PlaceholderRow *PlaceHolderModel::rowAt(int position) const
 {
-    return static_cast<Row *>(root()->at(position));
+    return static_cast<PlaceholderRow *>(root()->at(position));
 }
 
 int PlaceHolderModel::validChildrenCount() const
@@ -46,7 +46,7 @@ int PlaceHolderModel::validChildrenCount() const
 
 QList<int> PlaceHolderModel::smallColumns() const
 {
-    return { Row::CopyColumn, Row::RemoveColumn };
+    return { PlaceholderRow::CopyColumn, PlaceholderRow::RemoveColumn };
 }
 
 QStringList PlaceHolderModel::columnTitles() const
@@ -56,20 +56,20 @@ QStringList PlaceHolderModel::columnTitles() const
 
 Qt::ItemFlags PlaceHolderModel::flags(const QModelIndex &index) const
 {
-    const Row *row = AbstractModelNode::of<Row>(index);
+    const PlaceholderRow *row = AbstractModelNode::of<PlaceholderRow>(index);
     if (!row)
         return AbstractNodeDocumentModel::flags(index);
     const auto enabledIf = [](bool yes) { return yes ? Qt::ItemIsEnabled : Qt::NoItemFlags; };
 
-    if (row->isLocked() && index.column() != Row::CopyColumn)
+    if (row->isLocked() && index.column() != PlaceholderRow::CopyColumn)
         return Qt::NoItemFlags;
     switch (index.column()) {
-    case Row::NameColumn:
-    case Row::TypeColumn:
+    case PlaceholderRow::NameColumn:
+    case PlaceholderRow::TypeColumn:
         return Qt::ItemIsSelectable | Qt::ItemIsEditable | Qt::ItemIsEnabled;
-    case Row::CopyColumn:
+    case PlaceholderRow::CopyColumn:
         return enabledIf(!row->isLast() && !row->name().isEmpty());
-    case Row::RemoveColumn: {
+    case PlaceholderRow::RemoveColumn: {
         const int rowsToKeep = m_modellingRule == BaseNodeId::MandatoryPlaceholder ? 1 : 0;
         return enabledIf(!row->isLast() && validChildrenCount() > rowsToKeep);
     }
@@ -80,18 +80,19 @@ Qt::ItemFlags PlaceHolderModel::flags(const QModelIndex &index) const
 
 QVariant PlaceHolderModel::data(const QModelIndex &index, int role) const
 {
-    const Row *row = AbstractModelNode::of<Row>(index);
+    const PlaceholderRow *row = AbstractModelNode::of<PlaceholderRow>(index);
     if (!row)
         return {};
     const int column = index.column();
     const bool isNamed = !row->name().isEmpty();
-    if (role == Qt::DisplayRole && column == Row::NameColumn)
+    if (role == Qt::DisplayRole && column == PlaceholderRow::NameColumn)
         return isNamed ? row->name() : tr("< Add Name >");
-    if (role == Qt::DisplayRole && column == Row::TypeColumn && isNamed && row->typeDefinition())
+    if (role == Qt::DisplayRole && column == PlaceholderRow::TypeColumn && isNamed
+        && row->typeDefinition())
         return row->typeDefinition()->displayName().text();
-    if (role == Qt::DecorationRole && column == Row::CopyColumn && !row->isLast())
+    if (role == Qt::DecorationRole && column == PlaceholderRow::CopyColumn && !row->isLast())
         return copyIcon();
-    if (role == Qt::DecorationRole && column == Row::RemoveColumn && !row->isLast())
+    if (role == Qt::DecorationRole && column == PlaceholderRow::RemoveColumn && !row->isLast())
         return removeIcon();
     return {};
 }

@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr int margin = 3;
+constexpr int cellMargin = 3;
 /// A tree view keeps the height of a row in 16 bits.
 constexpr int highestRow = 32000;
 /// More than any line shows. Qt lays out all that it is given.
@@ -81,7 +81,7 @@ QStringList AttributesDelegate::lines(const QModelIndex &index) const
     QStringList &lines = m_mapLines[row];
     if (lines.isEmpty()) {
         lines = wrap(row->value(), QFontMetricsF(m_pView->font()),
-                     m_pView->columnWidth(1) - 2 * margin,
+                     m_pView->columnWidth(1) - 2 * cellMargin,
                      highestRow / m_pView->fontMetrics().height());
     }
     return lines;
@@ -120,7 +120,7 @@ void AttributesDelegate::paint(QPainter *painter, const QStyleOptionViewItem &op
     const int height = option.fontMetrics.height();
     const int last = std::min((visible.bottom() - option.rect.top()) / height, int(all.size()) - 1);
     for (int line = std::max(0, -option.rect.top() / height); line <= last; ++line) {
-        painter->drawText(option.rect.left() + margin,
+        painter->drawText(option.rect.left() + cellMargin,
                           option.rect.top() + line * height + option.fontMetrics.ascent(),
                           all.at(line));
     }

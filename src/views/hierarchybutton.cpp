@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 
-static constexpr int margin = 6;
+static constexpr int buttonMargin = 6;
 
 HierarchyButton::HierarchyButton(ZuVideNode *node, QWidget *parent)
     : QPushButton(node->displayName().text().replace(u'&', "&&"_L1), parent)
@@ -19,7 +19,7 @@ HierarchyButton::HierarchyButton(ZuVideNode *node, QWidget *parent)
 
 QSize HierarchyButton::sizeHint() const
 {
-    return { fontMetrics().size(Qt::TextShowMnemonic, text()).width() + 2 * margin,
+    return { fontMetrics().size(Qt::TextShowMnemonic, text()).width() + 2 * buttonMargin,
              QPushButton::sizeHint().height() };
 }
 
@@ -27,8 +27,8 @@ void HierarchyButton::paintEvent(QPaintEvent *)
 {
     QStyleOptionButton option;
     initStyleOption(&option);
-    option.text
-        = fontMetrics().elidedText(text(), Qt::ElideRight, width() - margin, Qt::TextShowMnemonic);
+    option.text = fontMetrics().elidedText(text(), Qt::ElideRight, width() - buttonMargin,
+                                           Qt::TextShowMnemonic);
     QStylePainter(this).drawControl(QStyle::CE_PushButton, option);
 }
 

@@ -7,9 +7,6 @@
 
 using namespace Qt::StringLiterals;
 
-/// Leaves room for the title of the window.
-static constexpr int leastWidth = 320;
-
 CheckList::CheckList(QWidget *parent)
     : QScrollArea(parent)
     , m_pLayout(new QVBoxLayout)
@@ -41,6 +38,7 @@ bool CheckList::isChecked(qsizetype row) const
 QSize CheckList::sizeHint() const
 {
     const QSize boxes = m_pLayout->sizeHint();
+    constexpr int leastWidth = 320; // leaves room for the title of the window
     return { qMax(leastWidth, boxes.width() + verticalScrollBar()->sizeHint().width()),
              qMin(boxes.height(), screen()->availableSize().height() / 2) };
 }

@@ -2,15 +2,14 @@
 
 #include <QScreen>
 
-static constexpr int leastWidth = 800;
-/// In lines of text. It has room for the file names and URIs of the official models.
-static constexpr QSize startSize(84, 40);
-
 AbstractProjectWizard::AbstractProjectWizard(QWidget *parent)
     : QWizard(parent)
 {
     setWizardStyle(ClassicStyle);
+    constexpr int leastWidth = 800;
     setMinimumWidth(leastWidth);
+    // In lines of text. It has room for the file names and URIs of the official models.
+    constexpr QSize startSize(84, 40);
     resize((startSize * fontMetrics().height()).boundedTo(screen()->availableSize() * 0.95));
     connect(this, &QWizard::currentIdChanged, this, &AbstractProjectWizard::focusFirstInput);
 }

@@ -14,7 +14,7 @@
 
 namespace {
 
-enum Column { CheckColumn, NameColumn, UriColumn };
+enum LineColumn { CheckColumn, NameColumn, UriColumn };
 
 constexpr int spacing = 2;
 constexpr int leastColumnWidth = 150;

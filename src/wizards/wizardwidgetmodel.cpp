@@ -13,8 +13,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr int spacing = 2;
-
 /// These large files need not be parsed to know their namespace.
 bool isBaseNodeSet(const QString &name)
 {
@@ -49,6 +47,7 @@ WizardWidgetModel::WizardWidgetModel(const QList<TemplateSetVariable> &variables
     m_pName->setEnabled(false);
     auto *layout = new QHBoxLayout(this);
     layout->setContentsMargins({});
+    constexpr int spacing = 2;
     layout->setSpacing(spacing);
     for (QWidget *field : fields())
         layout->addWidget(field);

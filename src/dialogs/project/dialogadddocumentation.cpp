@@ -18,9 +18,9 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-enum Column { PrefixColumn, IndexColumn, ColumnCount };
+enum MappingColumn { MappedPrefix, MappedIndex, MappingColumns };
 
-constexpr auto locationKey = "AddDocumentation/LastPath"_L1;
+constexpr auto documentationPathKey = "AddDocumentation/LastPath"_L1;
 
 /// Edits the namespace indexes, which the cells hold as texts.
 class DialogAddDocumentationDelegate final : public QStyledItemDelegate
@@ -59,13 +59,13 @@ DialogAddDocumentation::DialogAddDocumentation(QWidget *parent)
     , m_pFile(new FileLocationFields({ .nameLabel = tr("File name"),
                                        .nameHelp = tr("Filename of the documentation"),
                                        .locationHelp = tr("Location of the documentation file.") }))
-    , m_pMappings(new GrowingTable(ColumnCount))
+    , m_pMappings(new GrowingTable(MappingColumns))
 {
     setWindowTitle(tr("Import Documentation"));
     setWindowFlag(Qt::WindowContextHelpButtonHint);
-    m_pFile->setLocation(SettingsStore().value(locationKey, QDir::homePath()).toString());
+    m_pFile->setLocation(SettingsStore().value(documentationPathKey, QDir::homePath()).toString());
     m_pMappings->setHorizontalHeaderLabels({ tr("Prefix"), tr("NamespaceIndex") });
-    m_pMappings->setItemDelegateForColumn(IndexColumn, new DialogAddDocumentationDelegate(this));
+    m_pMappings->setItemDelegateForColumn(MappedIndex, new DialogAddDocumentationDelegate(this));
 
     auto *layout = new QVBoxLayout(this);
     layout->addWidget(m_pFile);
@@ -87,9 +87,9 @@ QMap<QString, quint16> DialogAddDocumentation::mappings() const
 {
     QMap<QString, quint16> mappings;
     for (int row = 0; row < m_pMappings->rowCount(); ++row) {
-        const QString prefix = m_pMappings->text(row, PrefixColumn);
+        const QString prefix = m_pMappings->text(row, MappedPrefix);
         bool isNumber = false;
-        const quint16 index = m_pMappings->text(row, IndexColumn).toUShort(&isNumber);
+        const quint16 index = m_pMappings->text(row, MappedIndex).toUShort(&isNumber);
         if (isNumber && !prefix.isEmpty())
             mappings.insert(prefix, index);
     }
@@ -99,7 +99,7 @@ QMap<QString, quint16> DialogAddDocumentation::mappings() const
 void DialogAddDocumentation::accept()
 {
     m_pMappings->finishEditing();
-    SettingsStore().setValue(locationKey, m_pFile->location());
+    SettingsStore().setValue(documentationPathKey, m_pFile->location());
     QDialog::accept();
 }
 

@@ -13,8 +13,6 @@
 
 using namespace Qt::StringLiterals;
 
-static constexpr QSize startSize(400, 320);
-
 DialogCopyTempFiles::DialogCopyTempFiles(const QString &workFolder, const QString &outputFolder,
                                          QWidget *parent)
     : QDialog(parent)
@@ -40,6 +38,7 @@ DialogCopyTempFiles::DialogCopyTempFiles(const QString &workFolder, const QStrin
     layout->addWidget(new QLabel(tr("The selected files will be overwritten.")));
     layout->addWidget(scrollArea);
     addButtonRow(this, layout);
+    constexpr QSize startSize(400, 320);
     resize(startSize);
 }
 

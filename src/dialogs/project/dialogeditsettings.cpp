@@ -20,9 +20,8 @@ using namespace QuorvaneSettings;
 
 namespace {
 
-constexpr auto openPagesKey = "EditSettings/ActiveTabs"_L1;
+constexpr auto openSettingsKey = "EditSettings/ActiveTabs"_L1;
 constexpr int pageCount = 3;
-constexpr QSize startSize(460, 600);
 
 void enableWhileOn(const QCheckBox *box, std::initializer_list<QWidget *> fields)
 {
@@ -51,7 +50,7 @@ DialogEditSettings::DialogEditSettings(QWidget *parent)
 
 DialogEditSettings::~DialogEditSettings()
 {
-    SettingsStore().setValue(openPagesKey, m_pPages->visiblePages());
+    SettingsStore().setValue(openSettingsKey, m_pPages->visiblePages());
 }
 
 void DialogEditSettings::createLayout(QBoxLayout *layout)
@@ -61,13 +60,14 @@ void DialogEditSettings::createLayout(QBoxLayout *layout)
     addCodeGeneration(addPage(tr("Code Generation")));
     addModeling(addPage(tr("Modeling")));
     m_pPages->setVisiblePages(
-        SettingsStore().value(openPagesKey, QVariantList(pageCount, false)).toList());
+        SettingsStore().value(openSettingsKey, QVariantList(pageCount, false)).toList());
 
     auto *area = new QScrollArea;
     area->setWidgetResizable(true);
     area->setFrameShape(QFrame::NoFrame);
     area->setWidget(m_pPages);
     layout->addWidget(area);
+    constexpr QSize startSize(460, 600);
     resize(startSize);
 }
 

@@ -19,14 +19,13 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-enum Column { UriColumn, PrefixColumn, ColumnCount };
+enum ExportColumn { ExportedUri, ExportedPrefix, ExportColumns };
 
 constexpr auto fileKey = "Filename"_L1;
 constexpr auto locationKey = "LastPath"_L1;
 constexpr auto prefixKey = "Prefix"_L1;
 constexpr auto doxyfileKey = "Doxyfile"_L1;
 constexpr auto geometryKey = "Geometry"_L1;
-constexpr auto suffix = ".dox"_L1;
 
 /// Of what is stored for one namespace; without a URI, for all.
 QString settingOf(QLatin1StringView key, const QString &uri = {})
@@ -65,7 +64,7 @@ DialogExportHtml::DialogExportHtml(const QString &namespaceUri, QWidget *parent)
 
 void DialogExportHtml::createPrefixTable(int namespaces)
 {
-    m_pPrefixes = new QTableWidget(namespaces, ColumnCount);
+    m_pPrefixes = new QTableWidget(namespaces, ExportColumns);
     m_pPrefixes->setHorizontalHeaderLabels({ tr("NamespaceUri"), tr("Prefix") });
     m_pPrefixes->horizontalHeader()->setStretchLastSection(true);
     m_pPrefixes->verticalHeader()->hide(); // its numbers would look like namespace indexes
@@ -74,9 +73,9 @@ void DialogExportHtml::createPrefixTable(int namespaces)
         const QString uri = UaNodeId::namespaceUri(quint16(row));
         auto *uriItem = new QTableWidgetItem(uri);
         uriItem->setFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable);
-        m_pPrefixes->setItem(row, UriColumn, uriItem);
+        m_pPrefixes->setItem(row, ExportedUri, uriItem);
         m_pPrefixes->setItem(
-            row, PrefixColumn,
+            row, ExportedPrefix,
             new QTableWidgetItem(settings.value(settingOf(prefixKey, uri)).toString()));
     }
     m_pPrefixes->resizeColumnsToContents();
@@ -101,6 +100,7 @@ void DialogExportHtml::load()
 QString DialogExportHtml::filename() const
 {
     const QString name = m_pFile->name();
+    constexpr auto suffix = ".dox"_L1;
     return name.endsWith(suffix) ? name : name + suffix;
 }
 
@@ -118,8 +118,8 @@ QMap<QString, QString> DialogExportHtml::additionalPrefixes() const
 {
     QMap<QString, QString> prefixes;
     for (int row = 0; m_pPrefixes && row < m_pPrefixes->rowCount(); ++row) {
-        prefixes.insert(m_pPrefixes->item(row, UriColumn)->text(),
-                        m_pPrefixes->item(row, PrefixColumn)->text());
+        prefixes.insert(m_pPrefixes->item(row, ExportedUri)->text(),
+                        m_pPrefixes->item(row, ExportedPrefix)->text());
     }
     return prefixes;
 }

@@ -21,7 +21,6 @@ using namespace Qt::StringLiterals;
 
 static constexpr auto lastFileKey = "LastFilename"_L1;
 static constexpr auto tickedKey = "SelectedNamespaces"_L1;
-static constexpr auto suffix = ".xml"_L1;
 
 DialogExportMultipleModels::DialogExportMultipleModels(const ProjectModel *project, QWidget *parent)
     : QDialog(parent)
@@ -78,6 +77,7 @@ void DialogExportMultipleModels::setFilename(const QString &path)
 
 void DialogExportMultipleModels::accept()
 {
+    constexpr auto suffix = ".xml"_L1;
     const QString path = m_pFile->path() + (m_pFile->name().endsWith(suffix) ? ""_L1 : suffix);
     if (!isComplete() || !mayExportTo(path) || !exportTo(path))
         return;

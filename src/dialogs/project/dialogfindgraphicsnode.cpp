@@ -10,7 +10,6 @@
 using namespace Qt::StringLiterals;
 
 static constexpr auto positionKey = "DialogFindGraphicsNode/pos"_L1;
-static constexpr int startWidth = 320;
 
 DialogFindGraphicsNode::DialogFindGraphicsNode(QWidget *parent, Qt::WindowFlags flags)
     : QDialog(parent, flags)
@@ -31,6 +30,7 @@ DialogFindGraphicsNode::DialogFindGraphicsNode(QWidget *parent, Qt::WindowFlags 
     layout->addWidget(m_pText, 1, 0, 1, 2);
     layout->addWidget(find, 2, 0);
     layout->addWidget(cancel, 2, 1);
+    constexpr int startWidth = 320;
     resize(startWidth, 0);
 }
 

@@ -14,10 +14,6 @@
 #include <QScrollArea>
 #include <QVBoxLayout>
 
-static constexpr int startWidth = 600;
-static constexpr int heightForOnePage = 520;
-static constexpr int heightForTwoPages = 760;
-
 static void addPage(DuzaToolBox *pages, const QString &title, int priority, int type,
                     QWidget *content)
 {
@@ -47,6 +43,9 @@ DialogModelExtensions::DialogModelExtensions(quint16 namespaceIndex, QWidget *pa
     auto *layout = new QVBoxLayout(this);
     layout->addWidget(area);
     m_pOk = addButtonRow(this, layout, ButtonCaptions::Plain);
+    constexpr int startWidth = 600;
+    constexpr int heightForOnePage = 520;
+    constexpr int heightForTwoPages = 760;
     const QSize size(startWidth, pages->count() > 1 ? heightForTwoPages : heightForOnePage);
     resize(size.boundedTo(screen()->availableSize() * 0.9));
 }

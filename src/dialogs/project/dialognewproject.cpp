@@ -18,8 +18,6 @@
 
 using namespace Qt::StringLiterals;
 
-static constexpr int leastWidth = 500;
-
 DialogNewProject::DialogNewProject(const QString &folder, QWidget *parent)
     : QDialog(parent)
     , m_pFilename(new QLineEdit)
@@ -29,6 +27,7 @@ DialogNewProject::DialogNewProject(const QString &folder, QWidget *parent)
     , m_pMissing(new QLabel(tr("Missing Parameters")))
 {
     setWindowTitle(tr("New Project"));
+    constexpr int leastWidth = 500;
     setMinimumWidth(leastWidth);
     m_pFilename->setObjectName(u"fileName"_s);
     m_pProjectName->setObjectName(u"projectName"_s);

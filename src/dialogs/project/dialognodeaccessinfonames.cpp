@@ -16,9 +16,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr int rowHeight = 24;
-constexpr int leastWidth = 340;
-
 bool showsRoles()
 {
     return QuorvaneSettingsAccess::NodeAccessInfo_Mode() == 0;
@@ -59,8 +56,10 @@ GrowingTable *DialogNodeAccessInfoNames::createTable(UserManagerment *list, cons
 {
     auto *table = new GrowingTable(1);
     table->setObjectName(name);
+    constexpr int leastWidth = 340;
     table->setMinimumWidth(leastWidth);
     table->horizontalHeader()->hide();
+    constexpr int rowHeight = 24;
     table->verticalHeader()->setDefaultSectionSize(rowHeight);
     const QStringList names = list->users();
     table->setRowCount(int(names.size()) + 1);

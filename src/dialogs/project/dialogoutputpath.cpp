@@ -8,8 +8,6 @@
 #include <QPushButton>
 #include <QVBoxLayout>
 
-static constexpr int startWidth = 300;
-
 DialogOutputpath::DialogOutputpath(const QString &path, QWidget *parent)
     : QDialog(parent)
     , m_pDirectory(new DialogWidgetDirectory(path))
@@ -24,6 +22,7 @@ DialogOutputpath::DialogOutputpath(const QString &path, QWidget *parent)
     connect(m_pDirectory, &DialogWidgetFilename::sigFileChanged, this,
             &DialogOutputpath::sltFileChanged);
     sltFileChanged(path);
+    constexpr int startWidth = 300;
     resize(startWidth, 0);
 }
 

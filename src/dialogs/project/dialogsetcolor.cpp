@@ -5,8 +5,6 @@
 
 #include <QVBoxLayout>
 
-static constexpr int startWidth = 280;
-
 DialogSetColor::DialogSetColor(const QColor &color, QWidget *parent)
     : QDialog(parent)
     , m_color(color)
@@ -18,6 +16,7 @@ DialogSetColor::DialogSetColor(const QColor &color, QWidget *parent)
     layout->addWidget(m_pChooser);
     addButtonRow(this, layout, ButtonCaptions::Plain);
     setFocusProxy(m_pChooser);
+    constexpr int startWidth = 280;
     resize(startWidth, 0);
 }
 

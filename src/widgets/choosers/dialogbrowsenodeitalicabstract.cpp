@@ -3,7 +3,7 @@
 #include "tree/uainformationmodeltypes.h"
 #include "widgets/choosers/browsetree.h"
 
-static UaInformationModel *createModel(ZuVideNode *top)
+static UaInformationModel *createTypesModel(ZuVideNode *top)
 {
     return new UaInformationModelTypes(top);
 }
@@ -11,7 +11,7 @@ static UaInformationModel *createModel(ZuVideNode *top)
 DialogBrowseNodeItalicAbstract::DialogBrowseNodeItalicAbstract(ZuVideNode *root,
                                                                quint16 maxNamespaceIndex,
                                                                QWidget *parent)
-    : DialogBrowseNode(BrowseTree::below(root, createModel), settingsGroupName(root),
+    : DialogBrowseNode(BrowseTree::below(root, createTypesModel), settingsGroupName(root),
                        maxNamespaceIndex, parent)
 {
     warnOfAbstractTypes();

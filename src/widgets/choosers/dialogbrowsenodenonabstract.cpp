@@ -3,14 +3,14 @@
 #include "tree/uainformationmodelnonabstract.h"
 #include "widgets/choosers/browsetree.h"
 
-static UaInformationModel *createModel(ZuVideNode *top)
+static UaInformationModel *createNonAbstractModel(ZuVideNode *top)
 {
     return new UaInformationModelNonAbstract(top);
 }
 
 DialogBrowseNodeNonAbstract::DialogBrowseNodeNonAbstract(ZuVideNode *root,
                                                          quint16 maxNamespaceIndex, QWidget *parent)
-    : DialogBrowseNode(BrowseTree::below(root, createModel), settingsGroupName(root),
+    : DialogBrowseNode(BrowseTree::below(root, createNonAbstractModel), settingsGroupName(root),
                        maxNamespaceIndex, parent)
 {
     warnOfAbstractTypes();

@@ -23,7 +23,7 @@ struct Offer
     bool operator==(const Offer &other) const = default;
 };
 
-std::shared_ptr<BrowseTree> s_pTree;
+std::shared_ptr<BrowseTree> s_pParentTree;
 Offer s_offer;
 
 Offer offerForDataType(const UaDataType *dataType)
@@ -82,19 +82,19 @@ std::shared_ptr<BrowseTree> treeFor(ZuVideNode *node, const UaNodeId &referenceT
     offer.isHistoryConfiguration
         = ZuVideNode::isTypeOrSubtype(referenceType, BaseNodeId::HasHistoricalConfiguration);
     ZuVideNode *root = ZuVideNode::findNode(offer.root);
-    if (!s_pTree)
+    if (!s_pParentTree)
         qAddPostRoutine(DialogBrowseParent::clearTreeView); // no widget may outlive the application
-    if (!s_pTree || !s_pTree->hasRoot(root) || offer != s_offer) {
+    if (!s_pParentTree || !s_pParentTree->hasRoot(root) || offer != s_offer) {
         s_offer = offer;
-        s_pTree = BrowseTree::startingAt({ root }, [&](ZuVideNode *top) {
+        s_pParentTree = BrowseTree::startingAt({ root }, [&](ZuVideNode *top) {
             return new UaInformationModelParent(top, node, referenceType, limit);
         });
     }
-    auto *model = static_cast<UaInformationModelParent *>(s_pTree->model());
+    auto *model = static_cast<UaInformationModelParent *>(s_pParentTree->model());
     model->setAllowedParents(offer.allowedParents);
     model->setCurrentChildNode(node);
     model->setNsIdxNode(limit);
-    return s_pTree;
+    return s_pParentTree;
 }
 
 ZuVideNode *presentParent(const ZuVideNode *node)
@@ -138,13 +138,13 @@ void DialogBrowseParent::accept()
 
 void DialogBrowseParent::updateTreeView(const ZuVideNode *node)
 {
-    if (s_pTree && node)
-        s_pTree->model()->updateNode(node->nodeId());
+    if (s_pParentTree && node)
+        s_pParentTree->model()->updateNode(node->nodeId());
 }
 
 void DialogBrowseParent::clearTreeView()
 {
-    s_pTree.reset();
+    s_pParentTree.reset();
 }
 
 #include "moc_dialogbrowseparent.cpp"

@@ -10,20 +10,20 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-std::shared_ptr<BrowseTree> s_pTree;
+std::shared_ptr<BrowseTree> s_pTargetTree;
 
 std::shared_ptr<BrowseTree> treeFor(quint16 namespaceIndex)
 {
     ZuVideNode *root = ZuVideNode::findNode(BaseNodeId::RootFolder);
-    if (!s_pTree)
+    if (!s_pTargetTree)
         qAddPostRoutine(DialogBrowseTarget::clearTreeView); // no widget may outlive the application
-    if (!s_pTree || !s_pTree->hasRoot(root)) {
-        s_pTree = BrowseTree::below(root, [namespaceIndex](ZuVideNode *top) {
+    if (!s_pTargetTree || !s_pTargetTree->hasRoot(root)) {
+        s_pTargetTree = BrowseTree::below(root, [namespaceIndex](ZuVideNode *top) {
             return new UaInformationModelTarget(namespaceIndex, top);
         });
     }
-    static_cast<UaInformationModelTarget *>(s_pTree->model())->setIdxSource(namespaceIndex);
-    return s_pTree;
+    static_cast<UaInformationModelTarget *>(s_pTargetTree->model())->setIdxSource(namespaceIndex);
+    return s_pTargetTree;
 }
 
 } // namespace
@@ -37,13 +37,13 @@ DialogBrowseTarget::DialogBrowseTarget(quint16 namespaceIndex, QWidget *parent)
 
 void DialogBrowseTarget::updateNode(const UaNodeId &nodeId)
 {
-    if (s_pTree)
-        s_pTree->model()->updateNode(nodeId);
+    if (s_pTargetTree)
+        s_pTargetTree->model()->updateNode(nodeId);
 }
 
 void DialogBrowseTarget::clearTreeView()
 {
-    s_pTree.reset();
+    s_pTargetTree.reset();
 }
 
 #include "moc_dialogbrowsetarget.cpp"

@@ -13,7 +13,7 @@
 #include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;
-using Column = PermissionMatrix::Column;
+using RightsColumn = PermissionMatrix::Column;
 
 static QVBoxLayout *layOutColumn(QWidget *widget)
 {
@@ -106,9 +106,9 @@ NodeAccessInfo DialogWidgetNodeAccessInfo::nodeAccessInfo() const
     QList<AssignedPermissions> owner;
     QList<AssignedPermissions> group;
     if (m_pOwner->id() != 0)
-        owner.append({ m_pMatrix->rights(Column::Owner), m_pOwner->id() });
+        owner.append({ m_pMatrix->rights(RightsColumn::Owner), m_pOwner->id() });
     if (m_pGroup->id() != 0)
-        group.append({ m_pMatrix->rights(Column::Group), m_pGroup->id() });
+        group.append({ m_pMatrix->rights(RightsColumn::Group), m_pGroup->id() });
 
     NodeAccessInfo info;
     if (m_eMode == RoleRole) {
@@ -117,7 +117,7 @@ NodeAccessInfo DialogWidgetNodeAccessInfo::nodeAccessInfo() const
         info.setUsers(owner);
         info.setGroups(group);
     }
-    info.setOther(Permissions(m_pMatrix->rights(Column::Other)));
+    info.setOther(Permissions(m_pMatrix->rights(RightsColumn::Other)));
     info.setSigningRequired(m_pSigning->isChecked());
     info.setEncryptionRequired(m_pEncryption->isChecked());
     return info;
@@ -184,8 +184,8 @@ QWidget *DialogWidgetNodeAccessInfo::createBody()
 
 void DialogWidgetNodeAccessInfo::updateAvailability()
 {
-    m_pMatrix->setColumnEnabled(Column::Owner, m_pOwner->id() != 0);
-    m_pMatrix->setColumnEnabled(Column::Group, m_pGroup->id() != 0);
+    m_pMatrix->setColumnEnabled(RightsColumn::Owner, m_pOwner->id() != 0);
+    m_pMatrix->setColumnEnabled(RightsColumn::Group, m_pGroup->id() != 0);
     if (m_eMode == RoleRole) {
         m_pOwner->exclude(m_pGroup->id());
         m_pGroup->exclude(m_pOwner->id());

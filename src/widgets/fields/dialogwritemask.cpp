@@ -2,7 +2,7 @@
 
 using namespace Qt::StringLiterals;
 
-static QStringList labels()
+static QStringList writeMaskLabels()
 {
     return { u"AccessLevel"_s,
              u"ArrayDimesions"_s,
@@ -29,7 +29,7 @@ static QStringList labels()
 }
 
 DialogWriteMask::DialogWriteMask(quint32 mask, QWidget *parent)
-    : DialogMask(u"WriteMask"_s, labels(), mask, parent)
+    : DialogMask(u"WriteMask"_s, writeMaskLabels(), mask, parent)
 {}
 
 #include "moc_dialogwritemask.cpp"

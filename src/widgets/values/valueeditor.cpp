@@ -25,7 +25,7 @@
 
 namespace {
 
-using Subject = ValueEditor::Subject;
+using ValueSubject = ValueEditor::Subject;
 using EditorPtr = std::unique_ptr<ValueEditor>;
 
 template <typename Widget>
@@ -236,13 +236,13 @@ protected:
 class NumericEditor final : public DirectEditor<DialogWidgetNumericValues>
 {
 public:
-    explicit NumericEditor(const Subject &subject)
+    explicit NumericEditor(const ValueSubject &subject)
         : DirectEditor(subject.valueType, subject.valueRank)
     {
         relay(&QLineEdit::textChanged);
     }
 
-    void adapt(const Subject &subject)
+    void adapt(const ValueSubject &subject)
     {
         m_widget.setValueType(subject.valueType);
         m_widget.setValueRank(subject.valueRank);
@@ -253,7 +253,7 @@ public:
 class BitfieldEditor final : public DirectEditor<DialogWidgetBitfield>
 {
 public:
-    explicit BitfieldEditor(const Subject &subject)
+    explicit BitfieldEditor(const ValueSubject &subject)
         : DirectEditor(subject.dataType)
     {
         relay(&DialogWidgetBitfield::bitfieldChanged);
@@ -263,7 +263,7 @@ public:
 class EnumerationEditor final : public EditorWith<DialogWidgetEnum>
 {
 public:
-    explicit EnumerationEditor(const Subject &subject)
+    explicit EnumerationEditor(const ValueSubject &subject)
         : EditorWith(subject.dataType)
         , m_iFirstEntry(ComplexDataUtils::defaultEnumValue(subject.dataType))
     {
@@ -294,7 +294,7 @@ private:
 class StructureEditor final : public EditorWith<DialogWidgetGenericValue>
 {
 public:
-    explicit StructureEditor(const Subject &subject)
+    explicit StructureEditor(const ValueSubject &subject)
         : EditorWith(subject.dataType, subject.valueRank < 0 ? -1 : 1, quint16(0xFFFF))
         , m_iValueRank(subject.valueRank)
         , m_new(m_widget.content())
@@ -326,7 +326,7 @@ private:
 };
 
 /// Only takes up the room of an editor.
-class Placeholder final : public EditorWith<QWidget>
+class EmptyRoom final : public EditorWith<QWidget>
 {
 public:
     UaValue value() const override { return {}; }
@@ -339,7 +339,7 @@ EditorPtr keptOrNew(EditorPtr &current)
     return dynamic_cast<Editor *>(current.get()) ? std::move(current) : std::make_unique<Editor>();
 }
 
-EditorPtr numericEditor(const Subject &subject, EditorPtr &current)
+EditorPtr numericEditor(const ValueSubject &subject, EditorPtr &current)
 {
     auto *kept = dynamic_cast<NumericEditor *>(current.get());
     if (!kept)
@@ -349,14 +349,14 @@ EditorPtr numericEditor(const Subject &subject, EditorPtr &current)
 }
 
 template <typename Editor>
-EditorPtr singleEditor(const Subject &subject, EditorPtr &current)
+EditorPtr singleEditor(const ValueSubject &subject, EditorPtr &current)
 {
     EditorPtr editor = keptOrNew<Editor>(current);
     static_cast<Editor *>(editor.get())->setValueRank(subject.valueRank);
     return editor;
 }
 
-EditorPtr structureEditor(const Subject &subject, EditorPtr &current)
+EditorPtr structureEditor(const ValueSubject &subject, EditorPtr &current)
 {
     if (subject.dataType == BaseNodeId::EUInformation)
         return singleEditor<UnitEditor>(subject, current);
@@ -368,7 +368,7 @@ EditorPtr structureEditor(const Subject &subject, EditorPtr &current)
     return std::make_unique<StructureEditor>(subject);
 }
 
-EditorPtr structureListEditor(const Subject &subject, EditorPtr &current)
+EditorPtr structureListEditor(const ValueSubject &subject, EditorPtr &current)
 {
     if (subject.dataType == BaseNodeId::Argument)
         return keptOrNew<ArgumentsEditor>(current);
@@ -376,11 +376,11 @@ EditorPtr structureListEditor(const Subject &subject, EditorPtr &current)
         return keptOrNew<EnumValuesEditor>(current);
     if (subject.dataType == BaseNodeId::EUInformation || subject.dataType == BaseNodeId::Range
         || !ComplexDataUtils::structureFromDataTypeId(subject.dataType))
-        return std::make_unique<Placeholder>();
+        return std::make_unique<EmptyRoom>();
     return std::make_unique<StructureEditor>(subject);
 }
 
-EditorPtr scalarEditor(const Subject &subject, EditorPtr &current)
+EditorPtr scalarEditor(const ValueSubject &subject, EditorPtr &current)
 {
     switch (subject.valueType) {
     case UaValue::ByteString:
@@ -404,7 +404,7 @@ EditorPtr scalarEditor(const Subject &subject, EditorPtr &current)
 
 } // namespace
 
-EditorPtr ValueEditor::fitting(const Subject &subject, EditorPtr &current)
+EditorPtr ValueEditor::fitting(const ValueSubject &subject, EditorPtr &current)
 {
     const UaDataType *dataType = UaDataType::findDataType(subject.dataType);
     if (!dataType || !StructureLevel::hasBoundedValues(dataType))

@@ -8,9 +8,9 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-struct Rule
+struct Highlight
 {
-    Rule(const QString &expression, const QColor &onLight, const QColor &onDark)
+    Highlight(const QString &expression, const QColor &onLight, const QColor &onDark)
         : pattern(expression, QRegularExpression::UseUnicodePropertiesOption)
         , onLight(onLight)
         , onDark(onDark)
@@ -23,10 +23,10 @@ struct Rule
 };
 
 /// A later one paints over those before it.
-const QList<Rule> &rules()
+const QList<Highlight> &rules()
 {
     static const QColor lightBlue(0x7f, 0xb4, 0xff);
-    static const QList<Rule> s_rules{
+    static const QList<Highlight> s_rules{
         { uR"(<\s*/?\s*([^\n]\w*)(?=[\s/>]))"_s, Qt::blue, lightBlue }, // element names
         { uR"(<\?|</|/>|\?>|<|>)"_s, Qt::blue, lightBlue },
         { uR"(\w+(?==))"_s, Qt::red, QColor(0xff, 0x8f, 0x85) }, // attribute names
@@ -45,7 +45,7 @@ XmlHighlighter::XmlHighlighter(QObject *parent)
 void XmlHighlighter::highlightBlock(const QString &text)
 {
     const bool isDark = QGuiApplication::palette().color(QPalette::Base).lightness() < 128;
-    for (const Rule &rule : rules()) {
+    for (const Highlight &rule : rules()) {
         for (const QRegularExpressionMatch &match : rule.pattern.globalMatch(text)) {
             const int group = match.lastCapturedIndex();
             setFormat(int(match.capturedStart(group)), int(match.capturedLength(group)),
