@@ -24,7 +24,6 @@ static bool waitsForEditor(const QTreeView *view, const QModelIndex &index)
 
 AbstractNodeDelegate::AbstractNodeDelegate(QTreeView *view)
     : QStyledItemDelegate(view)
-    , m_pView(view)
     , m_iRowHeight(heightOfEditors())
 {
     view->setItemDelegate(this);
@@ -75,7 +74,7 @@ void AbstractNodeDelegate::initStyleOption(QStyleOptionViewItem *option,
 
 QTreeView *AbstractNodeDelegate::view() const
 {
-    return m_pView;
+    return qobject_cast<QTreeView *>(parent());
 }
 
 #include "moc_abstractnodedelegate.cpp"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QPointer>
 #include <QStyledItemDelegate>
 
 class QTreeView;
@@ -22,9 +21,9 @@ public:
 
 protected:
     void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override;
+    /// Null while the view is being deleted.
     [[nodiscard]] QTreeView *view() const;
 
 private:
-    QPointer<QTreeView> m_pView;
     int m_iRowHeight;
 };

@@ -69,7 +69,7 @@ QWidget *ChildDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem
 // The base class notices this only for editors that hold the focus themselves.
 void ChildDelegate::sltEditorLeft(QWidget *editor, const QModelIndex &index)
 {
-    if (view()->indexWidget(index) != editor) // the view is closing it
+    if (!view() || view()->indexWidget(index) != editor) // the view goes, or is closing it
         return;
     emit commitData(editor);
     emit closeEditor(editor);
