@@ -13,10 +13,10 @@
 #include "nodeset/abstractxmlreader.h"
 #include "project/keptreferences.h"
 #include "project/modellocking.h"
+#include "services/datatypelayouts.h"
 #include "services/modeldependencies.h"
 #include "services/modelextensions.h"
 #include "services/modifiednamespaces.h"
-#include "services/structurelayouts.h"
 
 #include <algorithm>
 #include <memory>
@@ -271,7 +271,7 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
     if (!hasNodes(index)) // an earlier attempt may have left it so
         ModelLocking::createInstace()->removePermanentLock(index);
 
-    const StructureLayouts layouts(index);
+    const DataTypeLayouts layouts(index);
     KeptReferences kept;
     kept.remember(replaced);
     Parents parents;
@@ -283,7 +283,7 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
     ModifiedNamespaceList losers;
     const QStringList missing = loadModels(replaced, index, reader.get(), fileName, losers);
     kept.restore(losers);
-    layouts.clearOutdatedValues(losers);
+    layouts.updateValues(losers);
     for (const quint16 model : std::as_const(replaced)) {
         if (!ImporterUtils::removeIncompleteReferences(model))
             losers.addNamespace(model);

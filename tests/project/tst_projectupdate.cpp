@@ -213,6 +213,33 @@ private slots:
                      UaValue(90));
     }
 
+    void plainValuesFollowTheBuiltInTypeOfTheirDataType_data()
+    {
+        QTest::addColumn<BaseNodeId>("supertype");
+        QTest::addColumn<double>("value");
+        QTest::addColumn<UaValue>("expected");
+        QTest::newRow("the same") << Double << 21.0 << UaValue(21.0);
+        QTest::newRow("carried over") << Int32 << 21.0 << UaValue(21);
+        QTest::newRow("cleared") << Int32 << 21.5 << UaValue();
+    }
+    void plainValuesFollowTheBuiltInTypeOfTheirDataType()
+    {
+        QFETCH(const BaseNodeId, supertype);
+        QFETCH(const double, value);
+        QFETCH(const UaValue, expected);
+        ZuVideNode *type = BaseModel::addSubtype(supertype, { 3001, 2 }, u"Climate"_s);
+        BaseModel::addSubtype({ 3001, 2 }, { 3001, 3 }, u"Temperature"_s);
+        QVERIFY(BinaryExporter().saveFile(m_pProject->file(7), uriOf(2)));
+        delete type->superType()->reference(type->nodeId(), HasSubtype, false);
+        ZuVideNode::findNode(Double)->addReference(type, HasSubtype);
+        addValue({ 1, 3 }, UaNodeId(3001, 3), UaValue(value));
+        saveAll();
+        ProjectUpdate::createInstance()->updateModelAndReloadHigher(
+            2, m_pProject->file(7), ModelDependencies::usedByModels(2));
+        QVERIFY(valueOf({ 1, 3 }) == expected);
+        QCOMPARE(ModifiedNamespaces::getInstance()->isNamespaceModified(3), supertype != Double);
+    }
+
     void refusesOtherModels()
     {
         addObject({ 1, 2 }, BaseObjectType);

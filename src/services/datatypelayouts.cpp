@@ -1,9 +1,7 @@
-#include "structurelayouts.h"
+#include "datatypelayouts.h"
 
-#include "core/trace.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/modelnodes.h"
-#include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "services/modifiednamespaces.h"
 #include "services/structures.h"
@@ -12,28 +10,29 @@
 
 #include <algorithm>
 
-using namespace Qt::StringLiterals;
-
-StructureLayouts::StructureLayouts(quint16 namespaceIndex)
+DataTypeLayouts::DataTypeLayouts(quint16 namespaceIndex)
     : m_iNamespaceIndex(namespaceIndex)
 {
     for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
-        const auto *type = dynamic_cast<const UaDataType *>(node);
-        if (type && type->isStructure())
+        if (const auto *type = dynamic_cast<const UaDataType *>(node))
             m_mapLayouts.insert(type->nodeId(), layoutOf(type));
     }
 }
 
-StructureLayouts::Layout StructureLayouts::layoutOf(const UaDataType *type)
+DataTypeLayouts::Layout DataTypeLayouts::layoutOf(const UaDataType *type)
 {
-    Layout layout{ .isUnion = Structures::isUnion(type), .fields = {} };
+    Layout layout{ .type = ComplexDataUtils::valueTypeFromDataType(type->nodeId()),
+                   .isUnion = Structures::isUnion(type),
+                   .fields = {} };
+    if (!type->isStructure())
+        return layout;
     for (const FieldEntry &entry :
          Structures::withInherited(type->superType(), Structures::fields(type)))
         layout.fields.append({ entry, ComplexDataUtils::valueTypeFromDataType(entry.dataTypeId) });
     return layout;
 }
 
-bool StructureLayouts::keepsValues(const Layout &former, const Layout &current)
+bool DataTypeLayouts::keepsFields(const Layout &former, const Layout &current)
 {
     const auto isSameField = [&former](const Field &a, const Field &b) {
         const bool wasElsewhere = a.entry.name != b.entry.name
@@ -47,29 +46,33 @@ bool StructureLayouts::keepsValues(const Layout &former, const Layout &current)
         && std::ranges::equal(former.fields, current.fields, isSameField);
 }
 
-void StructureLayouts::clearOutdatedValues(ModifiedNamespaceList &changed) const
+void DataTypeLayouts::updateValues(ModifiedNamespaceList &changed) const
 {
     std::set<UaNodeId> types;
+    std::set<UaNodeId> retyped; // whose values have another built-in type now
     for (auto it = m_mapLayouts.cbegin(); it != m_mapLayouts.cend(); ++it) {
         const UaDataType *type = UaDataType::findDataType(it.key());
-        if (type && !keepsValues(*it, layoutOf(type))) {
-            const QList<UaNodeId> withSubtypes = ZuVideNode::allSubTypesOf(it.key(), true);
-            types.insert(withSubtypes.cbegin(), withSubtypes.cend());
-        }
+        const Layout current = type ? layoutOf(type) : *it;
+        if (current.type == it->type && keepsFields(*it, current))
+            continue;
+        const QList<UaNodeId> withSubtypes = ZuVideNode::allSubTypesOf(it.key(), true);
+        types.insert(withSubtypes.cbegin(), withSubtypes.cend());
+        if (current.type != it->type)
+            retyped.insert(withSubtypes.cbegin(), withSubtypes.cend());
     }
     if (types.empty())
         return;
 
     const std::set<UaNodeId> outdated = TypeUsers::withHolders(types);
     for (ZuVideNode *node : ZuVideNode::allNodes()) {
-        if (!(node->nodeClass() & NodeClasses::Values)
-            || node->nodeId().namespaceIndex() == m_iNamespaceIndex
-            || !holdsStructureOf(node->value(), outdated))
+        const UaValue value = node->value();
+        if (value.type() == UaValue::Null || node->nodeId().namespaceIndex() == m_iNamespaceIndex)
             continue;
-        node->setValue(UaValue());
-        Trace::writeLine(u"Value of node %1 (%2) is cleared."_s.arg(node->browseName().name(),
-                                                                    node->nodeId().toString()),
-                         Trace::Info);
-        changed.addNamespace(node->nodeId().namespaceIndex());
+        if (holdsStructureOf(value, outdated))
+            clearValue(node);
+        else if (retyped.contains(node->dataTypeId()))
+            carryValue(node, value, node->dataTypeId());
+        if (node->value().type() != value.type())
+            changed.addNamespace(node->nodeId().namespaceIndex());
     }
 }

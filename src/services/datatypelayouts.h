@@ -1,0 +1,40 @@
+#pragma once
+
+#include "core/uavalue.h"
+#include "services/fieldentry.h"
+
+#include <QList>
+#include <QMap>
+
+class ModifiedNamespaceList;
+class UaDataType;
+
+/// How a model's data types lay out their values, before the model is read from another file.
+class DataTypeLayouts
+{
+public:
+    explicit DataTypeLayouts(quint16 namespaceIndex);
+
+    /// Lets the values of all other models follow, and adds the models that change. Those that hold
+    /// a changed structure are emptied, since they hold its fields by position; a field with a new
+    /// name at its old position was renamed. Others are carried over to a new built-in type.
+    void updateValues(ModifiedNamespaceList &changed) const;
+
+private:
+    struct Field
+    {
+        FieldEntry entry;
+        UaValue::ValueType type;
+    };
+    struct Layout
+    {
+        UaValue::ValueType type = UaValue::Null;
+        bool isUnion = false;
+        QList<Field> fields; // with the inherited ones
+    };
+    [[nodiscard]] static Layout layoutOf(const UaDataType *type);
+    [[nodiscard]] static bool keepsFields(const Layout &former, const Layout &current);
+
+    quint16 m_iNamespaceIndex;
+    QMap<UaNodeId, Layout> m_mapLayouts;
+};
