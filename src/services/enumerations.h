@@ -23,6 +23,8 @@ void setBits(UaDataType *type, const QList<EnumEntry> &entries, NodeEdit &edit);
 /// when each keeps its number.
 [[nodiscard]] QList<ValueUpdate::Change> followedEntries(const UaDataType *type,
                                                          const QList<EnumEntry> &entries);
+/// For an option set that was a number and will be a structure, or the other way round.
+[[nodiscard]] ValueUpdate::Change bitsInOtherForm(const UaDataType *type);
 /// An empty one.
 void addOptionSetValuesProperty(UaDataType *type, NodeEdit &edit);
 

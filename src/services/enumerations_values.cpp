@@ -145,6 +145,32 @@ Effect followBits(UaValue &value, const Numbers &numbers, const QByteArray &vali
     return effect == Effect::Changed && move.hasLost() ? Effect::LostBits : effect;
 }
 
+/// Null when a bit that is set has no place in so many bytes.
+std::optional<QByteArray> resized(const QByteArray &bits, qsizetype size)
+{
+    const QByteArray cut = bits.mid(size);
+    if (cut.count('\0') != cut.size())
+        return {};
+    return bits.leftJustified(size, '\0', true);
+}
+
+/// Null where the other form cannot hold the bits.
+UaValue inOtherForm(const UaValue &element, const QByteArray &validBits)
+{
+    constexpr qsizetype numberSize = sizeof(quint64);
+    UaValue result;
+    if (element.type() == UaValue::ExtensionObject) {
+        if (const auto bits = resized(element.extensionObject().optionSet().value(), numberSize))
+            result = UaValue(qFromLittleEndian<quint64>(bits->constData()));
+        return result;
+    }
+    QByteArray number(numberSize, '\0');
+    qToLittleEndian(element.getUInt64(), number.data());
+    if (const auto bits = resized(number, validBits.size()))
+        result.toExtensionObject(UaExtensionObject(UaOptionSet(*bits, validBits)));
+    return result;
+}
+
 } // namespace
 
 QList<ValueUpdate::Change> Enumerations::followedEntries(const UaDataType *type,
@@ -161,4 +187,25 @@ QList<ValueUpdate::Change> Enumerations::followedEntries(const UaDataType *type,
             return Effect::None;
         return isEnum ? followNumber(value, numbers) : followBits(value, numbers, valid);
     } };
+}
+
+ValueUpdate::Change Enumerations::bitsInOtherForm(const UaDataType *type)
+{
+    return [id = type->nodeId(),
+            valid = validBits(bits(type).entries)](UaValue &value, const UaNodeId &dataTypeId) {
+        if (dataTypeId != id)
+            return Effect::None;
+        const bool isArray = value.arrayType() == UaValue::Array;
+        QList<UaValue> elements
+            = isArray ? ArrayElements::split(value, value.type()) : QList{ value };
+        for (UaValue &element : elements) {
+            element = inOtherForm(element, valid);
+            if (element.isNull())
+                return Effect::Cleared;
+        }
+        const auto other
+            = value.type() == UaValue::ExtensionObject ? UaValue::UInt64 : UaValue::ExtensionObject;
+        value = isArray ? ArrayElements::join(elements, other) : elements.first();
+        return Effect::Changed;
+    };
 }

@@ -2,6 +2,7 @@
 #include "core/uaenumvaluetype.h"
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
+#include "core/uaoptionset.h"
 #include "documents/datatypes/addbitfielddocument.h"
 #include "documents/datatypes/addenumerateddatatypedocument.h"
 #include "documents/datatypes/addsimpledatatypedocument.h"
@@ -361,16 +362,24 @@ private slots:
         QCOMPARE(add.column(Value::Value), u"0 1 2 3 4 5 6 7 8!"_s);
         QCOMPARE(add.ok(), u"added Byte Flags, ok"_s);
 
+        ZuVideNode *state
+            = ZuVideNode::createInstance(ZuVideNode::Variable, { 1, TestProject::own() });
+        state->setDataTypeId(dataType(u"Flags"_s)->nodeId());
+        state->setValue(UaValue(quint8(5)));
+
         ShownType<ModifyBitfieldDocument> shown(dataType(u"Flags"_s));
         shown.browse(shown.form->parentNode, base(BaseNodeId::OptionSet));
         QVERIFY(!shown.column(Value::Value).contains(u'!'));
         shown.ok();
+        QCOMPARE(state->value().extensionObject().optionSet(),
+                 UaOptionSet("\x05\x00"_ba, "\xFF\x01"_ba));
         shown.type(shown.form->description, u"Again"_s);
         shown.ok();
-        QCOMPARE(nodes().size(), 2 + 4 + 4);
+        QCOMPARE(nodes().size(), 1 + 2 + 4 + 4);
         shown.browse(shown.form->parentNode, base(BaseNodeId::UInt16));
         shown.ok();
-        QCOMPARE(nodes().size(), 2 + 4);
+        QVERIFY(state->value() == UaValue(quint16(5)));
+        QCOMPARE(nodes().size(), 1 + 2 + 4);
     }
 
     void newOptionSetTakesOptionSet()

@@ -28,6 +28,8 @@ bool ModifyBitfieldDocument::saveDocument()
 QList<ValueUpdate::Change> ModifyBitfieldDocument::valueChanges() const
 {
     QList<ValueUpdate::Change> steps = AbstractBitfieldDocument::valueChanges();
+    if (needsEncodings(dataType()->superType()) != needsEncodings(parentNode()))
+        steps.prepend(Enumerations::bitsInOtherForm(dataType()));
     if (table()->isModified())
         steps += Enumerations::followedEntries(dataType(), table()->entries());
     return steps;
