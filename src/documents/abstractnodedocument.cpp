@@ -301,7 +301,7 @@ QList<QPointer<ZuVideNode>> AbstractNodeDocument::applyTables(ZuVideNode *node, 
             newNames = m_pChildRows->overrideInherited(node->superType());
         result = m_pChildRows->apply(node, edit, isTypeMode());
         if (!newNames.isEmpty())
-            edit.overrideNewDeclarations(node, newNames);
+            edit.renewOverrides(node, newNames);
     }
     if (isNew || m_pForm->referencesTable->isModified())
         m_pForm->referencesTable->apply(node);

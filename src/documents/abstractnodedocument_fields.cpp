@@ -5,6 +5,7 @@
 #include "documents/formfields.h"
 #include "documents/rowdialogs.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
 #include "services/childreferences.h"
 #include "services/instantiator.h"
 
@@ -212,21 +213,18 @@ void AbstractNodeDocument::followDeclaration(const ZuVideNode *declaration)
         const bool isOptional = m_pNode->modellingRule() == BaseNodeId::Optional;
         field->setOptionalBox();
         field->setModellingRule(isOptional ? BaseNodeId::Optional : BaseNodeId::Mandatory);
-    } else if (rule == BaseNodeId::Mandatory
-               || (isOverridden
-                   && (rule == BaseNodeId::OptionalPlaceholder
-                       || rule == BaseNodeId::MandatoryPlaceholder))) {
+    } else if (rule == BaseNodeId::Mandatory || (isOverridden && Placeholders::isRule(rule))) {
         field->setEnabled(false);
     }
 }
 
 VariableShape AbstractNodeDocument::shownShape() const
 {
-    const bool isType = nodeClass() == ZuVideNode::VariableType;
-    return { .typeDefinition = isType ? UaNodeId() : m_pForm->typeDefinition->nodeId(),
-             .dataType = m_pForm->dataType->nodeId(),
-             .valueRank = m_pForm->valueRank->valueRank(),
-             .declaration = isType ? parentNode() : VariableShape::declarationOf(m_pNode) };
+    const ValueShape shape{ m_pForm->dataType->nodeId(), m_pForm->valueRank->valueRank(),
+                            m_pForm->arrayDimensions->arrayDimensions() };
+    if (nodeClass() == ZuVideNode::VariableType)
+        return { shape, {}, parentNode() };
+    return { shape, m_pForm->typeDefinition->nodeId(), VariableShape::declarationOf(m_pNode) };
 }
 
 // --- Choosers that follow others ---

@@ -5,9 +5,9 @@
 #include "documents/rowfactory.h"
 #include "documents/rowwriter.h"
 #include "nodes/nodeclasses.h"
-#include "project/modellocking.h"
 #include "services/childreferences.h"
 #include "services/declaredplaces.h"
+#include "services/editablemodel.h"
 #include "services/nodeedit.h"
 #include "tables/modelnode.h"
 #include "tables/nodedocumentmodelinstance.h"
@@ -199,8 +199,7 @@ ChildRows::RemovedRows ChildRows::removedRows() const
         if (!child || stays(shown))
             continue;
         // Two references to one child have a row each.
-        const bool losesOnlyReference = staying.contains(child)
-            || !ModelLocking::createInstace()->canEditModel(child->nodeId().namespaceIndex());
+        const bool losesOnlyReference = staying.contains(child) || !isInEditableModel(child);
         (losesOnlyReference ? removed.references : removed.children).append(shown.reference);
     }
     return removed;

@@ -6,6 +6,7 @@
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
+#include "services/editablemodel.h"
 #include "services/modifiednamespaces.h"
 #include "services/nodeaccess.h"
 #include "widgets/duzatoolbox.h"
@@ -210,8 +211,7 @@ bool ExtensionsDocument::isValid() const
 
 void ExtensionsDocument::enableWidgets()
 {
-    const bool isEditable = m_pNode
-        && ModelLocking::createInstace()->canEditModel(m_pNode->nodeId().namespaceIndex());
+    const bool isEditable = m_pNode && isInEditableModel(m_pNode);
     for (int page = 0; page < m_pToolBox->count(); ++page)
         m_pToolBox->widget(page)->setEnabled(isEditable);
     m_pOk->setEnabled(isEditable && m_bModified && isValid());

@@ -13,7 +13,7 @@ static bool getsRow(const UaReference *reference, bool isInherited)
     const UaNodeId rule = reference->target()->modellingRule();
     if (isInherited)
         return rule == BaseNodeId::Mandatory && reference->createsAddressSpace();
-    return (rule == BaseNodeId::Mandatory || rule == BaseNodeId::MandatoryPlaceholder)
+    return Placeholders::isRequired(rule)
         && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::Aggregates);
 }
 

@@ -10,6 +10,12 @@ bool Placeholders::isRule(const UaNodeId &modellingRule)
         || modellingRule == BaseNodeId::OptionalPlaceholder;
 }
 
+bool Placeholders::isRequired(const UaNodeId &modellingRule)
+{
+    return modellingRule == BaseNodeId::Mandatory
+        || modellingRule == BaseNodeId::MandatoryPlaceholder;
+}
+
 bool Placeholders::isInBrackets(const QString &name)
 {
     return name.size() > 2 && name.startsWith(u'<') && name.endsWith(u'>');

@@ -30,6 +30,23 @@ QList<ZuVideNode *> inheritorsOf(ZuVideNode *holder)
     return inheritors;
 }
 
+/// What an override holds of the overridden node follows what is declared at its place now.
+bool linkToInherited(ZuVideNode *declaration, DeclaredPlaces &places)
+{
+    const ZuVideNode *former = declaration->overridedNode();
+    const bool isInherited = declaration->modelParent()->nodeClass() & NodeClasses::Types;
+    ZuVideNode *inherited = isInherited ? places.of(declaration).nearest() : nullptr;
+    if (inherited == former || !isInEditableModel(declaration))
+        return false;
+    declaration->setOverridedNode(inherited);
+    for (const QPointer<ZuVideNode> &part : declaration->modelChildrenAll()) {
+        const ZuVideNode *original = part->instanceDeclarationNode();
+        if (original && former && former->isParentOf(original))
+            part->setInstanceDeclarationNode(places.of(part).nearest());
+    }
+    return true;
+}
+
 /// Finds out which followers keep a place when declarations go, and changes nothing yet.
 class Release
 {
@@ -141,6 +158,30 @@ QList<ZuVideNode *> DeclarationLinks::linkFollowers(ZuVideNode *declaration)
         linked.append(node);
     }
     return linked;
+}
+
+QList<ZuVideNode *> DeclarationLinks::renewOverrides(const ZuVideNode *type,
+                                                     const QList<UaQualifiedName> &names)
+{
+    DeclaredPlaces places;
+    QList<ZuVideNode *> changed;
+    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), true)) {
+        const ZuVideNode *subtype = ZuVideNode::findNode(id);
+        if (!subtype)
+            continue;
+        for (const QPointer<ZuVideNode> &declaration : subtype->modelChildren()) {
+            if ((names.isEmpty() || names.contains(declaration->browseName()))
+                && linkToInherited(declaration, places))
+                changed.append(declaration);
+        }
+    }
+    return changed;
+}
+
+bool DeclarationLinks::renewOverride(ZuVideNode *declaration)
+{
+    DeclaredPlaces places;
+    return linkToInherited(declaration, places);
 }
 
 QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode *declaration,

@@ -2,6 +2,7 @@
 
 #include <QList>
 
+class UaQualifiedName;
 class ZuVideNode;
 
 /// The links by which copies and overrides follow declarations. Files may lack them, and then the
@@ -11,6 +12,14 @@ namespace DeclarationLinks {
 /// Before a declaration changes: links what stands at its place in instances and subtypes, and
 /// returns it. Does nothing for a node outside types.
 QList<ZuVideNode *> linkFollowers(ZuVideNode *declaration);
+
+/// Where what a type inherits has changed: links its declarations, and those of its subtypes, to
+/// what they override now. Returns the ones that overrode something else. No names stand for all.
+[[nodiscard]] QList<ZuVideNode *> renewOverrides(const ZuVideNode *type,
+                                                 const QList<UaQualifiedName> &names);
+/// The same for one declaration, also inside another one, where it overrides nothing. False when
+/// that was so before.
+bool renewOverride(ZuVideNode *declaration);
 
 struct Move
 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "nodes/zuvidenode.h"
-#include "services/declarationfit.h"
+#include "services/variableshape.h"
 
 class NodeEdit;
 

@@ -1,6 +1,6 @@
 #include "historyconfiguration.h"
 
-#include "project/modellocking.h"
+#include "services/editablemodel.h"
 #include "services/instantiator.h"
 #include "services/nodeedit.h"
 
@@ -24,8 +24,7 @@ bool HistoryConfiguration::isConfigured(const ZuVideNode *node)
 
 void HistoryConfiguration::setHistoryRead(ZuVideNode *node, bool readable, NodeEdit &edit)
 {
-    if (node->nodeClass() != ZuVideNode::Variable
-        || !ModelLocking::createInstace()->canEditModel(node->nodeId().namespaceIndex()))
+    if (node->nodeClass() != ZuVideNode::Variable || !isInEditableModel(node))
         return;
     const auto adjusted = [=](quint8 level) {
         return quint8(readable ? level | historyRead : level & ~historyRead);

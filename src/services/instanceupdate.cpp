@@ -1,11 +1,12 @@
 #include "instanceupdate.h"
 
+#include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
-#include "services/declarationfit.h"
 #include "services/editablemodel.h"
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
+#include "services/variableshape.h"
 
 #include <QDebug>
 
@@ -26,18 +27,6 @@ void reportMissingParts(const ZuVideNode *node)
 bool isMandatory(const DeclaredPlace::Part &part)
 {
     return part.declaration && part.declaration->modellingRule() == BaseNodeId::Mandatory;
-}
-
-/// The aggregating references that lead to what the node has.
-QList<QPointer<UaReference>> referencesToParts(const ZuVideNode *node)
-{
-    QList<QPointer<UaReference>> references;
-    for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
-        if (reference->target()
-            && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::Aggregates))
-            references.append(reference);
-    }
-    return references;
 }
 
 /// Null when no aggregating reference holds it.
@@ -111,7 +100,7 @@ void InstanceUpdate::removeGoneParts(const ZuVideNode *node, const DeclaredPlace
 
 void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation)
 {
-    for (const QPointer<UaReference> &toChild : referencesToParts(node)) {
+    for (const QPointer<UaReference> &toChild : forwardReferences(node, BaseNodeId::Aggregates)) {
         ZuVideNode *child = toChild ? toChild->target() : nullptr;
         if (!child || !NodeDeletion::goesWithHolder(toChild) // a method of the type, for one
             || !isInEditableModel(child))
@@ -144,8 +133,8 @@ void InstanceUpdate::createMissingParts(ZuVideNode *node, const DeclaredPlace &p
                                         Creation creation)
 {
     std::set<UaQualifiedName> names;
-    for (const QPointer<UaReference> &reference : referencesToParts(node))
-        names.insert(reference->target()->browseName());
+    for (const ZuVideNode *child : forwardTargets(node, BaseNodeId::Aggregates))
+        names.insert(child->browseName());
     for (const DeclaredPlace::Part &part : place.parts()) {
         const UaNodeId *referenceType = aggregatingType(part);
         if (part.declaration && referenceType && !names.contains(part.declaration->browseName())

@@ -4,6 +4,7 @@
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/typehierarchy.h"
 #include "services/modifiednamespaces.h"
 #include "services/nodedeletion.h"
 
@@ -135,16 +136,7 @@ bool Instantiator::isSuperType(ZuVideNode *node, ZuVideNode *candidate)
 
 ZuVideNode *Instantiator::superType(ZuVideNode *type)
 {
-    // Every chain of types ends here, and so do the references of thousands of instances.
-    if (type->nodeId() == BaseNodeId::BaseObjectType
-        || type->nodeId() == BaseNodeId::BaseVariableType)
-        return nullptr;
-    for (const QPointer<UaReference> &reference : type->references()) {
-        if (reference->target() == type
-            && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::HasSubtype))
-            return reference->source();
-    }
-    return nullptr;
+    return TypeHierarchy::firstSuperType(type);
 }
 
 ZuVideNode *Instantiator::typeDefinition(ZuVideNode *node)

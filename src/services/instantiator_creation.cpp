@@ -46,8 +46,7 @@ ZuVideNode *declaringType(const ZuVideNode *declaration)
 
 bool isRequired(const ZuVideNode *declaration)
 {
-    const UaNodeId rule = declaration ? declaration->modellingRule() : UaNodeId();
-    return rule == BaseNodeId::Mandatory || rule == BaseNodeId::MandatoryPlaceholder;
+    return declaration && Placeholders::isRequired(declaration->modellingRule());
 }
 
 /// Whether required parts alone lead from a copy of the same first declaration to this one.

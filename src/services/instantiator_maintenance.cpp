@@ -1,11 +1,12 @@
 #include "nodes/nodeclasses.h"
-#include "project/modellocking.h"
+#include "services/editablemodel.h"
 #include "services/followedattributes.h"
 #include "services/instanceupdate.h"
 #include "services/instantiator.h"
 
 #include <QSet>
 
+#include <functional>
 #include <set>
 
 // Instances follow types that change. Nodes come and go on the way, so they are looked up by NodeId
@@ -31,14 +32,9 @@ QList<ZuVideNode *> existingNodes(const QList<UaNodeId> &ids)
     return nodes;
 }
 
-bool isLocked(const ZuVideNode *node)
-{
-    return ModelLocking::createInstace()->isLocked(node->nodeId().namespaceIndex());
-}
-
 QList<ZuVideNode *> inUnlockedModels(QList<ZuVideNode *> nodes)
 {
-    nodes.removeIf(isLocked);
+    nodes.removeIf(std::not_fn(isInEditableModel));
     return nodes;
 }
 
@@ -55,7 +51,7 @@ void updateInstances(const QList<UaNodeId> &ids, InstanceUpdate update)
     // A part of an instance follows the type of the whole.
     std::set<UaNodeId> done;
     const auto updateOnce = [&](ZuVideNode *node) {
-        if (isLocked(node) || !done.insert(node->nodeId()).second)
+        if (!isInEditableModel(node) || !done.insert(node->nodeId()).second)
             return;
         markModified({ node }); // the whole may lie in another model than its part
         update.apply(node);
@@ -136,7 +132,7 @@ QList<ZuVideNode *> Instantiator::findPartsWithOwnAttributes()
     QSet<const ZuVideNode *> known;
     for (const ZuVideNode *instance : instancesOfLowerModels()) {
         for (const QPointer<ZuVideNode> &part : instance->modelChildrenAll()) {
-            if (known.contains(part) || isLocked(part))
+            if (known.contains(part) || !isInEditableModel(part))
                 continue;
             known.insert(part);
             if (!FollowedAttributes::declaredFor(part).isSameAs(FollowedAttributes::of(part)))

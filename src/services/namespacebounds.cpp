@@ -28,11 +28,6 @@ quint16 NamespaceBounds::lowestFor(UaValue value)
     return highest;
 }
 
-static bool isLocked(quint16 model)
-{
-    return !ModelLocking::createInstace()->canEditModel(model);
-}
-
 /// For a node that moves, or a part that goes with it. A reference lies in the higher model of its
 /// two ends, which must know its type. No locked model gets one, or loses one.
 static void heedReferences(const ZuVideNode *part, const ZuVideNode *moving,
@@ -46,7 +41,8 @@ static void heedReferences(const ZuVideNode *part, const ZuVideNode *moving,
         const quint16 end
             = (isOutgoing ? reference->targetNodeId() : reference->sourceNodeId()).namespaceIndex();
         const bool needsType = type > bounds.lowest && other;
-        const bool isHeld = (end > own || end > bounds.lowest) && isLocked(end);
+        const bool isHeld = (end > own || end > bounds.lowest)
+            && !ModelLocking::createInstace()->canEditModel(end);
         if (!needsType && !isHeld)
             continue;
         const bool goesAlong = other && (other == moving || moving->isParentOf(other));

@@ -1,7 +1,7 @@
 #include "nodeaccess.h"
 
 #include "nodes/zuvidenode.h"
-#include "project/modellocking.h"
+#include "services/editablemodel.h"
 #include "services/modifiednamespaces.h"
 
 void setNodeAccessInfo(ZuVideNode *node, const NodeAccessInfo &info, ApplyNodeAccessInfo mode)
@@ -13,8 +13,7 @@ void setNodeAccessInfo(ZuVideNode *node, const NodeAccessInfo &info, ApplyNodeAc
     };
     const auto setUnlocked = [&set](const auto &nodes) {
         for (ZuVideNode *below : nodes) {
-            if (below
-                && ModelLocking::createInstace()->canEditModel(below->nodeId().namespaceIndex()))
+            if (below && isInEditableModel(below))
                 set(below);
         }
     };

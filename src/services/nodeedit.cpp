@@ -52,16 +52,6 @@ UaNodeId nodeIdIn(quint16 namespaceIndex, const ZuVideNode *node)
                                                 node->browseName().name());
 }
 
-/// The parts of the declaration follow what those of the former one were made from.
-void detachParts(const ZuVideNode *declaration, const ZuVideNode *former)
-{
-    for (const QPointer<ZuVideNode> &part : declaration->modelChildrenAll()) {
-        const ZuVideNode *original = part->instanceDeclarationNode();
-        if (original && former->isParentOf(original))
-            part->setInstanceDeclarationNode(original->instanceDeclarationNode());
-    }
-}
-
 } // namespace
 
 void NodeEdit::touch(const ZuVideNode *node)
@@ -249,50 +239,21 @@ void NodeEdit::moveToNamespace(ZuVideNode *node, quint16 namespaceIndex)
     }
 }
 
-static void renewOverride(ZuVideNode *type, ZuVideNode *declaration, NodeEdit &edit)
+void NodeEdit::renewOverrides(const ZuVideNode *type, const QList<UaQualifiedName> &names)
 {
-    const ZuVideNode *former = declaration->overridedNode();
-    ZuVideNode *inherited = Instantiator::overrideNode(type, declaration->browseName());
-    if (inherited == former || !isInEditableModel(declaration))
-        return;
-    if (former)
-        detachParts(declaration, former);
-    declaration->setOverridedNode(inherited);
-    edit.touch(declaration);
-}
-
-void NodeEdit::renewOverrides(const ZuVideNode *type)
-{
-    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), true)) {
-        ZuVideNode *subtype = ZuVideNode::findNode(id);
-        if (!subtype)
-            continue;
-        for (const QPointer<ZuVideNode> &declaration : subtype->modelChildren())
-            renewOverride(subtype, declaration, *this);
-    }
-}
-
-void NodeEdit::overrideNewDeclarations(const ZuVideNode *type, const QList<UaQualifiedName> &names)
-{
-    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), false)) {
-        ZuVideNode *subtype = ZuVideNode::findNode(id);
-        if (!subtype)
-            continue;
-        for (const QPointer<ZuVideNode> &declaration : subtype->modelChildren()) {
-            if (names.contains(declaration->browseName()))
-                renewOverride(subtype, declaration, *this);
-        }
-    }
+    for (const ZuVideNode *declaration : DeclarationLinks::renewOverrides(type, names))
+        touch(declaration);
 }
 
 void NodeEdit::renewOverridesAfterMove(ZuVideNode *declaration, const ZuVideNode *formerParent)
 {
-    ZuVideNode *parent = declaration->modelParent();
-    renewOverride(parent, declaration, *this);
-    for (const ZuVideNode *type : { formerParent, static_cast<const ZuVideNode *>(parent) }) {
+    const ZuVideNode *parent = declaration->modelParent();
+    for (const ZuVideNode *type : { formerParent, parent }) {
         if (type && (type->nodeClass() & NodeClasses::InstanceTypes))
-            overrideNewDeclarations(type, { declaration->browseName() });
+            renewOverrides(type, { declaration->browseName() });
     }
+    if (DeclarationLinks::renewOverride(declaration)) // below another declaration
+        touch(declaration);
 }
 
 void NodeEdit::deleteBaseNode(ZuVideNode *node)

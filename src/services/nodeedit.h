@@ -59,11 +59,9 @@ public:
     /// Gives the node, and what stands below it, NodeIds in that namespace. Nodes of locked models
     /// stay.
     void moveToNamespace(ZuVideNode *node, quint16 namespaceIndex);
-    /// For a type that got another supertype: its declarations, and those of its subtypes,
-    /// override what they inherit now, and no longer follow what they inherited before.
-    void renewOverrides(const ZuVideNode *type);
-    /// For declarations that a type got: those of its subtypes override the ones of their name.
-    void overrideNewDeclarations(const ZuVideNode *type, const QList<UaQualifiedName> &names);
+    /// For a type that got another supertype, or new declarations of these names: those of it and
+    /// its subtypes override what they inherit now, and no longer follow what they did before.
+    void renewOverrides(const ZuVideNode *type, const QList<UaQualifiedName> &names = {});
     /// For a declaration that was moved from another parent, which may be gone.
     void renewOverridesAfterMove(ZuVideNode *declaration, const ZuVideNode *formerParent);
     /// With what only it holds, unless that lies in a locked model, and with its instances.

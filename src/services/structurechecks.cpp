@@ -1,12 +1,12 @@
 #include "structurechecks.h"
 
-#include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "services/editablemodel.h"
 #include "services/structures.h"
-#include "services/typeusers.h"
 
 #include <QHash>
+
+#include <algorithm>
 
 static QHash<QString, int> countNames(const QList<FieldEntry> &fields,
                                       QString (*nameOf)(const FieldEntry &))
@@ -44,17 +44,22 @@ QString StructureChecks::repeatedField(const UaDataType *type, const ZuVideNode 
     return {};
 }
 
+/// Only models from its own on can use the type, and mostly none of them is locked.
+static bool isAnyUserLocked(const UaDataType *type)
+{
+    for (int model = type->nodeId().namespaceIndex(); model < UaNodeId::namespaceNumber();
+         ++model) {
+        if (!ModelLocking::createInstace()->canEditModel(quint16(model)))
+            return true;
+    }
+    return false;
+}
+
 const ZuVideNode *StructureChecks::lockedValue(const UaDataType *type)
 {
-    QList<QPointer<ZuVideNode>> types;
-    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), true))
-        types.append(ZuVideNode::findNode(id));
-    const TypeUsers users(types);
-    for (const ZuVideNode *node : users.nodes()) {
-        // Arguments only name the type.
-        if ((node->nodeClass() & NodeClasses::Values) && !node->value().isNull()
-            && node->dataTypeId() != BaseNodeId::Argument && !isInEditableModel(node))
-            return node;
-    }
-    return nullptr;
+    if (!isAnyUserLocked(type))
+        return nullptr; // without a walk through all nodes
+    const QList<ZuVideNode *> holders = Structures::holders(type);
+    const auto locked = std::ranges::find_if_not(holders, isInEditableModel);
+    return locked == holders.end() ? nullptr : *locked;
 }

@@ -12,21 +12,6 @@
 
 using namespace Qt::StringLiterals;
 
-namespace {
-
-/// 0 for a variable that was made from no declaration.
-int copyDepth(const ZuVideNode *variable)
-{
-    constexpr int endOfCircles = 100;
-
-    int depth = 0;
-    while (depth < endOfCircles && (variable = variable->instanceDeclarationNode()))
-        ++depth;
-    return depth;
-}
-
-} // namespace
-
 ValueUpdate::ValueUpdate(const QList<Change> &changes)
 {
     if (changes.isEmpty())
@@ -48,9 +33,6 @@ ValueUpdate::ValueUpdate(const QList<Change> &changes)
         if (changeTypedValues(value, node->dataTypeId(), changePart))
             m_lstEntries.append({ node, strongest == Cleared ? UaValue() : value, strongest });
     }
-    // A declaration hands its new value on to copies that have the same: they come after it.
-    std::ranges::stable_sort(m_lstEntries, {},
-                             [](const Entry &entry) { return copyDepth(entry.variable); });
 }
 
 qsizetype ValueUpdate::clearedCount() const

@@ -1,6 +1,7 @@
 #include "variableshape.h"
 
 #include "nodes/nodeclasses.h"
+#include "nodes/valueshape.h"
 #include "services/instantiator.h"
 #include "services/valuefit.h"
 
@@ -9,13 +10,35 @@ static QString nameOf(const UaNodeId &typeId)
     return ZuVideNode::findNode(typeId)->displayName().text();
 }
 
+/// One that is not loaded stays, but a node without any gets that of the bound.
+static bool isWithin(const UaNodeId &typeId, const UaNodeId &bound)
+{
+    return typeId.isNull() ? !ZuVideNode::findNode(bound) : typeFits(typeId, bound);
+}
+
+ValueShape ValueShape::of(const ZuVideNode *variable)
+{
+    return { variable->dataTypeId(), variable->valueRank(), variable->arrayDimensions() };
+}
+
+bool ValueShape::fits(const ValueShape &bound) const
+{
+    return isWithin(dataType, bound.dataType) && rankFits(valueRank, bound.valueRank);
+}
+
+ValueShape ValueShape::within(const ValueShape &bound) const
+{
+    ValueShape shape = rankFits(valueRank, bound.valueRank) ? *this : bound;
+    shape.dataType = isWithin(dataType, bound.dataType) ? dataType : bound.dataType;
+    return shape;
+}
+
 VariableShape VariableShape::of(const ZuVideNode *node)
 {
-    const bool isType = node->nodeClass() == ZuVideNode::VariableType;
-    return { .typeDefinition = isType ? UaNodeId() : node->typeDefinitionId(),
-             .dataType = node->dataTypeId(),
-             .valueRank = node->valueRank(),
-             .declaration = isType ? node->superType() : declarationOf(node) };
+    const ValueShape shape = ValueShape::of(node);
+    return node->nodeClass() == ZuVideNode::VariableType
+        ? VariableShape{ shape, {}, node->superType() }
+        : VariableShape{ shape, node->typeDefinitionId(), declarationOf(node) };
 }
 
 const ZuVideNode *VariableShape::declarationOf(const ZuVideNode *node)
@@ -71,12 +94,11 @@ VariableShape VariableShape::fittedToType() const
     const ZuVideNode *type = variableType() ? variableType() : declaration;
     if (!type)
         return fitted;
-    if (!ZuVideNode::isTypeOrSubtype(dataType, type->dataTypeId())
-        && (!declaration || typeFits(type->dataTypeId(), declaration->dataTypeId())))
-        fitted.dataType = type->dataTypeId();
-    if (!rankFits(valueRank, type->valueRank())
-        && (!declaration || rankFits(type->valueRank(), declaration->valueRank())))
-        fitted.valueRank = type->valueRank();
+    const ValueShape wanted = within(ValueShape::of(type));
+    if (!declaration || typeFits(wanted.dataType, declaration->dataTypeId()))
+        fitted.dataType = wanted.dataType;
+    if (!declaration || rankFits(wanted.valueRank, declaration->valueRank()))
+        fitted.valueRank = wanted.valueRank;
     return fitted;
 }
 
@@ -118,4 +140,31 @@ QString VariableShape::valueRankFault(const QString &name) const
                      bound->displayName().text());
     }
     return {};
+}
+
+void reshape(ZuVideNode *variable, const ValueShape &shape, const UaValue &otherwise)
+{
+    const UaValue value = variable->value(); // an abstract data type clears it
+    const UaNodeId formerType = variable->dataTypeId();
+    variable->setDataTypeId(shape.dataType);
+    setValueShape(variable, shape.valueRank, shape.arrayDimensions);
+    carryValue(variable, value, formerType, otherwise);
+}
+
+void fitToDeclaration(ZuVideNode *node, const ZuVideNode *declaration)
+{
+    const UaNodeId typeId = declaration->typeDefinitionId();
+    if (!isWithin(node->typeDefinitionId(), typeId))
+        node->setTypeDefinitionId(typeId);
+    if (node->nodeClass() == ZuVideNode::Variable) {
+        const ValueShape bound = ValueShape::of(declaration);
+        if (const ValueShape own = ValueShape::of(node); !own.fits(bound))
+            reshape(node, own.within(bound), declaration->value());
+    }
+
+    const UaNodeId rule = node->modellingRule();
+    if (declaration->modellingRule() == BaseNodeId::Mandatory
+        && (rule.isNull() || rule == BaseNodeId::Optional)
+        && Instantiator::isInstanceDeclaration(node))
+        node->setModellingRule(BaseNodeId::Mandatory);
 }

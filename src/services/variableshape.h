@@ -4,10 +4,27 @@
 
 #include <QCoreApplication>
 
-/// How a variable is typed, or will be by an edit, and what leaves it no other choice: its
+/// What a variable can hold.
+struct ValueShape
+{
+    [[nodiscard]] static ValueShape of(const ZuVideNode *variable);
+    /// Whether a variable or subtype may have this shape where its type or declaration has the
+    /// bound. A data type that is not loaded forbids nothing.
+    [[nodiscard]] bool fits(const ValueShape &bound) const;
+    /// This shape, but for what the bound forbids.
+    [[nodiscard]] ValueShape within(const ValueShape &bound) const;
+
+    UaNodeId dataType;
+    int valueRank = -1;
+    QList<quint32> arrayDimensions; ///< one with the rank
+
+    bool operator==(const ValueShape &other) const = default;
+};
+
+/// That of a variable as it is, or will be by an edit, with what leaves it no other choice: its
 /// VariableType, and the declaration that it follows or overrides. A VariableType has only its
 /// supertype, as its declaration.
-struct VariableShape
+struct VariableShape : ValueShape
 {
     Q_DECLARE_TR_FUNCTIONS(VariableShape)
 
@@ -28,8 +45,6 @@ public:
     [[nodiscard]] QString obstacle(const QString &name, const ZuVideNode *former) const;
 
     UaNodeId typeDefinition;
-    UaNodeId dataType;
-    int valueRank = -1;
     const ZuVideNode *declaration = nullptr;
 
 private:
@@ -42,3 +57,10 @@ private:
     [[nodiscard]] QString dataTypeFault(const QString &name) const;
     [[nodiscard]] QString valueRankFault(const QString &name) const;
 };
+
+/// Gives the variable another shape. Its value is carried over where it keeps its meaning, else the
+/// other one takes its place, which may be null; a line tells of a value that is lost.
+void reshape(ZuVideNode *variable, const ValueShape &shape, const UaValue &otherwise);
+
+/// Lets a node that follows the declaration give up what contradicts it. All else stays.
+void fitToDeclaration(ZuVideNode *node, const ZuVideNode *declaration);

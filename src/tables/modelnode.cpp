@@ -120,10 +120,9 @@ void ModelNode::setOverridedNode(ZuVideNode *node)
 
 VariableShape ModelNode::shape() const
 {
-    return { .typeDefinition = m_attributes.typeDefinitionId,
-             .dataType = m_attributes.dataTypeId,
-             .valueRank = m_attributes.valueRank,
-             .declaration = narrowedNode() };
+    return { { m_attributes.dataTypeId, m_attributes.valueRank, m_attributes.arrayDimensions },
+             m_attributes.typeDefinitionId,
+             narrowedNode() };
 }
 
 QString ModelNode::shapeObstacle() const

@@ -1,7 +1,7 @@
 #include "modelnodeinstance.h"
 
 #include "nodes/nodeclasses.h"
-#include "project/modellocking.h"
+#include "services/editablemodel.h"
 #include "services/holdingreference.h"
 #include "services/valuefit.h"
 #include "tables/nodedocumentmodel.h"
@@ -120,8 +120,7 @@ bool ModelNodeInstance::isRemovable() const
     const UaNodeId &rule = m_attributes.modellingRuleId;
     if (rule == BaseNodeId::Mandatory)
         return false;
-    if (baseNode()
-        && !ModelLocking::createInstace()->canEditModel(baseNode()->nodeId().namespaceIndex()))
+    if (baseNode() && !isInEditableModel(baseNode()))
         return false;
     if (rule != BaseNodeId::MandatoryPlaceholder)
         return true;

@@ -1,5 +1,6 @@
 #include "dialogwidgetvalue2.h"
 
+#include "core/structurefields.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/datatypeidchangedsignaler.h"
 #include "widgets/taborder.h"
@@ -86,9 +87,7 @@ bool DialogWidgetValue2::isValid() const
 
 void DialogWidgetValue2::setValue(const UaValue &value)
 {
-    // isNull() alone also says so of an empty list of structures.
-    const bool isNull
-        = value.type() == UaValue::Null || (value.isNull() && value.arrayType() == UaValue::Scalar);
+    const bool isNull = !StructureFields::isSet(value);
     if (isNull && isNillable())
         m_pNullBox->setChecked(true);
     if (!m_pEditor)

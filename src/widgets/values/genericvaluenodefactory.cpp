@@ -1,6 +1,7 @@
 #include "genericvaluenodefactory.h"
 
 #include "core/dafield.h"
+#include "core/structurefields.h"
 #include "core/structurelevel.h"
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
@@ -69,7 +70,7 @@ UaValue GenericValueNodeFactory::newValue(const UaNodeId &dataTypeId, int valueR
     if (valueRank == -1 && !StructureLevel::hasBoundedValues(UaDataType::findDataType(dataTypeId)))
         return {};
     const UaValue value = UaGenericValue::defaultValue(dataTypeId, valueRank);
-    return value.arrayType() == UaValue::Scalar && value.isNull() ? UaValue() : value;
+    return StructureFields::isSet(value) ? value : UaValue();
 }
 
 UaValue GenericValueNodeFactory::valueOf(const UaGenericValue &structure)
