@@ -46,6 +46,7 @@ ChildDelegate::ChildDelegate(bool editable, QTreeView *view)
     , m_bEditable(editable)
 {
     view->installEventFilter(this);
+    view->viewport()->installEventFilter(this);
 }
 
 QWidget *ChildDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem & /*option*/,
@@ -116,11 +117,29 @@ void ChildDelegate::setModelData(QWidget *editor, QAbstractItemModel * /*model*/
     if (!cell->isEdited() && !tookProposal)
         return;
 
+    const QPersistentModelIndex below = index.sibling(index.row() + 1, 0);
+    const int place = view()->visualRect(below).top();
     row->setModelData(editor, index);
+    if (cell->isLeftByClick() && view()->visualRect(below).top() != place)
+        const_cast<ChildDelegate *>(this)->ignoreCurrentClick();
     cell->keepValue();
     // One attribute changes others, and with them the height of the Value row. The view lays
     // itself out and repaints later.
     emit const_cast<ChildDelegate *>(this)->sizeHintChanged(index);
+}
+
+void ChildDelegate::ignoreCurrentClick()
+{
+    m_bRowsMoved = true;
+    QMetaObject::invokeMethod(
+        this, [this] { m_bRowsMoved = false; }, Qt::QueuedConnection);
+}
+
+bool ChildDelegate::isIgnoredClick(const QEvent *event)
+{
+    if (event->type() == QEvent::MouseButtonPress)
+        return m_bClickIgnored = std::exchange(m_bRowsMoved, false);
+    return event->type() == QEvent::MouseButtonRelease && std::exchange(m_bClickIgnored, false);
 }
 
 QSize ChildDelegate::sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const
@@ -177,13 +196,20 @@ static bool isCursorKey(const QEvent *event)
 
 bool ChildDelegate::eventFilter(QObject *watched, QEvent *event)
 {
+    if (watched == view()->viewport())
+        return isIgnoredClick(event);
     if (watched == view()) {
         // Else the view writes the open cell on its way, and the rows there may go with that.
         if (isCursorKey(event) && !view()->hasFocus())
             view()->setFocus();
         return false;
     }
-    if (OpenCell *cell = event->type() == QEvent::KeyPress ? OpenCell::of(watched) : nullptr) {
+    OpenCell *cell = event->type() == QEvent::KeyPress || event->type() == QEvent::FocusOut
+        ? OpenCell::of(watched)
+        : nullptr;
+    if (cell)
+        cell->noteFocus(event);
+    if (cell && event->type() == QEvent::KeyPress) {
         const auto *press = static_cast<QKeyEvent *>(event);
         if (OpenCell::isEnter(press))
             cell->confirm();

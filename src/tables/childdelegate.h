@@ -32,8 +32,14 @@ protected:
 private:
     void sltTabbedOut(bool forward);
     void sltEditorLeft(QWidget *editor, const QModelIndex &index);
+    /// The row below has moved with what was written: the click that did that was meant for another
+    /// row than the one under the mouse now, and only ends the cell.
+    void ignoreCurrentClick();
+    [[nodiscard]] bool isIgnoredClick(const QEvent *event);
     /// Widens the column where the editor needs that, and returns how many lines the row takes.
     [[nodiscard]] int makeRoomForValue(const ChildAttributes &child) const;
 
     bool m_bEditable;
+    bool m_bRowsMoved = false; ///< since the event that is being handled came
+    bool m_bClickIgnored = false;
 };

@@ -85,8 +85,15 @@ void OpenCell::sltTextEdited(const QLineEdit *field)
     }
 }
 
+void OpenCell::noteFocus(const QEvent *event)
+{
+    if (event->type() == QEvent::FocusOut)
+        m_bLeftByClick = static_cast<const QFocusEvent *>(event)->reason() == Qt::MouseFocusReason;
+}
+
 bool OpenCell::eventFilter(QObject *watched, QEvent *event)
 {
+    noteFocus(event);
     if (event->type() != QEvent::KeyPress)
         return false;
     auto *press = static_cast<QKeyEvent *>(event);

@@ -32,6 +32,11 @@ public:
     [[nodiscard]] bool isConfirmed() const { return m_bConfirmed; }
     void confirm() { m_bConfirmed = true; }
 
+    /// Whether the editor, or a field of it, last lost the focus by a click.
+    [[nodiscard]] bool isLeftByClick() const { return m_bLeftByClick; }
+    /// For events of the editor itself.
+    void noteFocus(const QEvent *event);
+
     /// With or without Shift.
     [[nodiscard]] static bool isTab(const QKeyEvent *press);
     [[nodiscard]] static bool isEnter(const QKeyEvent *press);
@@ -57,4 +62,5 @@ private:
     QPointer<QAbstractItemView> m_pCompletions;
     std::optional<UaValue> m_keptValue;
     bool m_bConfirmed = false;
+    bool m_bLeftByClick = false;
 };

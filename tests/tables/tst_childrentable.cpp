@@ -6,6 +6,7 @@
 #include "tables/nodedocumentmodel.h"
 
 #include <QCheckBox>
+#include <QSignalSpy>
 
 using namespace Qt::StringLiterals;
 using namespace User;
@@ -254,6 +255,26 @@ private slots:
         QCOMPARE(row(0)->nodeClass(), u"Variable");
         QCOMPARE(row(0)->rows(), 14);
         QVERIFY(view()->currentIndex() != cell(view(), 0));
+    }
+
+    /// The rows below an open one move up with its class, and another one's icon under the mouse.
+    void aClickNeverHitsARowThatMovedThere()
+    {
+        showRows(QList<ZuVideNode *>(20, TestProject::node("DI/", 6393)));
+        row(0)->setNodeClass(ZuVideNode::Variable);
+        view()->resize(800, 1200);
+        view()->expand(cell(view(), 0));
+        openCell(view(), cell(view(), 0));
+        QTest::keyClicks(view()->focusWidget(), u"M"_s);
+        const QSignalSpy clicks(view(), &QTreeView::clicked);
+        const QPersistentModelIndex icon = cell(view(), 1, ModelNode::RemoveColumn);
+        const QPoint place = view()->visualRect(icon).center();
+        QTest::mouseClick(view()->viewport(), Qt::LeftButton, {}, place);
+        QCOMPARE(row(0)->nodeClass(), u"Method");
+        QVERIFY(view()->indexAt(place) != icon);
+        QCOMPARE(clicks.count(), 0);
+        click(view(), icon);
+        QCOMPARE(clicks.count(), 1);
     }
 
     void wrongTextIsNotTaken_data()
