@@ -95,6 +95,7 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
     m_optionalParts.clear();
     m_pShownNode = node;
     m_lstShownChildren.clear();
+    m_setGoingAlong.clear();
     NodeDocumentModel *model
         = newModel(node->nodeClass(), namespaceIndex, node->nodeId().namespaceIndex(), typeMode);
     const bool isOtherType = typeId != node->typeDefinitionId();
@@ -139,9 +140,12 @@ void ChildRows::showType(const ZuVideNode *type, ZuVideNode::NodeClass parentCla
 void ChildRows::setNamespaceIndex(quint16 namespaceIndex)
 {
     const bool returns = m_pShownNode && m_pShownNode->nodeId().namespaceIndex() == namespaceIndex;
+    m_setGoingAlong.clear();
     for (ModelNode *row : m_pTable->rows()) {
         const ZuVideNode *child = row->baseNode();
         const bool stays = child && (returns || !goesAlong(child, m_pShownNode, namespaceIndex));
+        if (child && !stays && !child->hasModelParent())
+            m_setGoingAlong.insert(child);
         row->setNamespaceIndex(stays ? child->nodeId().namespaceIndex() : namespaceIndex);
     }
     m_pTable->setModified(true);

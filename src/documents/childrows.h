@@ -4,6 +4,8 @@
 #include "nodes/zuvidenode.h"
 #include "services/childnames.h"
 
+#include <QSet>
+
 class ModelNode;
 class RowWriter;
 
@@ -58,6 +60,8 @@ private:
     /// can.
     [[nodiscard]] static bool goesAlong(const ZuVideNode *child, const ZuVideNode *node,
                                         quint16 namespaceIndex);
+    /// Whether the child gets a namespace for which goesAlong() did not look at its bounds.
+    [[nodiscard]] bool isMovedByItself(const ModelNode *row, quint16 namespaceIndex) const;
     QList<QPointer<ZuVideNode>> removeChildren(const ZuVideNode *node, NodeEdit &edit,
                                                bool typeMode);
     static ZuVideNode *createChild(ZuVideNode *node, ModelNode *row, RowWriter &writer);
@@ -66,4 +70,5 @@ private:
     OptionalParts m_optionalParts;
     QPointer<ZuVideNode> m_pShownNode;
     QList<ShownChild> m_lstShownChildren;
+    QSet<const ZuVideNode *> m_setGoingAlong; ///< what the node only organizes
 };

@@ -35,21 +35,27 @@ quint16 lowestFor(const ModelNode *row, quint16 parentNamespace)
     return lowest;
 }
 
-QString namespaceRefusal(const ModelNode *row, quint16 parentNamespace)
+/// For what the row itself says.
+QString contentRefusal(const ModelNode *row, quint16 parentNamespace)
 {
     const ZuVideNode *node = row->baseNode();
     const ChildAttributes &child = row->attributes();
-    const QString name = child.displayName.text();
     const quint16 model = child.namespaceIndex;
     const bool isMoved = !node || node->nodeId().namespaceIndex() != model;
     const quint16 lowest = lowestFor(row, parentNamespace);
     if (model < lowest && (isMoved || lowest > NamespaceBounds::lowestFor(node)))
-        return ModelRefusals::tooLow(name, model, lowest);
-    if (!node || !isMoved)
-        return {};
-    if (node->hasModelParent() && model < parentNamespace)
-        return ModelRefusals::tooLow(name, model, parentNamespace);
-    const NamespaceBounds bounds = NamespaceBounds::withFollowers(node);
+        return ModelRefusals::tooLow(child.displayName.text(), model, lowest);
+    return node && isMoved && node->hasModelParent() && model < parentNamespace
+        ? ModelRefusals::tooLow(child.displayName.text(), model, parentNamespace)
+        : QString();
+}
+
+/// For an existing child that moves: its parts and what uses it.
+QString moveRefusal(const ModelNode *row)
+{
+    const QString name = row->attributes().displayName.text();
+    const quint16 model = row->attributes().namespaceIndex;
+    const NamespaceBounds bounds = NamespaceBounds::withFollowers(row->baseNode());
     if (model < bounds.lowest)
         return ModelRefusals::tooLow(name, model, bounds.lowest);
     return model > bounds.highest ? ModelRefusals::tooHigh(name, model, bounds.highest) : QString();
@@ -86,6 +92,14 @@ bool ChildRows::goesAlong(const ZuVideNode *child, const ZuVideNode *node, quint
     return child->hasModelParent()
         || (own == node->nodeId().namespaceIndex()
             && NamespaceBounds::ofUnchanged(child).contains(namespaceIndex));
+}
+
+bool ChildRows::isMovedByItself(const ModelNode *row, quint16 namespaceIndex) const
+{
+    const ZuVideNode *node = row->baseNode();
+    const quint16 model = row->attributes().namespaceIndex;
+    return node && node->nodeId().namespaceIndex() != model
+        && !(model == namespaceIndex && m_setGoingAlong.contains(node));
 }
 
 QList<PlannedChild> ChildRows::plannedChildren(const ZuVideNode *node) const
@@ -136,7 +150,9 @@ QString ChildRows::refusal(ZuVideNode *node, quint16 namespaceIndex) const
             continue;
         QString reason = row->baseNode() ? lockRefusal(row) : QString();
         if (reason.isEmpty())
-            reason = namespaceRefusal(row, namespaceIndex);
+            reason = contentRefusal(row, namespaceIndex);
+        if (reason.isEmpty() && isMovedByItself(row, namespaceIndex))
+            reason = moveRefusal(row);
         if (!reason.isEmpty())
             return reason;
     }

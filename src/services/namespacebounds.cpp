@@ -105,7 +105,7 @@ quint16 NamespaceBounds::lowestFor(const ZuVideNode *node)
     return qMax(highestUsedNamespace(node), node->browseName().namespaceIndex());
 }
 
-NamespaceBounds NamespaceBounds::of(const ZuVideNode *node)
+static NamespaceBounds boundsWith(const QList<QPointer<ZuVideNode>> &parts, const ZuVideNode *node)
 {
     NamespaceBounds bounds;
     if (node->nodeClass() & NodeClasses::Types)
@@ -113,13 +113,18 @@ NamespaceBounds NamespaceBounds::of(const ZuVideNode *node)
     if (node->nodeClass() == ZuVideNode::ReferenceType)
         bounds.highest = qMin(bounds.highest, lowestSource(node->nodeId()));
     if (node->nodeClass() & (NodeClasses::Instances | NodeClasses::InstanceTypes)) {
-        for (const QPointer<ZuVideNode> &part : node->modelChildrenAll()) {
+        for (const QPointer<ZuVideNode> &part : parts) {
             bounds.lowest = qMax(bounds.lowest, highestUsedNamespace(part));
             heedReferences(part, node, bounds);
         }
     }
     heedReferences(node, node, bounds);
     return bounds;
+}
+
+NamespaceBounds NamespaceBounds::of(const ZuVideNode *node)
+{
+    return boundsWith(node->modelChildrenAll(), node);
 }
 
 NamespaceBounds NamespaceBounds::ofUnchanged(const ZuVideNode *node)
@@ -134,9 +139,10 @@ NamespaceBounds NamespaceBounds::ofUnchanged(const ZuVideNode *node)
 
 NamespaceBounds NamespaceBounds::withFollowers(const ZuVideNode *node)
 {
-    NamespaceBounds bounds = of(node);
+    const QList<QPointer<ZuVideNode>> parts = node->modelChildrenAll();
+    NamespaceBounds bounds = boundsWith(parts, node);
     bounds.highest = qMin(bounds.highest, lowestFollower(node, node));
-    for (const QPointer<ZuVideNode> &part : node->modelChildrenAll())
+    for (const QPointer<ZuVideNode> &part : parts)
         bounds.highest = qMin(bounds.highest, lowestFollower(part, node));
     if (const auto *type = dynamic_cast<const UaDataType *>(node))
         bounds.highest = qMin(bounds.highest, DataTypeEdit::lowestNamespaceUsing(type));
