@@ -16,7 +16,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// All but the names and the value, which instances follow.
+/// All but the names, the DataType and the value.
 void writePlainAttributes(ZuVideNode *node, const ChildAttributes &row)
 {
     node->setDescription(row.description);

@@ -2,6 +2,7 @@
 
 #include "nodes/nodeclasses.h"
 #include "services/additionalreferences.h"
+#include "services/attributefollowing.h"
 #include "services/declarationlinks.h"
 #include "services/editablemodel.h"
 #include "services/holdingreference.h"

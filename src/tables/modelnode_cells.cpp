@@ -1,4 +1,5 @@
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
 #include "project/modellocking.h"
 #include "tables/abstractnodedocumentmodel.h"
 #include "tables/dialogwidgetnodeclassproperty.h"
@@ -94,9 +95,7 @@ Qt::ItemFlags ModelNode::flags(const QModelIndex &index) const
     case CopyColumn:
         return enabled;
     case RemoveColumn:
-        return isDeclared(BaseNodeId::Mandatory) || isDeclared(BaseNodeId::MandatoryPlaceholder)
-            ? none
-            : enabled;
+        return Placeholders::isRequired(declaredRule()) ? none : enabled;
     case ArgumentsColumn:
         return isOfClass(ZuVideNode::Method) ? enabled : none;
     default:

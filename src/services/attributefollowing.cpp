@@ -1,0 +1,148 @@
+#include "attributefollowing.h"
+
+#include "core/samevalue.h"
+#include "nodes/forwardreferences.h"
+#include "nodes/placeholders.h"
+#include "services/editablemodel.h"
+#include "services/historyconfiguration.h"
+#include "services/instantiator.h"
+#include "services/nodeedit.h"
+#include "services/valuefit.h"
+
+namespace {
+
+/// The nodes whose DataType and ValueRank the VariableType bounds itself.
+QList<ZuVideNode *> usersOf(const ZuVideNode *variableType)
+{
+    QList<ZuVideNode *> users = forwardTargets(variableType, BaseNodeId::HasSubtype);
+    for (const QPointer<UaReference> &reference : variableType->references()) {
+        if (reference->referenceType() == BaseNodeId::HasTypeDefinition && reference->source()
+            && reference->source() != variableType)
+            users.append(reference->source());
+    }
+    return users;
+}
+
+/// A bit that stands for the node's own history configuration is no part of what it follows.
+quint8 followLevel(const ZuVideNode *node, quint8 own, quint8 before, quint8 now)
+{
+    const quint8 configured
+        = HistoryConfiguration::isConfigured(node) ? HistoryConfiguration::historyRead : 0;
+    return (own & ~configured) == (before & ~configured) ? now | (own & configured) : own;
+}
+
+/// That of a variable whose declaration got another one, unless the variable's type forbids it.
+ValueShape followShape(const ZuVideNode *node, const ValueShape &before, const ValueShape &now)
+{
+    const ValueShape own = ValueShape::of(node);
+    ValueShape shape = own.within(now);
+    if (own.dataType == before.dataType)
+        shape.dataType = now.dataType;
+    if (own.valueRank == before.valueRank && own.arrayDimensions == before.arrayDimensions) {
+        shape.valueRank = now.valueRank;
+        shape.arrayDimensions = now.arrayDimensions;
+    }
+    const ZuVideNode *type = ZuVideNode::findNode(node->typeDefinitionId());
+    const bool isForbidden
+        = type && own.fits(ValueShape::of(type)) && !shape.fits(ValueShape::of(type));
+    return isForbidden ? own : shape;
+}
+
+void followValue(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now)
+{
+    const ValueShape own = ValueShape::of(node);
+    const ValueShape shape
+        = now.shape == before.shape ? own : followShape(node, before.shape, now.shape);
+    const bool isNewValueFit
+        = now.value.isNull() || valueFits(now.value, shape.dataType, shape.valueRank);
+    const bool follows = isNewValueFit && isSameValue(node->value(), before.value);
+    if (follows)
+        node->setValue({}); // it is not carried over, and no line tells of it
+    if (shape != own)
+        reshape(node, shape, isNewValueFit ? now.value : UaValue());
+    if (follows)
+        node->setValue(now.value);
+}
+
+} // namespace
+
+void AttributeFollowing::handOn(const ZuVideNode *node, const FollowedAttributes &before)
+{
+    const FollowedAttributes now = FollowedAttributes::of(node);
+    if (now.isSameAs(before))
+        return;
+    if (node->nodeClass() == ZuVideNode::VariableType && now.shape != before.shape) {
+        for (ZuVideNode *user : usersOf(node))
+            followBound(user, before.shape, now.shape);
+    }
+    for (const QPointer<ZuVideNode> &follower : node->similarNodes() + node->overridesNodes())
+        follow(follower, before, now);
+}
+
+void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &before,
+                                const FollowedAttributes &now)
+{
+    if (!isInEditableModel(node))
+        return;
+    using Attributes = FollowedAttributes;
+    const Attributes own = Attributes::of(node);
+    const auto take = [&](auto attribute, auto setter) {
+        if (own.*attribute == before.*attribute)
+            (node->*setter)(now.*attribute);
+    };
+    take(&Attributes::description, &ZuVideNode::setDescription);
+    take(&Attributes::writeMask, &ZuVideNode::setWriteMask);
+    take(&Attributes::userWriteMask, &ZuVideNode::setUserWriteMask);
+    take(&Attributes::eventNotifier, &ZuVideNode::setEventNotifier);
+    take(&Attributes::executable, &ZuVideNode::setExecutable);
+    take(&Attributes::userExecutable, &ZuVideNode::setUserExecutable);
+    if (now.modellingRule != before.modellingRule) {
+        if (Instantiator::isInstanceDeclaration(node))
+            take(&Attributes::modellingRule, &ZuVideNode::setModellingRule);
+        else
+            followRule(node, before.modellingRule);
+    }
+    if (now.typeDefinition != before.typeDefinition)
+        followType(node, before.typeDefinition, now.typeDefinition);
+    if (node->nodeClass() == ZuVideNode::Variable) {
+        followValue(node, before, now);
+        node->setAccessLevel(
+            followLevel(node, own.accessLevel, before.accessLevel, now.accessLevel));
+        node->setUserAccessLevel(
+            followLevel(node, own.userAccessLevel, before.userAccessLevel, now.userAccessLevel));
+        take(&Attributes::minimumSamplingInterval, &ZuVideNode::setMinimumSamplingInterval);
+        take(&Attributes::historizing, &ZuVideNode::setHistorizing);
+    }
+    if (Attributes::of(node).isSameAs(own))
+        return;
+    m_edit.touch(node);
+    handOn(node, own);
+}
+
+void AttributeFollowing::followRule(ZuVideNode *part, const UaNodeId &before)
+{
+    const ZuVideNode *declaration = part->instanceDeclarationNode();
+    if (Placeholders::isRule(before) && declaration
+        && declaration->browseName() != part->browseName())
+        part->setInstanceDeclarationNode(nullptr);
+}
+
+void AttributeFollowing::followType(ZuVideNode *node, const UaNodeId &before, const UaNodeId &now)
+{
+    const UaNodeId own = node->typeDefinitionId();
+    if (own == now || !ZuVideNode::findNode(now) || (own != before && typeFits(own, now)))
+        return;
+    node->setTypeDefinitionId(now);
+    m_lstRetyped.append(node);
+}
+
+void AttributeFollowing::followBound(ZuVideNode *node, const ValueShape &before,
+                                     const ValueShape &now)
+{
+    const FollowedAttributes own = FollowedAttributes::of(node);
+    if (!own.shape.fits(before) || own.shape.fits(now) || !isInEditableModel(node))
+        return;
+    reshape(node, own.shape.within(now), {});
+    m_edit.touch(node);
+    handOn(node, own);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "services/followedattributes.h"
+
+class NodeEdit;
+
+/// Lets the followers of nodes that were edited take what changed there: an attribute follows where
+/// it was not changed. Copies and overrides that held the old one get the new one, and so do theirs
+/// in turn. Names do so by themselves.
+class AttributeFollowing
+{
+public:
+    /// Notes the models that change. Locked ones stay as they are.
+    explicit AttributeFollowing(NodeEdit &edit)
+        : m_edit(edit)
+    {}
+
+    /// The node as it was before the edit. Variables and subtypes of a VariableType get its new
+    /// DataType or ValueRank where it forbids theirs now.
+    void handOn(const ZuVideNode *node, const FollowedAttributes &before);
+    /// The nodes that got another type definition, each before those that follow it.
+    [[nodiscard]] const QList<QPointer<ZuVideNode>> &retypedNodes() const { return m_lstRetyped; }
+
+private:
+    void follow(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now);
+    /// A part that was made for a placeholder is the user's own when that is none any more.
+    static void followRule(ZuVideNode *part, const UaNodeId &before);
+    void followType(ZuVideNode *node, const UaNodeId &before, const UaNodeId &now);
+    /// For a variable or subtype of a VariableType.
+    void followBound(ZuVideNode *node, const ValueShape &before, const ValueShape &now);
+
+    NodeEdit &m_edit;
+    QList<QPointer<ZuVideNode>> m_lstRetyped;
+};
