@@ -88,11 +88,15 @@ private slots:
         ZuVideNode *b = addType(u"B"_s);
         ZuVideNode *type = addType(u"Sub"_s, a->nodeId());
         ZuVideNode *onlyInA = addChild(a, u"Own"_s, BaseObjectType, Optional);
-        addChild(a, u"Both"_s, BaseObjectType, Optional);
-        const ZuVideNode *ofB = addChild(b, u"Both"_s, BaseObjectType, Optional);
+        ZuVideNode *ofA = addChild(a, u"Both"_s, BaseObjectType, Optional);
+        ZuVideNode *ofB = addChild(b, u"Both"_s, BaseObjectType, Optional);
         ZuVideNode *own = addChild(type, u"Own"_s, BaseObjectType, Mandatory);
         own->setOverridedNode(onlyInA);
-        const ZuVideNode *both = addChild(type, u"Both"_s, BaseObjectType, Mandatory);
+        ZuVideNode *both = addChild(type, u"Both"_s, BaseObjectType, Mandatory);
+        both->setOverridedNode(ofA);
+        ZuVideNode *part = addChild(both, u"Part"_s, PropertyType, Mandatory);
+        part->setInstanceDeclarationNode(addChild(ofA, u"Part"_s, PropertyType, Mandatory));
+        const ZuVideNode *partOfB = addChild(ofB, u"Part"_s, PropertyType, Mandatory);
 
         Shown<ModifyNodeDocument> modify(type);
         modify.browse(modify.form->parentNode, b);
@@ -100,6 +104,7 @@ private slots:
         QVERIFY(!(modify.cell(u"Both"_s, ModelNode::NameColumn).flags() & Qt::ItemIsEditable));
         QCOMPARE(modify.ok(), u"ok");
         QCOMPARE(both->overridedNode(), ofB);
+        QCOMPARE(part->instanceDeclarationNode(), partOfB);
         onlyInA->setBrowseName({ u"Renamed"_s, TestProject::own() });
         QCOMPARE(childNames(type), u"Both Own");
     }
