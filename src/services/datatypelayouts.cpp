@@ -39,8 +39,7 @@ bool DataTypeLayouts::keepsFields(const Layout &former, const Layout &current)
             && std::ranges::any_of(former.fields, [&b](const Field &field) {
                                       return field.entry.name == b.entry.name;
                                   });
-        return !wasElsewhere && a.type == b.type && a.entry.dataTypeId == b.entry.dataTypeId
-            && a.entry.valueRank == b.entry.valueRank && a.entry.isOptional == b.entry.isOptional;
+        return !wasElsewhere && a.type == b.type && a.entry.holdsSame(b.entry);
     };
     return former.isUnion == current.isUnion
         && std::ranges::equal(former.fields, current.fields, isSameField);

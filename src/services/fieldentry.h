@@ -16,6 +16,12 @@ struct FieldEntry
         explicitSymbolicName = text == name ? QString() : text;
     }
     [[nodiscard]] bool isArray() const { return valueRank > 0; }
+    /// Whether values have the same there, whatever the names.
+    [[nodiscard]] bool holdsSame(const FieldEntry &other) const
+    {
+        return dataTypeId == other.dataTypeId && valueRank == other.valueRank
+            && isOptional == other.isOptional;
+    }
     bool operator==(const FieldEntry &other) const = default;
 
     QString name;

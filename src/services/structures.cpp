@@ -21,16 +21,10 @@
 
 namespace {
 
-bool holdsSame(const FieldEntry &first, const FieldEntry &second)
-{
-    return first.dataTypeId == second.dataTypeId && first.valueRank == second.valueRank
-        && first.isOptional == second.isOptional;
-}
-
 bool haveSameLayout(const QList<FieldEntry> &first, const QList<FieldEntry> &second)
 {
     return std::ranges::equal(first, second, [](const FieldEntry &a, const FieldEntry &b) {
-        return a.name == b.name && holdsSame(a, b);
+        return a.name == b.name && a.holdsSame(b);
     });
 }
 
@@ -38,7 +32,7 @@ bool haveSameLayout(const QList<FieldEntry> &first, const QList<FieldEntry> &sec
 bool areSameFields(const QList<FieldEntry> &before, const QList<FieldEntry> &now)
 {
     return std::ranges::equal(before, now, [](const FieldEntry &a, const FieldEntry &b) {
-        return a.storedPosition == b.storedPosition && holdsSame(a, b);
+        return a.storedPosition == b.storedPosition && a.holdsSame(b);
     });
 }
 

@@ -238,6 +238,16 @@ private slots:
         QCOMPARE(own(6030)->browseName().name(), u"Angle"_s);
     }
 
+    void valueFollowsItsDataType()
+    {
+        QCOMPARE(own(6023)->value(), UaValue(64.0));
+        run(Command::ChangeNode, own(6023), [](QDialog *dialog) {
+            chooseType(dialog, "DataType", u"Float"_s);
+            QCOMPARE(press(dialog, u"Apply"_s), u"Succeeded"_s);
+        });
+        QCOMPARE(own(6023)->value(), UaValue(64.0F));
+    }
+
     void movesAndRenamesAStructure()
     {
         open({ u"($MODELS)/Opc.Ua.IA.NodeSet2.ua"_s, u"robotics.ua"_s });

@@ -3,6 +3,7 @@
 #include "core/samevalue.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/valueshape.h"
+#include "services/valuefit.h"
 #include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/darklabel.h"
 #include "widgets/fields/dialogwidgetarraydimensions.h"
@@ -185,10 +186,8 @@ bool AttributeFields::fillBaseNode(ZuVideNode *node)
     set(m_pHistorizing, &Values::historizing, &ZuVideNode::setHistorizing);
     set(m_pExecutable, &Values::executable, &ZuVideNode::setExecutable);
     set(m_pUserExecutable, &Values::userExecutable, &ZuVideNode::setUserExecutable);
-    if (node->nodeClass() & NodeClasses::Values) {
+    if (node->nodeClass() & NodeClasses::Values)
         isWritten |= writeValue(node, now);
-        isWritten |= writeValueShape(node, now);
-    }
     if (m_loaded)
         m_loaded = now;
     return isWritten;
@@ -196,15 +195,18 @@ bool AttributeFields::fillBaseNode(ZuVideNode *node)
 
 bool AttributeFields::writeValue(ZuVideNode *node, const Values &now) const
 {
+    const UaValue formerValue = node->value(); // an abstract data type clears it
+    const UaNodeId formerDataType = node->dataTypeId();
     const bool hasNewType = !m_loaded || now.dataType != m_loaded->dataType;
-    const bool hasNewValue = !m_loaded || !isSameValue(now.value, m_loaded->value);
-    if (!hasNewType && !hasNewValue)
-        return false;
-    const UaValue newValue = hasNewValue ? now.value : node->value();
     if (hasNewType)
-        node->setDataTypeId(now.dataType); // first: an abstract one clears the value
-    node->setValue(newValue);
-    return true;
+        node->setDataTypeId(now.dataType);
+    const bool hasNewShape = writeValueShape(node, now);
+    const bool hasNewValue = !m_loaded || !isSameValue(now.value, m_loaded->value);
+    if (hasNewValue)
+        node->setValue(now.value);
+    else if (hasNewType || hasNewShape)
+        carryValue(node, formerValue, formerDataType);
+    return hasNewType || hasNewShape || hasNewValue;
 }
 
 bool AttributeFields::writeValueShape(ZuVideNode *node, const Values &now) const
