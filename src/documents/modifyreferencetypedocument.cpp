@@ -36,9 +36,8 @@ QString ModifyReferenceTypeDocument::parentRefusal() const
     };
     if (leaves(BaseNodeId::Aggregates)) {
         if (const UaReference *use = ReferenceEditing::findAnyOf(node()->nodeId())) {
-            return tr("%1 has to stay below Aggregates while it or a subtype is in use. It leads "
-                      "to "
-                      "%2 (%3).")
+            return tr("%1 has to stay below Aggregates while it or a subtype is in use. "
+                      "It leads to %2 (%3).")
                 .arg(name, use->target() ? use->target()->displayName().text() : QString(),
                      use->targetNodeId().toString());
         }
