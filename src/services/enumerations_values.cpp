@@ -160,7 +160,9 @@ UaValue inOtherForm(const UaValue &element, const QByteArray &validBits)
     constexpr qsizetype numberSize = sizeof(quint64);
     UaValue result;
     if (element.type() == UaValue::ExtensionObject) {
-        if (const auto bits = resized(element.extensionObject().optionSet().value(), numberSize))
+        const UaOptionSet optionSet = element.extensionObject().optionSet();
+        const auto bits = resized(optionSet.value(), numberSize);
+        if (bits && !optionSet.validBits().isEmpty()) // else it is something else
             result = UaValue(qFromLittleEndian<quint64>(bits->constData()));
         return result;
     }

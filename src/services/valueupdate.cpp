@@ -1,6 +1,7 @@
 #include "valueupdate.h"
 
 #include "core/changevalues.h"
+#include "core/structurefields.h"
 #include "core/trace.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/zuvidenode.h"
@@ -23,7 +24,7 @@ ValueUpdate::ValueUpdate(const QList<Change> &changes)
         const auto changePart = [&](UaValue &part, const UaNodeId &dataTypeId) {
             Effect effect = None;
             for (const Change &change : changes) {
-                if (part.type() != UaValue::Null && effect != Cleared)
+                if (StructureFields::isSet(part) && effect != Cleared)
                     effect = qMax(effect, change(part, dataTypeId));
             }
             strongest = qMax(strongest, effect);

@@ -78,6 +78,8 @@ private slots:
         row("matrix", list, Double, Double, list, 2);
         row("any rank", list, Double, Int32, listOf({ UaValue(1), UaValue(2) }), -2);
         row("too many", list, Double, Double, cleared);
+        row("empty list", ArrayElements::join({}, UaValue::Double), Double, Float,
+            ArrayElements::join({}, UaValue::Float), 1);
 
         row("same name", enumValue(0), s_door, s_vent, enumValue(0));
         row("other name", enumValue(1), s_door, s_vent, cleared);

@@ -115,6 +115,32 @@ private slots:
         QCOMPARE(now.validBits(), QByteArray("\x05\x01", 2));
     }
 
+    /// An absent field is a structure without a type.
+    void absentFieldStaysSo()
+    {
+        const UaDataType *flags = add(BaseNodeId::OptionSet, { 3005, 1 }, u"Flags"_s,
+                                      enumeration({ { u"Hot"_s, 0 }, { u"Cold"_s, 1 } }));
+        const UaDataType *log
+            = addStructure(BaseNodeId::Structure, { 3006, 1 }, u"Log"_s,
+                           { field(u"Was"_s, flags->nodeId()), field(u"Is"_s, flags->nodeId()) });
+        UaValue absent;
+        absent.toExtensionObject({});
+        UaValue cold;
+        cold.toExtensionObject(UaExtensionObject(UaOptionSet("\x02"_ba, "\x03"_ba)));
+        UaGenericValue content(log->nodeId());
+        content.setValues({ absent, cold });
+        UaExtensionObject object;
+        object.setGenericValue(content);
+        const ZuVideNode *variable = addVariable(6005, log->nodeId(), UaValue(QList{ object }));
+        NodeEdit edit;
+        ValueUpdate({ Enumerations::bitsInOtherForm(flags),
+                      carriedBelow(BaseNodeId::UInt32, flags->nodeId()) })
+            .write(edit);
+        const UaGenericValue now
+            = variable->value().listOfExtensionObjects().first().genericeValue();
+        QCOMPARE(now.values(), (QList{ absent, UaValue(quint32(2)) }));
+    }
+
     void valuesFollowTheSupertype()
     {
         NodeEdit edit;
