@@ -100,6 +100,10 @@ bool valueFits(const UaValue &value, const UaNodeId &dataTypeId, int valueRank)
 
 bool hasStructureOf(const UaExtensionObject &value, const UaNodeId &dataTypeId)
 {
+    // The bits say nothing of their type.
+    if (value.type() == UaExtensionObject::OptionSet
+        && ZuVideNode::isTypeOrSubtype(dataTypeId, BaseNodeId::OptionSet))
+        return true;
     const UaDataType *dataType = dataTypeOf(value);
     return dataType
         && (ZuVideNode::isTypeOrSubtype(dataType->nodeId(), dataTypeId) || dataType->isBitfield());

@@ -1,4 +1,6 @@
 #include "core/arrayelements.h"
+#include "core/uaextensionobject.h"
+#include "core/uaoptionset.h"
 #include "project/loadedmodels.h"
 #include "services/valuefit.h"
 #include "support/datatypes.h"
@@ -42,6 +44,7 @@ private slots:
             enumeration({ { u"Shut"_s, 0 }, { u"Ajar"_s, 1 } }));
         add(BaseNodeId::UInt32, s_alarms, u"Alarms"_s,
             enumeration({ { u"Hot"_s, 0 }, { u"Dry"_s, 2 } }));
+        add(BaseNodeId::OptionSet, s_flags, u"Flags"_s, enumeration({ { u"On"_s, 0 } }));
     }
     void cleanupTestCase() { clearLoadedModels(); }
 
@@ -87,6 +90,8 @@ private slots:
         row("number of an entry", UaValue(1), Int32, s_door, UaValue(1));
         row("number of none", UaValue(7), Int32, s_door, cleared);
         row("bits", UaValue(quint32(5)), UInt32, s_alarms, UaValue(quint32(5)));
+        const UaExtensionObject flags(UaOptionSet("\1"_ba, "\1"_ba));
+        row("option set", UaValue(QList{ flags }), s_flags, s_flags, UaValue(QList{ flags }), -2);
         row("enumeration as number", enumValue(1), s_door, Int32, UaValue(1));
     }
     void carriedValue()
@@ -119,6 +124,7 @@ private:
     inline static const UaNodeId s_door{ 3001, 1 };
     inline static const UaNodeId s_vent{ 3002, 1 };
     inline static const UaNodeId s_alarms{ 3003, 1 };
+    inline static const UaNodeId s_flags{ 3004, 1 };
 };
 
 QTEST_GUILESS_MAIN(tst_ValueFit)
