@@ -30,7 +30,8 @@ QList<ZuVideNode *> inheritorsOf(ZuVideNode *holder)
     return inheritors;
 }
 
-/// What an override holds of the overridden node follows what is declared at its place now.
+/// Lets the declaration override what its type inherits in its place. What it holds of the node
+/// that it overrode before follows what is declared there now.
 bool linkToInherited(ZuVideNode *declaration, DeclaredPlaces &places)
 {
     const ZuVideNode *former = declaration->overridedNode();
