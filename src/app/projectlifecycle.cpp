@@ -23,6 +23,8 @@
 #include <QAction>
 #include <QFileDialog>
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 using Answer = UserMessage::Answer;
 
@@ -254,6 +256,7 @@ void ProjectLifeCycle::showModel()
     if (!root)
         return;
     ImporterUtils::removeIncompleteReferencesOfProject();
+    std::ranges::for_each(m_pProject->models(), &ProjectModel::markOutdatedModel);
     m_pInformationModel = std::make_unique<UaInformationModel>(root);
 }
 

@@ -202,8 +202,9 @@ void AbstractImporter::findOverrides(quint16 namespaceIndex)
     }
 }
 
-void AbstractImporter::validateDataTypesOfStructures(quint16 namespaceIndex)
+bool AbstractImporter::validateDataTypesOfStructures(quint16 namespaceIndex)
 {
+    bool areValid = true;
     for (ZuVideNode *node : modelNodes(namespaceIndex)) {
         const auto *dataType = dynamic_cast<const UaDataType *>(node);
         const auto *structure
@@ -215,8 +216,10 @@ void AbstractImporter::validateDataTypesOfStructures(quint16 namespaceIndex)
             Trace::writeLine(fault, Trace::Error);
             structure->child(i)->setDataTypeId(BaseNodeId::BaseDataType);
             Trace::writeLine(u"Fallback to BaseDataType."_s, Trace::Info);
+            areValid = false;
         }
     }
+    return areValid;
 }
 
 void AbstractImporter::checkAndUpdateDictionaryUris(quint16 namespaceIndex)
@@ -271,12 +274,12 @@ void AbstractImporter::checkAndUpdateEncodingNodes(ZuVideNode *dataType)
     }
 }
 
-void AbstractImporter::checkTypeDefinition(ZuVideNode *node)
+bool AbstractImporter::checkTypeDefinition(ZuVideNode *node)
 {
     const bool isObject = node->nodeClass() == ZuVideNode::Object;
     if ((!isObject && node->nodeClass() != ZuVideNode::Variable)
         || Instantiator::typeDefinition(node))
-        return;
+        return true;
     Trace::writeLine(u"Node %1 (%2) TypeDefinition error"_s.arg(node->browseName().name(),
                                                                 node->nodeId().toString()),
                      Trace::Error);
@@ -285,11 +288,13 @@ void AbstractImporter::checkTypeDefinition(ZuVideNode *node)
         reference ? u"TypeDefinition not found (%1)"_s.arg(reference->targetNodeId().toString())
                   : u"No TypeDefinition set"_s,
         Trace::Error);
+    const bool isGone = reference;
     delete reference;
     if (isObject)
         setBaseType(node, BaseNodeId::BaseObjectType, u"BaseObjectType"_s);
     else
         setBaseType(node, BaseNodeId::BaseDataVariableType, u"BaseDataVariableType"_s);
+    return !isGone;
 }
 
 void AbstractImporter::setSymbolicNameForObjects(ZuVideNode *node)

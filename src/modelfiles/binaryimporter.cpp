@@ -282,15 +282,15 @@ bool BinaryImporter::readInternalReferences(BinaryDecoder &decoder) const
     return decoder.status() == QDataStream::Ok;
 }
 
-void BinaryImporter::repairModel(quint16 namespaceIndex) const
+void BinaryImporter::repairModel(quint16 namespaceIndex)
 {
     decodeExtensionObject(namespaceIndex);
     checkAndUpdateDictionaryUris(namespaceIndex);
     findOverrides(namespaceIndex);
-    validateDataTypesOfStructures(namespaceIndex);
+    m_bFoundAllNodes = validateDataTypesOfStructures(namespaceIndex);
     traceFaults(namespaceIndex);
     for (ZuVideNode *node : modelNodes(namespaceIndex)) {
-        checkTypeDefinition(node);
+        m_bFoundAllNodes = checkTypeDefinition(node) && m_bFoundAllNodes;
         checkAndUpdateEncodingNodes(node);
     }
 }

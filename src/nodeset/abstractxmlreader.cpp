@@ -241,7 +241,7 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex)
             checkAndUpdateEncodingNodes(node);
         }
         m_bFoundAllTypes = m_bFoundAllTypes && hasItsTypes(node);
-        checkTypeDefinition(node);
+        m_bFoundAllNodes = checkTypeDefinition(node) && m_bFoundAllNodes;
         m_bFoundAllNodes = removeIncompleteReferences(node) && m_bFoundAllNodes;
         if (node->nodeClass() & NodeClasses::Members)
             restoreModelParent(node);
@@ -249,7 +249,7 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex)
     decodeExtensionObject(namespaceIndex);
     std::ranges::for_each(modelNodes(namespaceIndex), removeBinaryValue);
     findOverrides(namespaceIndex);
-    validateDataTypesOfStructures(namespaceIndex);
+    m_bFoundAllNodes = validateDataTypesOfStructures(namespaceIndex) && m_bFoundAllNodes;
     checkAndUpdateDictionaryUris(namespaceIndex);
     traceFaults(namespaceIndex);
 

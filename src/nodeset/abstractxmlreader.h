@@ -25,8 +25,6 @@ public:
     /// False when a type of the file lost its supertype, or a node its type, because the loaded
     /// models have no such node.
     [[nodiscard]] bool foundAllTypes() const { return m_bFoundAllTypes; }
-    /// False when any reference of the file was left out, because the loaded models lack a node.
-    [[nodiscard]] bool foundAllNodes() const { return m_bFoundAllNodes; }
 
 protected:
     /// Without a root, and with the reason in the log, when the file can't be read.
@@ -54,5 +52,4 @@ private:
     void repairModel(quint16 namespaceIndex);
 
     bool m_bFoundAllTypes = true;
-    bool m_bFoundAllNodes = true;
 };

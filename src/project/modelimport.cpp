@@ -147,8 +147,11 @@ bool ModelImport::load(quint16 index)
         tellUnreadable(m_strFileName);
         return false;
     }
-    for (const QString &uri : std::as_const(m_lstModelUris))
-        ImporterUtils::removeIncompleteReferences(quint16(UaNodeId::namespaceIndex(uri)));
+    m_bFoundAllNodes = m_pReader->foundAllNodes();
+    for (const QString &uri : std::as_const(m_lstModelUris)) {
+        if (!ImporterUtils::removeIncompleteReferences(quint16(UaNodeId::namespaceIndex(uri))))
+            m_bFoundAllNodes = false;
+    }
     return true;
 }
 
@@ -192,11 +195,13 @@ ProjectModelNodeModel *ModelImport::addEntry(const QString &displayName, const Q
     const bool isStandard = m_pProject->isStandardModel(m_strFileName, variables);
     model->setGenerate(!isStandard);
     model->setLackingUris(higherNeededUris());
+    model->setOutdated(!m_bFoundAllNodes && !needsConversion());
 
     ProjectModelNodeModel *added = isStandard
         ? m_pProject->insertStandardModel(row, std::move(model))
         : m_pProject->insertModel(row, std::move(model));
     ProjectModel::lockIncompleteModel(added);
     ProjectModel::lockInstalledModel(added);
+    ProjectModel::markOutdatedModel(added);
     return added;
 }

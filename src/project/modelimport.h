@@ -55,4 +55,5 @@ private:
     /// All others that the file lists, and those of them of which it names nodes.
     QStringList m_lstUsedUris;
     QStringList m_lstNeededUris;
+    bool m_bFoundAllNodes = true;
 };

@@ -34,20 +34,22 @@ struct ModelLoader::Source
     QStringList namedUris = {};
     QStringList neededUris = {};
     State state = State::Waiting;
+    bool foundAllNodes = true;
     bool hasLostReferences = false;
+    bool isOutdated = false;
 };
 
 namespace {
 
+/// References and links of the model's nodes that lack an end.
 bool hasOpenReferences(const QString &namespaceUri)
 {
-    for (const ZuVideNode *node : modelNodes(quint16(UaNodeId::namespaceIndex(namespaceUri)))) {
-        for (const UaReference *reference : node->references()) {
-            if (!reference->source() || !reference->target())
-                return true;
-        }
-    }
-    return false;
+    const auto isOpen = [](const auto &link) { return !link->source() || !link->target(); };
+    return std::ranges::any_of(modelNodes(quint16(UaNodeId::namespaceIndex(namespaceUri))),
+                               [&](const ZuVideNode *node) {
+                                   return std::ranges::any_of(node->references(), isOpen)
+                                       || std::ranges::any_of(node->internalReferences(), isOpen);
+                               });
 }
 
 /// Old projects name official models by files that are called otherwise today. A file of the user's
@@ -113,7 +115,7 @@ bool ModelLoader::load(const QStringList &fileNames)
     for (Source &source : m_lstSources) {
         if (source.state == Source::State::Removed)
             continue;
-        reportLackingModels(source);
+        checkReferences(source);
         convert(source);
         ProjectModelNodeModel *model = addToProject(source);
         m_mapModels.insert(source.listedName, model);
@@ -237,6 +239,9 @@ bool ModelLoader::readModel(Source &source)
     source.uris = source.reader->namespaceUris();
     source.uris.removeAll(source.reader->namespaceUri());
     source.uris.prepend(source.reader->namespaceUri());
+    // Some official NodeSet files refer to nodes that nobody has.
+    const auto *nodeSet = dynamic_cast<const AbstractXmlReader *>(source.reader.get());
+    source.foundAllNodes = nodeSet ? nodeSet->foundAllTypes() : source.reader->foundAllNodes();
     source.reader.reset();
     source.state = Source::State::Loaded;
     if (source.uris.size() > 1) {
@@ -333,14 +338,17 @@ QStringList ModelLoader::lackingUris(const Source &source) const
     return uris;
 }
 
-void ModelLoader::reportLackingModels(Source &source)
+/// Finds out whether the file names nodes that are not loaded: of a model that is not in the
+/// project, or such that are gone.
+void ModelLoader::checkReferences(Source &source)
 {
-    const QStringList uris = lackingUris(source);
-    if (source.state != Source::State::Loaded || uris.isEmpty())
+    if (source.state != Source::State::Loaded)
         return;
+    const bool isWhole = source.foundAllNodes && !hasOpenReferences(source.uris.constFirst());
+    const QStringList uris = lackingUris(source);
+    source.isOutdated = !isWhole && uris.isEmpty();
     // A model file also lists the namespaces of mere names, which need no model.
-    if (!NodeSetConversion::isNodeSet(source.fileName)
-        && !hasOpenReferences(source.uris.constFirst()))
+    if (uris.isEmpty() || (isWhole && !NodeSetConversion::isNodeSet(source.fileName)))
         return;
     source.hasLostReferences = true;
     Trace::writeLine(
@@ -363,9 +371,11 @@ void ModelLoader::convert(Source &source)
         || BatchMode::isActive() || source.uris.size() > 1 || !lackingUris(source).isEmpty())
         return;
     const QString modelFile = NodeSetConversion::modelFileBeside(source.fileName);
-    if (!isListed(modelFile)
-        && NodeSetConversion::convert(source.fileName, source.uris.constFirst()))
-        source.fileName = modelFile;
+    if (isListed(modelFile)
+        || !NodeSetConversion::convert(source.fileName, source.uris.constFirst()))
+        return;
+    source.fileName = modelFile;
+    source.isOutdated = false;
 }
 
 ProjectModelNodeModel *ModelLoader::addToProject(const Source &source)
@@ -379,6 +389,7 @@ ProjectModelNodeModel *ModelLoader::addToProject(const Source &source)
     auto model = std::make_unique<ProjectModelNodeModel>(displayName, source.fileName,
                                                          source.uris.constFirst());
     model->setLostReferences(source.hasLostReferences);
+    model->setOutdated(source.isOutdated);
     if (isIncomplete(source))
         model->setLackingUris(lackingUris(source));
     QMap<QString, QString> variables;

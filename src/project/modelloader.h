@@ -57,7 +57,7 @@ private:
     [[nodiscard]] bool isIncomplete(const Source &source) const;
     /// The namespaces that it refers to and that have no loaded model.
     [[nodiscard]] QStringList lackingUris(const Source &source) const;
-    void reportLackingModels(Source &source);
+    void checkReferences(Source &source);
     [[nodiscard]] bool isLoaded(const QString &namespaceUri) const;
     /// Gives a model in a NodeSet file a model file.
     void convert(Source &source);

@@ -4,6 +4,7 @@
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
 #include "project/templatesetproject.h"
+#include "services/modifiednamespaces.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -174,6 +175,17 @@ void ProjectModel::lockIncompleteModel(ProjectModelNodeModel *model)
     locking->setPermanentlyLockedModel(index);
     Trace::writeLine(tr("Model %1 is locked until the project is opened again: models that it "
                         "builds on could not be loaded.")
+                         .arg(model->fileName()),
+                     Trace::Error);
+}
+
+void ProjectModel::markOutdatedModel(const ProjectModelNodeModel *model)
+{
+    if (!model->isOutdated() || !current()->isWritableModel(model->namespaceUri()))
+        return;
+    ModifiedNamespaces::createInstance()->namespaceMofified(quint16(model->namespaceIndex()));
+    Trace::writeLine(tr("Model %1 refers to nodes that do not exist any more. Saving it leaves "
+                        "these references out.")
                          .arg(model->fileName()),
                      Trace::Error);
 }

@@ -10,7 +10,6 @@
 #include "nodes/modelnodes.h"
 #include "nodes/renumbering.h"
 #include "nodes/uadatatype.h"
-#include "nodeset/abstractxmlreader.h"
 #include "project/keptreferences.h"
 #include "project/modellocking.h"
 #include "services/datatypelayouts.h"
@@ -133,7 +132,7 @@ bool loadModel(AbstractImporter *reader, const QString &fileName)
 }
 
 /// Loads the model from its file in the project, unless that names one of the missing models.
-/// Becomes one of the losers when a NodeSet file names nodes that are gone.
+/// Becomes one of the losers when its file names nodes that are gone.
 bool reloadModel(quint16 index, const QStringList &missing, ModifiedNamespaceList &losers)
 {
     const OpenProject *project = OpenProject::current();
@@ -143,8 +142,7 @@ bool reloadModel(quint16 index, const QStringList &missing, ModifiedNamespaceLis
     const QString refusal = refusalOf(index, fileName, reader.get(), missing);
     Trace::writeLine(!refusal.isEmpty(), refusal, Trace::Error);
     const bool loaded = refusal.isEmpty() && loadModel(reader.get(), fileName);
-    const auto *nodeSet = dynamic_cast<const AbstractXmlReader *>(reader.get());
-    if (loaded && nodeSet && !nodeSet->foundAllNodes())
+    if (loaded && !reader->foundAllNodes())
         losers.addNamespace(index);
     ModifiedNamespaces::createInstance()->namespaceSaved(index);
     return loaded;

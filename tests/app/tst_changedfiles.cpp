@@ -1,6 +1,6 @@
 #include "project/projectmodel.h"
 #include "services/modifiednamespaces.h"
-#include "support/basemodel.h"
+#include "support/datatypes.h"
 #include "support/examplewindow.h"
 
 using namespace Qt::StringLiterals;
@@ -40,12 +40,20 @@ private slots:
         QVERIFY(m_pApp->content("greenhouse.tt2pro").contains("LOCKEDMODELS"));
     }
 
+    void aNewModelFileAsksOnceAboutTheProjectFile()
+    {
+        QVERIFY(writeFile(m_pApp->path("greenhouse.tt2pro"), "# pulled"));
+        m_pApp->selectModel(1);
+        QVERIFY(m_pApp->confirm(Command::ModelSettings, [](QDialog *dialog) {
+            User::type(dialog, "modelName", u"Hot House"_s);
+        }));
+        QCOMPARE(m_pApp->messages.takeTitles(),
+                 (QStringList{ u"Filename Changed"_s, u"File Changed"_s }));
+    }
+
     void aModelFileIsReplacedAfterAQuestion()
     {
-        QVERIFY(m_pApp->confirm(Command::AddNewModel, [](QDialog *dialog) {
-            User::type(dialog, "modelName", u"Two"_s);
-            User::type(dialog, "NamespacePrefix", u"Two"_s);
-        }));
+        addModelTwo();
         const QByteArray two = m_pApp->content("two.ua");
         BaseModel::addChild(ZuVideNode::findNode(BaseNodeId::ObjectsFolder), ZuVideNode::Object,
                             { 5001, 2 }, u"Vent"_s, { 1002, 1 });
@@ -68,6 +76,51 @@ private slots:
         QVERIFY(m_pApp->content("two.ua") != two);
         m_pApp->reopen();
         QCOMPARE(ZuVideNode::findNode({ 1002, 1 })->description().text(), u"Ours"_s);
+    }
+
+    /// Its file must not go on naming a NodeId that the next node may get.
+    void aModelThatLosesNodesAtOpeningIsModified_data()
+    {
+        QTest::addColumn<ZuVideNode::NodeClass>("goneClass");
+        QTest::addColumn<ZuVideNode::NodeClass>("userClass");
+        QTest::newRow("nothing") << ZuVideNode::NoClass << ZuVideNode::Object;
+        QTest::newRow("supertype") << ZuVideNode::ObjectType << ZuVideNode::ObjectType;
+        QTest::newRow("type") << ZuVideNode::ObjectType << ZuVideNode::Object;
+        QTest::newRow("data type of a field") << ZuVideNode::DataType << ZuVideNode::DataType;
+    }
+    void aModelThatLosesNodesAtOpeningIsModified()
+    {
+        QFETCH(const ZuVideNode::NodeClass, goneClass);
+        QFETCH(const ZuVideNode::NodeClass, userClass);
+        using enum BaseNodeId;
+        addModelTwo();
+        const QByteArray older = m_pApp->content("greenhouse.ua");
+        const UaNodeId gone(9001, 1);
+        const UaNodeId user(9001, 2);
+        if (goneClass != ZuVideNode::NoClass)
+            BaseModel::addSubtype(goneClass == ZuVideNode::DataType ? Int32 : BaseObjectType, gone,
+                                  u"Gone"_s);
+        if (userClass == ZuVideNode::ObjectType)
+            BaseModel::addSubtype(gone, user, u"User"_s);
+        else if (userClass == ZuVideNode::DataType)
+            DataTypes::addStructure(Structure, user, u"User"_s, { DataTypes::field(u"F"_s, gone) });
+        else
+            BaseModel::addChild(ZuVideNode::findNode(ObjectsFolder), userClass, user, u"User"_s,
+                                ZuVideNode::findNode(gone) ? gone : UaNodeId(BaseObjectType));
+        for (const quint16 model : { 1, 2 })
+            ModifiedNamespaces::createInstance()->namespaceMofified(model);
+        m_pApp->action(Command::SaveAll)->trigger();
+
+        QVERIFY(writeFile(m_pApp->path("greenhouse.ua"), older));
+        m_pApp->reopen();
+        const QStringList saved{ u"Opc.Ua.NodeSet2.ua"_s, u"greenhouse.ua"_s, u"two.ua"_s };
+        QStringList opened = saved;
+        if (goneClass != ZuVideNode::NoClass)
+            opened.last() += u'*';
+        QCOMPARE(m_pApp->modelRows(), opened);
+        m_pApp->action(Command::SaveAll)->trigger();
+        m_pApp->reopen();
+        QCOMPARE(m_pApp->modelRows(), saved);
     }
 
     /// A file that is as it was, or gone, is written without a word.
@@ -94,6 +147,14 @@ private slots:
     }
 
 private:
+    void addModelTwo() const
+    {
+        QVERIFY(m_pApp->confirm(Command::AddNewModel, [](QDialog *dialog) {
+            User::type(dialog, "modelName", u"Two"_s);
+            User::type(dialog, "NamespacePrefix", u"Two"_s);
+        }));
+    }
+
     std::unique_ptr<ExampleWindow> m_pApp;
 };
 
