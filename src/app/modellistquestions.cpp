@@ -4,6 +4,7 @@
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "nodes/modelnodes.h"
+#include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
 #include "project/modeloutput.h"
 #include "project/projectmodel.h"
@@ -76,13 +77,29 @@ QString listOf(const QList<quint16> &namespaces, const QString &line)
     return text;
 }
 
-bool askWhetherToRemove(const QList<quint16> &losers)
+/// The models of which nodes have their names from the model.
+QList<quint16> modelsWithNamesIn(quint16 index)
 {
+    QList<quint16> models;
+    for (const ZuVideNode *node : ModelDependencies::nodesWithNamesIn(index))
+        addMissing(models, { node->nodeId().namespaceIndex() });
+    return models;
+}
+
+bool askWhetherToRemove(const QList<quint16> &losers, const QList<quint16> &renamed)
+{
+    QStringList effects;
+    if (!losers.isEmpty())
+        effects.append(tr("These models refer to nodes of the model, and would lose these "
+                          "references:")
+                       + listOf(losers, u"- %1 (%2)"_s));
+    if (!renamed.isEmpty())
+        effects.append(tr("These models have BrowseNames in its namespace, which would move to "
+                          "their own:")
+                       + listOf(renamed, u"- %1 (%2)"_s));
     const UserMessage question{ .kind = UserMessage::Kind::Warning,
                                 .title = tr("Remove Model"),
-                                .text = tr("These models refer to nodes of the model, and would "
-                                           "lose these references:")
-                                    + listOf(losers, u"- %1 (%2)"_s),
+                                .text = effects.join(u'\n'),
                                 .informativeText = tr("Do you want to remove the model?"),
                                 .answers = { Answer::Yes, Answer::No },
                                 .harmlessAnswer = Answer::No };
@@ -158,11 +175,12 @@ bool ModelListQuestions::mayRemove(quint16 index)
         return false;
     }
     const QList<quint16> referring = ModelDependencies::referringModels(index);
-    if (const auto locked = ModelLocking::createInstace()->firstLocked(referring)) {
+    const QList<quint16> renamed = modelsWithNamesIn(index);
+    if (const auto locked = ModelLocking::createInstace()->firstLocked(referring + renamed)) {
         refuseReferred(*locked, title);
         return false;
     }
-    return referring.isEmpty() || askWhetherToRemove(referring);
+    return (referring.isEmpty() && renamed.isEmpty()) || askWhetherToRemove(referring, renamed);
 }
 
 bool ModelListQuestions::mayCompress(quint16 index)

@@ -213,10 +213,8 @@ void releaseModel(quint16 index)
     ModifiedNamespaceList changed;
     for (const quint16 model : ModelDependencies::referringModels(index))
         changed.addNamespace(model);
-    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
-        const quint16 own = node ? node->nodeId().namespaceIndex() : index;
-        if (own == index || node->browseName().namespaceIndex() != index)
-            continue;
+    for (ZuVideNode *node : ModelDependencies::nodesWithNamesIn(index)) {
+        const quint16 own = node->nodeId().namespaceIndex();
         const QString symbolicName = node->storedSymbolicName();
         node->setBrowseName(UaQualifiedName(node->browseName().name(), own));
         if (!symbolicName.isEmpty())

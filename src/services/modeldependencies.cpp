@@ -162,6 +162,17 @@ QList<quint16> ModelDependencies::referringModels(quint16 index)
     return others;
 }
 
+QList<ZuVideNode *> ModelDependencies::nodesWithNamesIn(quint16 index)
+{
+    QList<ZuVideNode *> nodes;
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        if (node && node->nodeId().namespaceIndex() != index
+            && node->browseName().namespaceIndex() == index)
+            nodes.append(node);
+    }
+    return nodes;
+}
+
 bool ModelDependencies::isUsedByModelWithHigherNamespace(quint16 index)
 {
     bool isUsed = false;

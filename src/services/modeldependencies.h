@@ -20,6 +20,8 @@ public:
     /// The other models that name nodes of a namespace, be it only by plain references or in
     /// values, ascending.
     [[nodiscard]] static QList<quint16> referringModels(quint16 index);
+    /// The nodes of other models whose BrowseNames are in a namespace.
+    [[nodiscard]] static QList<ZuVideNode *> nodesWithNamesIn(quint16 index);
     /// Always false for the last namespace.
     [[nodiscard]] static bool isUsedByModelWithHigherNamespace(quint16 index);
     /// The higher models whose files name the node: references or links join theirs with it.

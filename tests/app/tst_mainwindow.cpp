@@ -319,6 +319,14 @@ private slots:
         }
         ModelLocking::createInstace()->unlockModel(2);
 
+        // The same holds for BrowseNames.
+        delete pump->reference({ 5001, 1 }, BaseNodeId::GeneratesEvent, false);
+        pump->setBrowseName({ u"Pump"_s, 1 });
+        select(1);
+        m_pWindow->commands().action(Command::RemoveModel)->trigger();
+        QCOMPARE(m_pMessages->takeTitles(), QStringList(u"Remove Model"_s));
+        QCOMPARE(pump->browseName().namespaceIndex(), 1);
+
         change(2);
         select(2);
         m_pMessages->answers = { Answer::Cancel };
