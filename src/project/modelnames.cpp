@@ -31,7 +31,7 @@ QString ModelNames::withoutSuffix(const QString &fileName)
 QString ModelNames::freeModelFile(const QString &basePath)
 {
     QString name = basePath + modelSuffix;
-    for (int number = 2; QFileInfo::exists(name); ++number)
+    for (int number = 2; !takenNames(name).isEmpty(); ++number)
         name = basePath + u'-' + QString::number(number) + modelSuffix;
     return name;
 }

@@ -13,7 +13,7 @@ namespace ModelNames {
 /// With ".ua" at the end, once.
 [[nodiscard]] QString withSuffix(const QString &fileName);
 [[nodiscard]] QString withoutSuffix(const QString &fileName);
-/// The path with ".ua", or with "-2.ua", "-3.ua" and so on while such a file exists.
+/// The path with ".ua", or with "-2.ua", "-3.ua" and so on while a model there would replace files.
 [[nodiscard]] QString freeModelFile(const QString &basePath);
 /// The names of the files that a model with this file would replace: that and the type dictionaries
 /// beside it, as far as they exist.

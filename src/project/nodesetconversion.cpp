@@ -2,8 +2,7 @@
 
 #include "core/usermessage.h"
 #include "modelfiles/binaryexporter.h"
-
-#include <QFileInfo>
+#include "project/modelnames.h"
 
 using namespace Qt::StringLiterals;
 
@@ -30,12 +29,12 @@ bool NodeSetConversion::convert(const QString &nodeSet, const QString &namespace
                    "modified.\nCall \"Export XML\" to save the model in xml format.")
                     .arg(nodeSet)
     };
-    if (QFileInfo::exists(modelFile)) {
+    if (const QStringList taken = ModelNames::takenNames(modelFile); !taken.isEmpty()) {
         message.kind = UserMessage::Kind::Question;
-        message.text = tr("The file %1 is saved in xml format, but there is also a model file %2.")
-                           .arg(nodeSet, modelFile);
-        message.informativeText
-            = tr("Should the model file be replaced by the content of the xml file?");
+        message.text = tr("The file %1 is saved in xml format. The converted model would replace "
+                          "these files beside it: %2.")
+                           .arg(nodeSet, taken.join(", "_L1));
+        message.informativeText = tr("Should they be replaced by the content of the xml file?");
         message.answers = { Yes, No };
         message.harmlessAnswer = No;
     }

@@ -370,6 +370,22 @@ private slots:
         QVERIFY(openProject());
         QCOMPARE(files(), QStringList({ u"base.ua"_s, u"robotics.xml"_s, u"robotics.ua"_s }));
         QCOMPARE(fileContent(path(u"robotics.ua"_s)), robotics);
+
+        const ProjectModelNodeModel *model = m_pProject->models().last();
+        m_messages.takeTitles();
+        QVERIFY(!ModelOutput::mayExportTo(ModelOutput::exportFile(model), model));
+        QCOMPARE(m_messages.takeTitles(), QStringList(u"Cannot export models."_s));
+    }
+
+    /// Saving the model later would write its type dictionaries under these names.
+    void conversionSparesSchemas()
+    {
+        writeNodeSet("plant", {}, "i=58");
+        writeFile(u"plant.xsd"_s, "hand-written");
+        writeProject("MODELS += base.ua \\\n plant.xml\n");
+        QVERIFY(openProject());
+        QCOMPARE(files().last(), u"plant.xml"_s);
+        QCOMPARE(ModelOutput::modelFile(m_pProject->models().last()), path(u"plant-2.ua"_s));
     }
 
     void failedSave()
