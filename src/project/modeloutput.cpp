@@ -39,15 +39,18 @@ bool saveDictionariesBeside(const QString &fileName, quint16 index)
     return XsdWriter().saveNamespace(path + ".xsd"_L1, index) && isBinaryWritten;
 }
 
-/// The project file has to name the new file before anything else happens.
+/// The project file has to name the new file before anything else happens. Who saves the project
+/// afterwards asks about one that somebody else has changed.
 void setFileName(ProjectModelNodeModel *model, const QString &fileName)
 {
     if (model->fileName() == fileName)
         return;
     model->setFileName(fileName);
     model->setDisplayName(QFileInfo(fileName).fileName());
-    ProjectModel::current()->setModified(true);
-    ProjectModel::current()->save();
+    ProjectModel *project = ProjectModel::current();
+    project->setModified(true);
+    if (!KnownFiles::isChanged(project->projectFile()))
+        project->save();
 }
 
 } // namespace
