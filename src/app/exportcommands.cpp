@@ -53,7 +53,7 @@ void ExportCommands::sltSaveXML()
 {
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
     if (!model || !ModelOutput::mayExport(model)
-        || !ModelOutput::mayExportTo(ModelOutput::exportFile(model)))
+        || !ModelOutput::mayExportTo(ModelOutput::exportFile(model), model))
         return;
     const WaitCursor cursor;
     if (!ModelOutput::exportXml(model))

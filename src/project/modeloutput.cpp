@@ -127,9 +127,18 @@ bool ModelOutput::mayExport(const ProjectModelNodeModel *model)
     return false;
 }
 
-bool ModelOutput::mayExportTo(const QString &fileName)
+bool ModelOutput::mayExportTo(const QString &fileName, const ProjectModelNodeModel *exported)
 {
     using Answer = UserMessage::Answer;
+    const ProjectModelNodeModel *owner = ProjectModel::current()->listedModel(fileName);
+    if (owner && owner != exported) {
+        UserMessage::showWarning(
+            tr("Cannot export models."),
+            tr("%1 is the file of a model of the project. \"Export Models...\" writes to any "
+               "other file.")
+                .arg(fileName));
+        return false;
+    }
     if (!QFileInfo::exists(fileName) || AbstractXmlWriter::isOwnExport(fileName))
         return KnownFiles::mayReplace(fileName);
     const UserMessage question{ .kind = UserMessage::Kind::Question,

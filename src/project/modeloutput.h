@@ -29,8 +29,10 @@ public:
 
     /// False, after telling the user what it lacks, for an incomplete model.
     [[nodiscard]] static bool mayExport(const ProjectModelNodeModel *model);
-    /// Asks before an export replaces a file of another origin.
-    [[nodiscard]] static bool mayExportTo(const QString &fileName);
+    /// Refuses the file of a model in the project, except the given one. Asks before an export
+    /// replaces a file of another origin.
+    [[nodiscard]] static bool mayExportTo(const QString &fileName,
+                                          const ProjectModelNodeModel *exported = nullptr);
     [[nodiscard]] static QString exportFile(const ProjectModelNodeModel *model);
     [[nodiscard]] static bool exportXml(const ProjectModelNodeModel *model);
     /// Several models into one file.

@@ -108,12 +108,6 @@ bool DialogExportMultipleModels::isComplete() const
 
 bool DialogExportMultipleModels::mayExportTo(const QString &path) const
 {
-    if (m_pProject->isModelFile(path)) {
-        UserMessage::showWarning(
-            tr("Cannot export models."),
-            tr("%1 is the file of a model of the project. Please choose another one.").arg(path));
-        return false;
-    }
     return std::ranges::all_of(tickedModels(), ModelOutput::mayExport)
         && ModelOutput::mayExportTo(path);
 }
