@@ -14,6 +14,7 @@
 #include "nodes/zuvidenode.h"
 #include "project/loadedmodels.h"
 #include "project/modeloutput.h"
+#include "project/projectpaths.h"
 #include "project/projectreader.h"
 #include "tree/uainformationmodel.h"
 #include "widgets/waitcursor.h"
@@ -30,14 +31,24 @@ using Answer = UserMessage::Answer;
 
 namespace {
 
-constexpr auto projectSuffix = ".tt2pro"_L1;
-
 /// Opening a project tidies its file up, but only when it can be written and lacks no model.
 bool mayWriteAtOnce(const ProjectModel *project)
 {
     const QFileInfo file(project->projectFile());
     return project->listedModels().size() == project->models().size() && file.isWritable()
         && QFileInfo(file.path()).isWritable();
+}
+
+bool askWhetherToReplace(const QString &path)
+{
+    const UserMessage question{ .kind = UserMessage::Kind::Question,
+                                .title = ProjectLifeCycle::tr("Project already exists"),
+                                .text = ProjectLifeCycle::tr("%1 already exists. Do you want to "
+                                                             "replace it?")
+                                            .arg(path),
+                                .answers = { Answer::Yes, Answer::No },
+                                .harmlessAnswer = Answer::No };
+    return question.show() == Answer::Yes;
 }
 
 } // namespace
@@ -184,20 +195,23 @@ void ProjectLifeCycle::sltSaveProjectAs()
                        QFileInfo(m_pProject->projectFile()).path(),
                        tr("Quorvane Project Files") + " (*.tt2pro)"_L1);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
-    dialog.setDefaultSuffix(projectSuffix.sliced(1));
-    if (dialog.exec() == QDialog::Accepted)
-        saveProjectAs(dialog.selectedFiles().constFirst());
+    dialog.setDefaultSuffix(u"tt2pro"_s);
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    // The dialog leaves a name like "Plant 1.2" without the suffix, and asks about that name only.
+    const QString typed = dialog.selectedFiles().constFirst();
+    const QString path = ProjectPaths::withSuffix(typed);
+    if (path == typed || !QFile::exists(path) || askWhetherToReplace(path))
+        saveProjectAs(path);
 }
 
 void ProjectLifeCycle::saveProjectAs(const QString &path)
 {
     const QString oldFile = m_pProject->projectFile();
     const QString oldName = m_pProject->name();
-    const QString fileName = QFileInfo(path).fileName();
     KnownFiles::remember(path); // who chose a taken name has agreed to replace that file
     m_pProject->setProjectFile(path);
-    m_pProject->setName(fileName.endsWith(projectSuffix) ? fileName.chopped(projectSuffix.size())
-                                                         : fileName);
+    m_pProject->setName(QFileInfo(path).completeBaseName());
     if (!m_pProject->save()) {
         m_pProject->setProjectFile(oldFile);
         m_pProject->setName(oldName);

@@ -114,6 +114,15 @@ private slots:
         QVERIFY(content(u"q.tt2pro"_s).contains("PROJECTNAME = q\n"));
         QCOMPARE(m_pMessages->takeTitles(),
                  (QStringList{ u"Output error"_s, u"Project cloned."_s }));
+
+        // The dialog takes "2" for a suffix, and does not know that the file is there.
+        for (const QStringList &titles :
+             { QStringList(u"Project cloned."_s), QStringList(u"Project already exists"_s) }) {
+            chooseFile(u"Plant 1.2"_s);
+            m_pWindow->commands().action(Command::SaveProjectAs)->trigger();
+            QCOMPARE(m_pMessages->takeTitles(), titles);
+        }
+        QVERIFY(content(u"Plant 1.2.tt2pro"_s).contains("PROJECTNAME = Plant 1.2\n"));
     }
 
     void closingAsksForEachModel_data()
