@@ -228,6 +228,18 @@ void AbstractImporter::checkAndUpdateDictionaryUris(quint16 namespaceIndex)
                       UaNodeId::namespaceUri(namespaceIndex));
     checkDictionaries(namespaceIndex, BaseNodeId::XmlSchemaTypeSystem,
                       NamespaceGlobals::typesNamespace(namespaceIndex));
+    if (namespaceIndex == 0) // the official dictionaries have names of their own
+        return;
+    for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
+        if (node->nodeClass() != ZuVideNode::DataType)
+            continue;
+        const bool isCorrected
+            = Instantiator::correctDescriptions(static_cast<const UaDataType *>(node));
+        Trace::writeLine(isCorrected,
+                         u"Updated the description of %1 in the type dictionaries"_s.arg(
+                             node->browseName().name()),
+                         Trace::Info);
+    }
 }
 
 void AbstractImporter::checkStructureDefinition(ZuVideNode *dataType)

@@ -50,7 +50,7 @@ public:
     static void findOverrides(quint16 namespaceIndex);
     /// Gives structure fields without a data type the most general one. True when all had one.
     static bool validateDataTypesOfStructures(quint16 namespaceIndex);
-    /// The type dictionaries name the model's own URI.
+    /// The type dictionaries name the model's own URI, and their descriptions what they hold.
     static void checkAndUpdateDictionaryUris(quint16 namespaceIndex);
     /// Whether a data type has a structure or a union follows from its supertype.
     static void checkStructureDefinition(ZuVideNode *dataType);

@@ -200,9 +200,6 @@ void ProjectReader::readEntry(const Entry &entry)
     }
 }
 
-/// False when the set does not fit this program, or when the user gave up choosing another one for
-/// a missing set. Where nobody can choose, the project opens without it and keeps what it says
-/// about it.
 void ProjectReader::readGenerator(const QString &text)
 {
     if (ProjectModelNodeModel *model = m_pModels->model(m_paths.fileName(text))) {
@@ -214,6 +211,9 @@ void ProjectReader::readGenerator(const QString &text)
                      Trace::Error);
 }
 
+/// False when the set does not fit this program, or when the user gave up choosing another one for
+/// a missing set. Where nobody can choose, the project opens without it and keeps what it says
+/// about it.
 bool ProjectReader::readTemplateSet()
 {
     const QString templateSet = m_pProject->templateSet();

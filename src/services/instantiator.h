@@ -213,6 +213,9 @@ public:
     static void renameEncodingNodes(ZuVideNode *dataType, const UaQualifiedName &browseName,
                                     const QString &elementName, ZuVideNode **binaryDescription,
                                     ZuVideNode **xmlDescription);
+    /// Lets the descriptions hold the names that the dictionaries' writers use. False when they
+    /// did.
+    static bool correctDescriptions(const UaDataType *dataType);
     static void deleteEncodingNodes(UaDataType *dataType);
 
     // --- Values and fields after changes of their data types ---

@@ -187,6 +187,27 @@ void Instantiator::renameEncodingNodes(ZuVideNode *dataType, const UaQualifiedNa
                       xmlPath(elementName), xmlDescription);
 }
 
+bool Instantiator::correctDescriptions(const UaDataType *dataType)
+{
+    const std::pair<QString, QString> values[]{
+        { u"Default Binary"_s, dataType->browseName().name() },
+        { u"Default XML"_s, xmlPath(dataType->elementName()) },
+    };
+    bool isCorrected = false;
+    for (const auto &[name, value] : values) {
+        const ZuVideNode *encoding = forwardTarget(dataType, BaseNodeId::HasEncoding, { name, 0 });
+        for (ZuVideNode *description : encoding
+                 ? forwardTargets(encoding, BaseNodeId::HasDescription)
+                 : QList<ZuVideNode *>()) {
+            if (description->value().getString() == value)
+                continue;
+            description->setValue(UaValue(value));
+            isCorrected = true;
+        }
+    }
+    return isCorrected;
+}
+
 void Instantiator::deleteEncodingNodes(UaDataType *dataType)
 {
     QList<QPointer<ZuVideNode>> nodes;

@@ -1,4 +1,5 @@
 #include "nodes/complexdatautils.h"
+#include "nodes/forwardreferences.h"
 #include "project/modeloutput.h"
 #include "support/testproject.h"
 
@@ -12,7 +13,7 @@ class tst_ModelOutput : public QObject
 
 private slots:
     /// As loading does, so that the model comes back as it was saved.
-    void savingRestoresTheUrisOfDictionaries()
+    void savingRestoresDictionaries()
     {
         const TestProject project({ .copies = { u"Opc.Ua.Di.NodeSet2.ua"_s } });
         const UaQualifiedName uri(u"NamespaceUri"_s, 0);
@@ -21,10 +22,14 @@ private slots:
         const UaValue loaded = xmlUri->value();
         xmlUri->setValue(UaValue(u"urn:other"_s));
         delete binary->getProperty(uri);
+        ZuVideNode *description = forwardTargets(binary, BaseNodeId::HasComponent).constFirst();
+        const UaValue described = description->value();
+        description->setValue(UaValue(u"Other"_s));
 
         QVERIFY(ModelOutput::saveModel(project.model()->models().last()));
         QCOMPARE(xmlUri->value(), loaded);
         QVERIFY(binary->getProperty(uri));
+        QCOMPARE(description->value(), described);
     }
 };
 
