@@ -139,6 +139,9 @@ public:
     /// What old project files list among the models without being one.
     [[nodiscard]] const QStringList &ignoredFiles() const { return m_lstIgnoredFiles; }
     void addIgnoredFile(const QString &fileName) { m_lstIgnoredFiles.append(fileName); }
+    /// What people have noted in the project file: whole lines, which stand at its begin.
+    [[nodiscard]] const QStringList &comments() const { return m_lstComments; }
+    void setComments(const QStringList &comments) { m_lstComments = comments; }
 
     /// Whether the model in the project with that file is a standard model.
     [[nodiscard]] bool isStandardModel(const QString &fileName) const;
@@ -237,6 +240,7 @@ private:
     ProjectModelNode *m_pTemplatesNode;
     std::vector<UnloadedModel> m_lstUnloadedModels;
     QStringList m_lstIgnoredFiles;
+    QStringList m_lstComments;
     /// The model that gets new nodes.
     const ProjectModelNodeModel *m_pDefaultModel = nullptr;
     QString m_strName;

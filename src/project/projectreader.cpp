@@ -30,6 +30,13 @@ QString valueOf(const QString &text)
     return value;
 }
 
+/// The lines above the project's name, which are written anew.
+bool isHead(const QString &comment)
+{
+    static const QRegularExpression head(u"^(#+|# .*Project File *#|# Generated at .*#)$"_s);
+    return head.match(comment).hasMatch();
+}
+
 } // namespace
 
 ProjectReader::ProjectReader() = default;
@@ -39,6 +46,7 @@ std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &file
 {
     m_paths = ProjectPaths(fileName);
     m_lstEntries.clear();
+    m_lstComments.clear();
     m_mapProjectVariables.clear();
     QFile file(fileName);
     const QByteArray content = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
@@ -53,6 +61,7 @@ std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &file
     KnownFiles::remember(fileName, content);
     m_pProject = std::make_unique<ProjectModel>();
     m_pProject->setProjectFile(fileName);
+    m_pProject->setComments(m_lstComments);
     m_pModels = std::make_unique<ModelLoader>(m_pProject.get());
     if (!fillProject())
         m_pProject.reset();
@@ -85,6 +94,8 @@ QString ProjectReader::readLines(QString text)
     Key list = Key::None;
     for (const QString &line : text.replace(u'\r', u'\n').split(u'\n')) {
         QString value = line.trimmed();
+        if (value.startsWith(u'#') && !isHead(value))
+            m_lstComments.append(value);
         if (value.isEmpty() || value.startsWith(u'#'))
             continue;
         if (line.startsWith("<<<<<<< "_L1))

@@ -71,6 +71,7 @@ private:
 
     ProjectPaths m_paths;
     QList<Entry> m_lstEntries;
+    QStringList m_lstComments;
     std::unique_ptr<ProjectModel> m_pProject;
     std::unique_ptr<ModelLoader> m_pModels;
     QMap<QString, QString> m_mapProjectVariables;

@@ -46,6 +46,10 @@ QString ProjectWriter::text()
 {
     m_paths = ProjectPaths(m_pProject->projectFile());
     m_strText.clear();
+    for (const QString &comment : m_pProject->comments())
+        m_strText += comment + u'\n';
+    if (!m_strText.isEmpty())
+        m_strText += u'\n';
     m_strText += "PROJECTNAME = "_L1 + oneLine(m_pProject->name()) + "\n\n"_L1;
     writeTemplateSet();
     writeModels();

@@ -123,6 +123,8 @@ private slots:
             << "MODELS += base.ua \\\n\nCOLORS = base.ua: red\n"_ba << red;
         QTest::newRow("model listed twice")
             << "MODELS += base.ua \\\n    ./base.ua\nCOLORS = base.ua: red\n"_ba << red;
+        QTest::newRow("comments") << "# Ours\nMODELS += base.ua \\\n    # di.ua \\\n"_ba
+                                  << "#\n\n# Ours\n# di.ua \\\n\nPROJECTNAME"_ba;
         QTest::newRow("names like comments")
             << "MODELS += base.ua \\\n    ./#1.ua\nGENERATE += base.ua \\\n    ./#1.ua\n"_ba
             << "GENERATE += base.ua \\\n    ./#1.ua"_ba;
