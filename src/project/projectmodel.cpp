@@ -96,8 +96,9 @@ bool ProjectModel::write()
     if (error.isEmpty()) {
         m_strWritten = content;
         m_bModified = false;
-        return true;
     }
+    if (!m_bModified) // else only the file's form is not the usual one
+        return true;
     const QString text = tr("The project file %1 could not be saved.").arg(m_strProjectFile);
     Trace::writeLine(text + u' ' + error, Trace::Error);
     UserMessage{ .kind = UserMessage::Kind::Error,

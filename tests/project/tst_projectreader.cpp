@@ -392,11 +392,13 @@ private slots:
 
     void failedSave()
     {
-        writeProject("MODELS += base.ua\n");
-        QVERIFY(openProject());
+        QVERIFY(QDir(path({})).mkdir(u"gone"_s));
+        writeFile(u"gone/x.tt2pro"_s, "MODELS += ../base.ua\n");
+        m_pProject = ProjectReader().readProjectFile(path(u"gone/x.tt2pro"_s));
+        QVERIFY(QDir(path(u"gone"_s)).removeRecursively());
+        QVERIFY(m_pProject->write()); // only the form would differ
         m_pProject->setColor(0, Qt::red);
-        m_pProject->setProjectFile(path(u"missing/x.tt2pro"_s));
-        QVERIFY(!m_pProject->save());
+        QVERIFY(!m_pProject->write());
         QCOMPARE(m_messages.takeTitles(), QStringList(u"Output error"_s));
         QVERIFY(m_pProject->isModified());
     }
