@@ -63,8 +63,10 @@ void ExportCommands::sltSaveXML()
 void ExportCommands::sltExportNodeIds()
 {
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
+    if (!model || !ModelOutput::mayExportNodeIds(model))
+        return;
     const WaitCursor cursor;
-    if (model && !ModelOutput::exportNodeIds(model))
+    if (!ModelOutput::exportNodeIds(model))
         tellFailure(model);
 }
 

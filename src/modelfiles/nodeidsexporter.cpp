@@ -7,6 +7,8 @@
 #include "modelfiles/nodeidnames.h"
 #include "nodes/modelnodes.h"
 
+#include <QFile>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -47,6 +49,17 @@ int columnToSort()
 }
 
 } // namespace
+
+bool NodeIdsExporter::isOwnExport(const QString &fileName)
+{
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly))
+        return false;
+    const QStringList columns = QString::fromUtf8(file.readLine()).trimmed().split(separator);
+    return file.size() == 0
+        || (columns.size() == 3
+            && ZuVideNode::nodeClassFromString(columns.constLast()) != ZuVideNode::NoClass);
+}
 
 bool NodeIdsExporter::saveNodeIds(const QString &fileName, quint16 namespaceIndex) const
 {

@@ -53,6 +53,26 @@ void setFileName(ProjectModelNodeModel *model, const QString &fileName)
         project->save();
 }
 
+QString nodeIdsFile(const ProjectModelNodeModel *model)
+{
+    return basePath(model->fileName()) + ".csv"_L1;
+}
+
+/// For a file of another origin. The notice says what the export would lack.
+bool mayReplaceForeign(const QString &title, const QString &fileName, const QString &notice = {})
+{
+    using Answer = UserMessage::Answer;
+    const UserMessage question{ .kind = UserMessage::Kind::Question,
+                                .title = title,
+                                .text
+                                = ModelOutput::tr("%1 was not written by Quorvane.").arg(fileName),
+                                .informativeText
+                                = notice + ModelOutput::tr("Do you want to replace the file?"),
+                                .answers = { Answer::Yes, Answer::No },
+                                .harmlessAnswer = Answer::No };
+    return question.show() == Answer::Yes;
+}
+
 } // namespace
 
 bool ModelOutput::saveModel(ProjectModelNodeModel *model)
@@ -129,7 +149,6 @@ bool ModelOutput::mayExport(const ProjectModelNodeModel *model)
 
 bool ModelOutput::mayExportTo(const QString &fileName, const ProjectModelNodeModel *exported)
 {
-    using Answer = UserMessage::Answer;
     const ProjectModelNodeModel *owner = ProjectModel::current()->listedModel(fileName);
     if (owner && owner != exported) {
         UserMessage::showWarning(
@@ -141,15 +160,9 @@ bool ModelOutput::mayExportTo(const QString &fileName, const ProjectModelNodeMod
     }
     if (!QFileInfo::exists(fileName) || AbstractXmlWriter::isOwnExport(fileName))
         return KnownFiles::mayReplace(fileName);
-    const UserMessage question{ .kind = UserMessage::Kind::Question,
-                                .title = tr("Export XML"),
-                                .text = tr("%1 was not written by Quorvane.").arg(fileName),
-                                .informativeText
-                                = tr("An export holds no comments, and each text in one language "
-                                     "only. Do you want to replace the file?"),
-                                .answers = { Answer::Yes, Answer::No },
-                                .harmlessAnswer = Answer::No };
-    return question.show() == Answer::Yes;
+    return mayReplaceForeign(tr("Export XML"), fileName,
+                             tr("An export holds no comments, and each text in one language only.")
+                                 + u' ');
 }
 
 QString ModelOutput::exportFile(const ProjectModelNodeModel *model)
@@ -180,8 +193,14 @@ bool ModelOutput::exportXml(const QList<const ProjectModelNodeModel *> &models,
     return XmlWriterNewSchema().saveFile(fileName, uris);
 }
 
+bool ModelOutput::mayExportNodeIds(const ProjectModelNodeModel *model)
+{
+    const QString fileName = nodeIdsFile(model);
+    return !QFileInfo::exists(fileName) || NodeIdsExporter::isOwnExport(fileName)
+        || mayReplaceForeign(tr("Export NodeIds"), fileName);
+}
+
 bool ModelOutput::exportNodeIds(const ProjectModelNodeModel *model)
 {
-    return NodeIdsExporter().saveNodeIds(basePath(model->fileName()) + ".csv"_L1,
-                                         quint16(model->namespaceIndex()));
+    return NodeIdsExporter().saveNodeIds(nodeIdsFile(model), quint16(model->namespaceIndex()));
 }

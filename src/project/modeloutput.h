@@ -38,6 +38,8 @@ public:
     /// Several models into one file.
     [[nodiscard]] static bool exportXml(const QList<const ProjectModelNodeModel *> &models,
                                         const QString &fileName);
+    /// Asks before a list of NodeIds replaces a file of another origin.
+    [[nodiscard]] static bool mayExportNodeIds(const ProjectModelNodeModel *model);
     [[nodiscard]] static bool exportNodeIds(const ProjectModelNodeModel *model);
 
 private:

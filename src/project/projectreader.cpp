@@ -31,7 +31,7 @@ QString valueOf(const QString &text)
 }
 
 /// The lines above the project's name, which are written anew.
-bool isHead(const QString &comment)
+bool isProjectHead(const QString &comment)
 {
     static const QRegularExpression head(u"^(#+|# .*Project File *#|# Generated at .*#)$"_s);
     return head.match(comment).hasMatch();
@@ -94,7 +94,7 @@ QString ProjectReader::readLines(QString text)
     Key list = Key::None;
     for (const QString &line : text.replace(u'\r', u'\n').split(u'\n')) {
         QString value = line.trimmed();
-        if (value.startsWith(u'#') && !isHead(value))
+        if (value.startsWith(u'#') && !isProjectHead(value))
             m_lstComments.append(value);
         if (value.isEmpty() || value.startsWith(u'#'))
             continue;

@@ -234,8 +234,11 @@ private slots:
         QCOMPARE(saveFile(path(u"a.xml"_s), "<!-- mine -->"), QString());
         m_pWindow->commands().action(Command::ExportXml)->trigger();
         QCOMPARE(content(u"a.xml"_s), "<!-- mine -->"_ba);
-        m_pWindow->commands().action(Command::ExportNodeIds)->trigger();
-        QVERIFY(content(u"a.csv"_s).contains("5001"));
+        for (const QByteArray &former : { "a,1,Object\n"_ba, "mine"_ba }) {
+            QCOMPARE(saveFile(path(u"a.csv"_s), former), QString());
+            m_pWindow->commands().action(Command::ExportNodeIds)->trigger();
+            QCOMPARE(content(u"a.csv"_s).contains("5001"), former != "mine");
+        }
 
         m_pWindow->commands().action(Command::DontGenerate)->trigger();
         QVERIFY(!model->generate());
