@@ -140,17 +140,23 @@ private slots:
     }
 
     /// Its file must not go on naming a NodeId that the next type may get.
-    void aReloadedModelThatLostItsSupertypeIsModified_data()
+    void aReloadedModelThatLostATypeIsModified_data()
     {
         QTest::addColumn<bool>("isNodeSet");
-        QTest::newRow("model file") << false;
-        QTest::newRow("NodeSet file") << true;
+        QTest::addColumn<bool>("isSupertype");
+        QTest::newRow("supertype, model file") << false << true;
+        QTest::newRow("supertype, NodeSet file") << true << true;
+        QTest::newRow("type definition, model file") << false << false;
+        QTest::newRow("type definition, NodeSet file") << true << false;
     }
-    void aReloadedModelThatLostItsSupertypeIsModified()
+    void aReloadedModelThatLostATypeIsModified()
     {
         QFETCH(const bool, isNodeSet);
+        QFETCH(const bool, isSupertype);
         const QPointer type = BaseModel::addSubtype(BaseObjectType, { 1001, 2 }, u"A"_s);
-        BaseModel::addSubtype({ 1001, 2 }, { 1001, 3 }, u"B"_s);
+        BaseModel::addSubtype(isSupertype ? UaNodeId(1001, 2) : UaNodeId(BaseObjectType),
+                              { 1001, 3 }, u"B"_s);
+        addObject({ 1, 3 }, isSupertype ? UaNodeId(BaseObjectType) : UaNodeId(1001, 2));
         addObject({ 1, 4 }, { 1001, 3 });
         saveAll();
         if (isNodeSet) {
@@ -163,7 +169,8 @@ private slots:
         ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(2));
 
         ProjectUpdate::createInstance()->updateModelAndReloadHigher(2, newer, { 3, 4 });
-        QVERIFY(!ZuVideNode::findNode({ 1001, 3 })->superType());
+        QCOMPARE(ZuVideNode::findNode({ 1, 3 })->typeDefinitionId(), UaNodeId(BaseObjectType));
+        QCOMPARE(!ZuVideNode::findNode({ 1001, 3 })->superType(), isSupertype);
         QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), (QList<quint16>{ 2, 3 }));
     }
 
