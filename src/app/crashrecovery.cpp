@@ -15,6 +15,8 @@
 #include <QDir>
 #include <QEvent>
 
+#include <sys/time.h>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -227,8 +229,24 @@ void CrashRecovery::writeWaitingCopies()
     }
 }
 
+/// Whoever cleans the folder of temporary files takes what is old, also from a window that is open
+/// for weeks.
+void CrashRecovery::keepFolder()
+{
+    if (m_pLock && ::utimes(QFile::encodeName(m_pLock->fileName()), nullptr) == 0)
+        return;
+    m_pLock.reset();
+    if (!RecoveryFolder::root().isEmpty() && QDir().mkpath(m_strFolder))
+        m_pLock = RecoveryFolder(m_strFolder).lock();
+    m_bListed = false;
+    for (const Copy &copy : std::as_const(m_lstCopies))
+        m_setWaitingUris.insert(copy.namespaceUri);
+    m_timer.start();
+}
+
 void CrashRecovery::writeCopy(const ProjectModelNodeModel *model)
 {
+    keepFolder();
     const QString uri = model->namespaceUri();
     auto copy = std::ranges::find(m_lstCopies, uri, &Copy::namespaceUri);
     const bool isNew = copy == m_lstCopies.end();

@@ -62,6 +62,7 @@ private:
     static void tellUnrestored(const QStringList &places);
     void sltModificationStateChanged(quint16 index);
     void writeWaitingCopies();
+    void keepFolder();
     void writeCopy(const ProjectModelNodeModel *model);
     [[nodiscard]] QString freeName(const QString &source) const;
     void writeList();

@@ -130,6 +130,20 @@ private slots:
         QCOMPARE(fileContent(path(u"a.ua"_s)), BinaryExporter::fileContent(1));
     }
 
+    void copiesAfterTheFolderWasCleaned()
+    {
+        {
+            CrashRecovery recovery;
+            recovery.projectOpened(path(u"p.tt2pro"_s));
+            QVERIFY(recoveryFolder().removeRecursively());
+            change(1);
+            recovery.autoSave();
+        }
+        const Messages messages;
+        QCOMPARE(CrashRecovery().restoreModel(), path(u"p.tt2pro"_s));
+        QCOMPARE(fileContent(path(u"a.ua"_s)), BinaryExporter::fileContent(1));
+    }
+
     // The only copy of somebody's work is never deleted, and never replaces what somebody else
     // wrote.
     void setsAside_data()
