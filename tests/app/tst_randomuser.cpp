@@ -1,3 +1,4 @@
+#include "app/randomuser/estate.h"
 #include "app/randomuser/journal.h"
 #include "app/randomuser/randomuser.h"
 #include "app/randomuser/sandbox.h"
@@ -77,7 +78,7 @@ private:
         settings.setValue("AutomaticUpdate/Address", QUrl::fromLocalFile(example.path("none")));
     }
 
-    /// DI, IA, Machinery and the example are the user's own; AutoID above them is locked.
+    /// DI, IA, Machinery, the example and the estate are the user's own; AutoID is locked.
     static bool openProject(const ExampleWindow &example)
     {
         for (const char *name : { "Opc.Ua.Di.NodeSet2.ua", "Opc.Ua.IA.NodeSet2.ua",
@@ -96,8 +97,11 @@ private:
         if (!saveFile(file, project).isEmpty())
             return false;
         example.reopen();
+        addEstate(example.path());
+        example.action(Command::SaveAll)->trigger();
+        example.reopen();
         const QList<ProjectModelNodeModel *> models = ProjectModel::current()->models();
-        return models.size() == 6 && models.last()->isLocked();
+        return models.size() == 7 && models.at(5)->isLocked() && !models.last()->isLocked();
     }
 };
 

@@ -3,10 +3,10 @@
 #include "app/mainwindow.h"
 #include "dice.h"
 #include "documents/abstractnodedocument.h"
+#include "estate.h"
 #include "hands.h"
 #include "journal.h"
 #include "nodes/modelnodes.h"
-#include "project/projectmodel.h"
 #include "project/treeviewproject.h"
 #include "support/user.h"
 #include "tables/abstractnodedocumentmodel.h"
@@ -149,13 +149,14 @@ void Errands::visitModel()
     m_hands.clickItem(tree, model.isValid() ? model : models);
 }
 
-/// Often in the model that takes the new nodes, so that one errand builds on another.
+/// Often in the models whose types have instances with values, and where one errand builds on
+/// another.
 ZuVideNode *Errands::anyNodeFor(Command command)
 {
     const auto lacksCommand
         = [command](ZuVideNode *node) { return !node || !commandsFor(node).contains(command); };
     for (int attempt = 0; attempt < 20; ++attempt) {
-        const int model = m_dice.percent(30) ? ProjectModel::defaultNamespaceIndex()
+        const int model = m_dice.percent(60) ? m_dice.oneOf(estateModels())
                                              : m_dice.below(UaNodeId::namespaceNumber());
         QList<ZuVideNode *> nodes = model > 0 ? modelNodes(model) : QList<ZuVideNode *>();
         if (model == 0)

@@ -31,6 +31,7 @@ void Journal::step(const QString &text)
 {
     alarm(secondsUntilHang);
     m_iLinesOfStep = 0;
+    m_lstLines.append(text);
     print(u"%1. %2"_s.arg(QString::number(++m_iSteps), text.simplified()));
 }
 
@@ -45,6 +46,7 @@ void Journal::fault(const QString &text)
 void Journal::handleMessage(QtMsgType type, const QMessageLogContext &, const QString &text)
 {
     if (type == QtDebugMsg || type == QtInfoMsg) {
+        s_pCurrent->m_lstLines.append(text);
         if (++s_pCurrent->m_iLinesOfStep <= outputLinesPerStep)
             print("        "_L1 + text.simplified().left(200));
     } else if (!text.startsWith("This plugin does not support"_L1)) {

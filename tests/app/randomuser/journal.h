@@ -15,6 +15,8 @@ public:
     void step(const QString &text);
     void fault(const QString &text);
 
+    /// The texts of the steps and the lines of the Output since the last call.
+    QStringList takeLines() { return std::exchange(m_lstLines, {}); }
     [[nodiscard]] int steps() const { return m_iSteps; }
     [[nodiscard]] const QStringList &faults() const { return m_lstFaults; }
 
@@ -23,6 +25,7 @@ private:
 
     int m_iSteps = 0;
     int m_iLinesOfStep = 0;
+    QStringList m_lstLines;
     QStringList m_lstFaults;
     QtMessageHandler m_formerHandler;
 

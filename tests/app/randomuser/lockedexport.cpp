@@ -10,12 +10,21 @@ using namespace Qt::StringLiterals;
 /// Whether the node stems from a declaration in another model than the base model.
 static bool followsOtherModel(const ZuVideNode *node, quint16 model)
 {
-    if (!node)
-        return false;
-    if (const quint16 index = node->nodeId().namespaceIndex(); index != model)
-        return index != 0;
-    return followsOtherModel(node->instanceDeclarationNode(), model)
-        || followsOtherModel(node->overridedNode(), model);
+    QList<const ZuVideNode *> chain{ node };
+    for (qsizetype i = 0; i < chain.size(); ++i) {
+        const ZuVideNode *leader = chain.at(i);
+        if (const quint16 index = leader->nodeId().namespaceIndex(); index != model) {
+            if (index != 0)
+                return true;
+            continue;
+        }
+        for (const ZuVideNode *next :
+             { leader->instanceDeclarationNode(), leader->overridedNode() }) {
+            if (next && !chain.contains(next)) // files may hold circles
+                chain.append(next);
+        }
+    }
+    return false;
 }
 
 /// With NodeIds in place of the aliases, which any other model can take away.

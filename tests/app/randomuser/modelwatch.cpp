@@ -95,9 +95,10 @@ QString firstDifference(const QString &before, const QString &after)
 
 } // namespace
 
-ModelWatch::ModelWatch(Journal &journal, const QString &scratchFile)
+ModelWatch::ModelWatch(MainWindow *window, Journal &journal, const QString &scratchFile)
     : m_journal(journal)
     , m_strScratchFile(scratchFile)
+    , m_sideEffects(window, journal)
 {}
 
 void ModelWatch::forget()
@@ -113,12 +114,15 @@ void ModelWatch::check()
     const ModifiedNamespaces *modified = ModifiedNamespaces::getInstance();
     const bool hasSameModels = modelUris() == m_lstUris;
     if (!modified || (modified->revision() == m_revision && hasSameModels))
-        return;
+        return m_sideEffects.skip();
     m_revision = modified->revision();
-    if (hasSameModels)
+    if (hasSameModels) {
         m_tally.countChanges();
-    else
+        m_sideEffects.check();
+    } else {
         m_tally.restart();
+        m_sideEffects.restart();
+    }
     checkMissingNodes();
     const QStringList known = std::exchange(m_lstUsesOfHigherModels, usesOfHigherModels());
     for (const QString &use : std::as_const(m_lstUsesOfHigherModels)) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "lockedexport.h"
+#include "sideeffects.h"
 #include "tally.h"
 
 #include <QMap>
@@ -17,7 +18,7 @@ public:
     /// NodeSet files by namespace URI.
     using Exports = QMap<QString, QString>;
 
-    ModelWatch(Journal &journal, const QString &scratchFile);
+    ModelWatch(MainWindow *window, Journal &journal, const QString &scratchFile);
 
     /// After a project was opened: its models are taken as they are.
     void forget();
@@ -54,4 +55,5 @@ private:
     Exports m_mapSaved;
     int m_iLastExport = 0; ///< at that step
     Tally m_tally;
+    SideEffects m_sideEffects;
 };

@@ -26,7 +26,7 @@ RandomUser::RandomUser(MainWindow *window, const QDir &folder, quint32 seed, Jou
     , m_dice(seed)
     , m_hands(m_dice, journal, folder)
     , m_errands(window, m_dice, m_hands, journal)
-    , m_watch(journal, folder.filePath(u"watched.export"_s))
+    , m_watch(window, journal, folder.filePath(u"watched.export"_s))
     , m_strFirstProject(ProjectModel::current()->projectFile())
 {
     connect(window->lifeCycle(), &ProjectLifeCycle::projectOpened, this,

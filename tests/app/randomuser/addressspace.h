@@ -1,0 +1,54 @@
+#pragma once
+
+#include "nodes/zuvidenode.h"
+
+#include <QHash>
+
+/// The nodes as they were at one moment, with what their references say of them. Declarations are
+/// found by BrowseNames alone, not by the links that the program keeps.
+class AddressSpace
+{
+public:
+    /// Also of a node that is gone.
+    using Key = const ZuVideNode *;
+    struct Node
+    {
+        QPointer<ZuVideNode> node; ///< null once it is gone
+        UaNodeId id;
+        UaQualifiedName name;
+        ZuVideNode::NodeClass nodeClass = ZuVideNode::NoClass;
+        UaNodeId rule;
+        UaNodeId dataType;
+        int valueRank = -1;
+        UaValue value;
+        UaLocalizedText description;
+        Key type = nullptr; ///< its type definition
+        Key supertype = nullptr;
+        QList<Key> holders; ///< the nodes with hierarchical references to it
+        QList<Key> parents; ///< the holders of which it is a part
+        QList<Key> parts;
+    };
+
+    [[nodiscard]] static AddressSpace now();
+
+    [[nodiscard]] const QHash<Key, Node> &nodes() const { return m_mapNodes; }
+    [[nodiscard]] bool contains(Key key) const { return m_mapNodes.contains(key); }
+    /// An empty one when there was none.
+    [[nodiscard]] const Node &at(Key key) const;
+    /// "NorthHouse/RoofVent/Position (1:6020)"
+    [[nodiscard]] QString path(Key key) const;
+
+    /// The type and its supertypes.
+    [[nodiscard]] QList<Key> lineage(Key type) const;
+    [[nodiscard]] bool isInType(Key key) const;
+    /// What declarations, types and supertypes have for the parts of a node or type, the nearest
+    /// first, also several of one name.
+    [[nodiscard]] QList<Key> declaredParts(Key holder) const;
+    /// Those at whose place the node stands, the nearest first: of its BrowseName and NodeClass.
+    [[nodiscard]] QList<Key> declarations(Key key) const;
+
+private:
+    QHash<Key, Node> m_mapNodes;
+    mutable QHash<Key, QList<Key>> m_mapDeclaredParts;
+    mutable QHash<Key, QList<Key>> m_mapDeclarations;
+};

@@ -1,0 +1,146 @@
+#include "lostwork.h"
+
+#include "core/samevalue.h"
+#include "nodes/nodeclasses.h"
+#include "touched.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// The same for a number in another numeric type, and for a list of one.
+QStringList readable(const UaValue &value)
+{
+    return value.arrayType() == UaValue::Array ? value.listOfString()
+                                               : QStringList(value.getString());
+}
+
+/// What the program writes by itself for a data type, and for the arguments of a method.
+bool isMadeByProgram(const AddressSpace &space, const AddressSpace::Node &node)
+{
+    const UaNodeId type = space.at(node.type).id;
+    return type == BaseNodeId::DataTypeEncodingType || type == BaseNodeId::DataTypeDescriptionType
+        || type == BaseNodeId::DataTypeDictionaryType || node.dataType == BaseNodeId::Argument
+        || std::ranges::any_of(node.parents, [&space](AddressSpace::Key parent) {
+               return space.at(parent).nodeClass == ZuVideNode::DataType;
+           });
+}
+
+bool isPlaceholder(const AddressSpace::Node &node)
+{
+    return node.rule == BaseNodeId::OptionalPlaceholder
+        || node.rule == BaseNodeId::MandatoryPlaceholder;
+}
+
+} // namespace
+
+LostWork::LostWork(const AddressSpace &before, const AddressSpace &now, const Touched &touched,
+                   const QStringList &lines)
+    : m_before(before)
+    , m_now(now)
+    , m_touched(touched)
+    , m_lstLines(lines)
+{}
+
+QStringList LostWork::faults() const
+{
+    QStringList faults;
+    for (const auto &[key, old] : m_before.nodes().asKeyValueRange()) {
+        if (old.id.namespaceIndex() == 0)
+            continue;
+        if (const QString fault = faultOf(key, old); !fault.isEmpty())
+            faults.append("Lost: "_L1 + m_before.path(key) + fault);
+    }
+    faults.sort();
+    return faults;
+}
+
+QString LostWork::faultOf(Key key, const Node &old) const
+{
+    if (!old.node)
+        return mayBeGone(key, old) ? QString() : u" is gone"_s;
+    const Node &now = m_now.at(key);
+    if (!mayHaveId(key, old, now.id))
+        return " has the NodeId "_L1 + now.id.toString();
+    if (!mayHaveValue(key, old, now.value))
+        return u" had the value \"%1\" and has \"%2\""_s.arg(readable(old.value).join(u','),
+                                                             readable(now.value).join(u','));
+    if (!mayHaveDescription(key, old, now.description))
+        return u" had the description \"%1\" and has \"%2\""_s.arg(old.description.text(),
+                                                                   now.description.text());
+    return {};
+}
+
+bool LostWork::mayBeGone(Key key, const Node &old) const
+{
+    const auto isGone = [this](Key holder) { return !m_before.at(holder).node; };
+    if (m_touched.isSelected(key) || m_touched.isRow(key, old) || isMadeByProgram(m_before, old)
+        || std::ranges::any_of(old.holders, isGone)
+        || m_touched.hasRun({ Command::RemoveUnreferencedNodes }))
+        return true;
+    return std::ranges::any_of(old.parents, [&](Key parent) {
+        return m_touched.isRow(parent, m_before.at(parent)) || !hasPlace(key, old, parent);
+    });
+}
+
+bool LostWork::hasPlace(Key key, const Node &old, Key parent) const
+{
+    const QList<Key> declarations = m_before.declarations(key);
+    if (declarations.isEmpty())
+        return !wasForPlaceholder(old, parent);
+    if (m_before.at(parent).nodeClass & NodeClasses::Types)
+        return true; // an override
+    return std::ranges::any_of(m_now.declaredParts(parent), [&](Key part) {
+        const Node &declaration = m_now.at(part);
+        const bool isSame = declarations.contains(part) && m_before.at(part).node;
+        return declaration.nodeClass == old.nodeClass && (isSame || declaration.name == old.name);
+    });
+}
+
+/// Then its place may have gone with the placeholder.
+bool LostWork::wasForPlaceholder(const Node &old, Key parent) const
+{
+    return std::ranges::any_of(m_before.declaredParts(parent), [&](Key part) {
+        const Node &declaration = m_before.at(part);
+        return isPlaceholder(declaration) && declaration.nodeClass == old.nodeClass
+            && !declaration.node && m_before.lineage(old.type).contains(declaration.type);
+    });
+}
+
+bool LostWork::mayHaveValue(Key key, const Node &old, const UaValue &value) const
+{
+    if (old.value.isNull() || isSameValue(old.value, value))
+        return true;
+    const auto had
+        = [&](Key declaration) { return isSameValue(m_before.at(declaration).value, old.value); };
+    return (!value.isNull() && readable(old.value) == readable(value))
+        || (m_touched.isSelected(key) && m_touched.isField("value")) || m_touched.isRow(key, old)
+        || isMadeByProgram(m_before, old) || isAnnounced(old)
+        || std::ranges::any_of(m_before.declarations(key), had);
+}
+
+bool LostWork::mayHaveDescription(Key key, const Node &old, const UaLocalizedText &text) const
+{
+    if (old.description.text().isEmpty() || old.description == text)
+        return true;
+    const auto had
+        = [&](Key declaration) { return m_before.at(declaration).description == old.description; };
+    return (m_touched.isSelected(key) && m_touched.isField("description"))
+        || m_touched.isRow(key, old) || std::ranges::any_of(m_before.declarations(key), had);
+}
+
+bool LostWork::mayHaveId(Key key, const Node &old, const UaNodeId &id) const
+{
+    return old.id == id || old.id.namespaceIndex() != id.namespaceIndex()
+        || m_touched.isSelected(key)
+        || m_touched.hasRun({ Command::CompressNodeIds, Command::RecalculateNodeIds });
+}
+
+bool LostWork::isAnnounced(const Node &old) const
+{
+    const QString id = u'(' + old.id.toString() + u')';
+    return std::ranges::any_of(m_lstLines, [&id](const QString &line) {
+        return (line.contains(id) && line.contains("alue of node"_L1))
+            || line.contains("values that no longer fit"_L1);
+    });
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "addressspace.h"
+
+class Touched;
+
+/// Asks after a step whether what was entered is still there: what the user did not touch stays,
+/// unless it followed its declaration, lost its place in its type, or the program told of the loss.
+class LostWork
+{
+public:
+    /// The lines are those of the Output and the questions since then.
+    LostWork(const AddressSpace &before, const AddressSpace &now, const Touched &touched,
+             const QStringList &lines);
+
+    [[nodiscard]] QStringList faults() const;
+
+private:
+    using Key = AddressSpace::Key;
+    using Node = AddressSpace::Node;
+
+    [[nodiscard]] QString faultOf(Key key, const Node &old) const;
+    [[nodiscard]] bool mayBeGone(Key key, const Node &old) const;
+    [[nodiscard]] bool hasPlace(Key key, const Node &old, Key parent) const;
+    [[nodiscard]] bool wasForPlaceholder(const Node &old, Key parent) const;
+    [[nodiscard]] bool mayHaveValue(Key key, const Node &old, const UaValue &value) const;
+    [[nodiscard]] bool mayHaveDescription(Key key, const Node &old,
+                                          const UaLocalizedText &text) const;
+    [[nodiscard]] bool mayHaveId(Key key, const Node &old, const UaNodeId &id) const;
+    [[nodiscard]] bool isAnnounced(const Node &old) const;
+
+    const AddressSpace &m_before;
+    const AddressSpace &m_now;
+    const Touched &m_touched;
+    const QStringList &m_lstLines;
+};

@@ -1,0 +1,155 @@
+#include "modelbreaches.h"
+
+#include "nodes/complexdatautils.h"
+#include "nodes/nodeclasses.h"
+#include "touched.h"
+
+#include <QSet>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// A data type that is not loaded forbids nothing.
+bool isNarrower(const UaNodeId &dataType, const UaNodeId &bound)
+{
+    return dataType.isNull() || !ZuVideNode::findNode(bound) || !ZuVideNode::findNode(dataType)
+        || ZuVideNode::isTypeOrSubtype(dataType, bound);
+}
+
+bool isNarrower(int rank, int bound)
+{
+    constexpr int any = -2;
+    constexpr int scalarOrList = -3;
+    return rank == bound || bound == any || (bound == scalarOrList && (rank == -1 || rank == 1))
+        || (bound == 0 && rank > 0);
+}
+
+bool hasRank(const UaValue &value, int rank)
+{
+    return value.arrayType() == UaValue::Array ? rank != -1 : rank < 0;
+}
+
+bool hasType(const UaValue &value, const UaNodeId &dataType)
+{
+    const UaValue::ValueType type = ComplexDataUtils::valueTypeFromDataType(dataType);
+    return type == UaValue::Null || type == UaValue::AnyValue || type == value.type()
+        || (type == UaValue::Enumeration && value.type() == UaValue::Int32);
+}
+
+} // namespace
+
+ModelBreaches::ModelBreaches(const AddressSpace &space)
+    : m_space(space)
+{
+    for (const auto &[key, node] : space.nodes().asKeyValueRange()) {
+        if (node.id.namespaceIndex() == 0)
+            continue;
+        checkNames(key);
+        checkMandatoryParts(key);
+        if (node.nodeClass & NodeClasses::Values) {
+            checkBounds(key);
+            checkValue(key);
+        }
+        checkReferences(key);
+    }
+}
+
+QStringList ModelBreaches::since(const ModelBreaches &earlier, const Touched &touched) const
+{
+    QStringList faults;
+    for (const auto &[breach, text] : m_mapBreaches.asKeyValueRange()) {
+        if (!earlier.m_mapBreaches.contains(breach) && !isInherited(breach)
+            && !earlier.isAskedFor(breach.first, touched))
+            faults.append(u"Wrong: %1 %2%3"_s.arg(m_space.path(breach.first), breach.second, text));
+    }
+    return faults;
+}
+
+bool ModelBreaches::isInherited(const Breach &breach) const
+{
+    return std::ranges::any_of(m_space.declarations(breach.first), [&](Key declaration) {
+        return m_mapBreaches.contains({ declaration, breach.second });
+    });
+}
+
+bool ModelBreaches::isAskedFor(Key key, const Touched &touched) const
+{
+    return (touched.isSelected(key) && touched.isField("referencesTable"))
+        || std::ranges::any_of(m_space.at(key).parts, [&](Key part) {
+               const Node &old = m_space.at(part);
+               return !old.node && (touched.isSelected(part) || touched.isRow(part, old));
+           });
+}
+
+void ModelBreaches::add(Key key, const QString &rule, const QString &text)
+{
+    m_mapBreaches.insert({ key, rule }, text);
+}
+
+void ModelBreaches::checkNames(Key key)
+{
+    QSet<QString> names;
+    for (Key part : m_space.at(key).parts) {
+        const QString name = m_space.at(part).name.toString();
+        if (names.contains(name))
+            add(key, "has two parts "_L1 + name);
+        names.insert(name);
+    }
+}
+
+/// Overrides need not repeat what they override, and placeholders need no parts.
+void ModelBreaches::checkMandatoryParts(Key key)
+{
+    const Node &node = m_space.at(key);
+    if (!(node.nodeClass & NodeClasses::Instances) || m_space.isInType(key))
+        return;
+    QSet<QString> names;
+    for (Key part : node.parts)
+        names.insert(m_space.at(part).name.toString());
+    for (Key part : m_space.declaredParts(key)) {
+        const QString name = m_space.at(part).name.toString();
+        if (!names.contains(name) && m_space.at(part).rule == BaseNodeId::Mandatory)
+            add(key, "lacks the mandatory "_L1 + name);
+        names.insert(name); // the nearest declaration tells
+    }
+}
+
+void ModelBreaches::checkBounds(Key key)
+{
+    const Node &node = m_space.at(key);
+    const bool isType = node.nodeClass == ZuVideNode::VariableType;
+    const QList<Key> type{ isType ? node.supertype : node.type };
+    for (Key above : m_space.declarations(key) + type) {
+        const Node &bound = m_space.at(above);
+        if (!bound.node)
+            continue;
+        if (!isNarrower(node.dataType, bound.dataType))
+            add(key, u"has a DataType that does not fit"_s, u' ' + m_space.path(above));
+        if (!isNarrower(node.valueRank, bound.valueRank))
+            add(key, u"has a ValueRank that does not fit"_s, u' ' + m_space.path(above));
+    }
+}
+
+void ModelBreaches::checkValue(Key key)
+{
+    const Node &node = m_space.at(key);
+    if (node.value.isNull())
+        return;
+    if (!hasRank(node.value, node.valueRank))
+        add(key, u"has a value of another rank"_s);
+    if (!hasType(node.value, node.dataType))
+        add(key, u"has a value of another type"_s, ": "_L1 + node.value.typeName());
+}
+
+void ModelBreaches::checkReferences(Key key)
+{
+    if (m_space.isInType(key))
+        return;
+    for (const UaReference *reference : m_space.at(key).node->outgoingReferences()) {
+        const ZuVideNode *target = reference->target();
+        if (!reference->isHierarchical() && !m_space.at(target).rule.isNull()
+            && m_space.isInType(target))
+            add(key, u"refers to a declaration"_s, ": "_L1 + m_space.path(target));
+    }
+}

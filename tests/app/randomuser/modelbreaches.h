@@ -1,0 +1,39 @@
+#pragma once
+
+#include "addressspace.h"
+
+#include <QMap>
+
+class Touched;
+
+/// What is wrong in the models by the rules of OPC UA, as far as an edit may bring it about in the
+/// nodes that it does not name. What a model's file already had wrong stays in it.
+class ModelBreaches
+{
+public:
+    explicit ModelBreaches(const AddressSpace &space = {});
+
+    [[nodiscard]] const AddressSpace &space() const { return m_space; }
+    /// Those that the earlier models lacked, but for what the user asked for and what a new node
+    /// took from its declaration.
+    [[nodiscard]] QStringList since(const ModelBreaches &earlier, const Touched &touched) const;
+
+private:
+    using Key = AddressSpace::Key;
+    using Node = AddressSpace::Node;
+    /// The node and the rule.
+    using Breach = std::pair<Key, QString>;
+
+    void checkNames(Key key);
+    void checkMandatoryParts(Key key);
+    void checkBounds(Key key);
+    void checkValue(Key key);
+    void checkReferences(Key key);
+    void add(Key key, const QString &rule, const QString &text = {});
+    [[nodiscard]] bool isInherited(const Breach &breach) const;
+    /// Whether the user deleted a part, or drew references.
+    [[nodiscard]] bool isAskedFor(Key key, const Touched &touched) const;
+
+    AddressSpace m_space;
+    QMap<Breach, QString> m_mapBreaches;
+};
