@@ -76,6 +76,7 @@ bool LostWork::mayBeGone(Key key, const Node &old) const
     const auto isGone = [this](Key holder) { return !m_before.at(holder).node; };
     if (m_touched.isSelected(key) || m_touched.isRow(key, old) || isMadeByProgram(m_before, old)
         || std::ranges::any_of(old.holders, isGone)
+        || (old.nodeClass == ZuVideNode::VariableType && m_touched.isField("addVariableType"))
         || m_touched.hasRun({ Command::RemoveUnreferencedNodes }))
         return true;
     return std::ranges::any_of(old.parents, [&](Key parent) {
@@ -115,7 +116,8 @@ bool LostWork::mayHaveValue(Key key, const Node &old, const UaValue &value) cons
         = [&](Key declaration) { return isSameValue(m_before.at(declaration).value, old.value); };
     return (!value.isNull() && readable(old.value) == readable(value))
         || (m_touched.isSelected(key) && m_touched.isField("value")) || m_touched.isRow(key, old)
-        || isMadeByProgram(m_before, old) || isAnnounced(old)
+        || isMadeByProgram(m_before, old) || isAnnounced("alue of node", old.id)
+        || isAnnounced("values that no longer fit")
         || std::ranges::any_of(m_before.declarations(key), had);
 }
 
@@ -126,7 +128,8 @@ bool LostWork::mayHaveDescription(Key key, const Node &old, const UaLocalizedTex
     const auto had
         = [&](Key declaration) { return m_before.at(declaration).description == old.description; };
     return (m_touched.isSelected(key) && m_touched.isField("description"))
-        || m_touched.isRow(key, old) || std::ranges::any_of(m_before.declarations(key), had);
+        || m_touched.isRow(key, old) || isAnnounced("Replace them by those of the declarations")
+        || std::ranges::any_of(m_before.declarations(key), had);
 }
 
 bool LostWork::mayHaveId(Key key, const Node &old, const UaNodeId &id) const
@@ -136,11 +139,10 @@ bool LostWork::mayHaveId(Key key, const Node &old, const UaNodeId &id) const
         || m_touched.hasRun({ Command::CompressNodeIds, Command::RecalculateNodeIds });
 }
 
-bool LostWork::isAnnounced(const Node &old) const
+bool LostWork::isAnnounced(const char *text, const UaNodeId &id) const
 {
-    const QString id = u'(' + old.id.toString() + u')';
-    return std::ranges::any_of(m_lstLines, [&id](const QString &line) {
-        return (line.contains(id) && line.contains("alue of node"_L1))
-            || line.contains("values that no longer fit"_L1);
+    const QString suffix = id.isNull() ? QString() : u'(' + id.toString() + u')';
+    return std::ranges::any_of(m_lstLines, [&](const QString &line) {
+        return line.contains(QLatin1StringView(text)) && line.contains(suffix);
     });
 }

@@ -27,7 +27,8 @@ private:
     [[nodiscard]] bool mayHaveDescription(Key key, const Node &old,
                                           const UaLocalizedText &text) const;
     [[nodiscard]] bool mayHaveId(Key key, const Node &old, const UaNodeId &id) const;
-    [[nodiscard]] bool isAnnounced(const Node &old) const;
+    /// Whether a line has the text and the NodeId, if there is one.
+    [[nodiscard]] bool isAnnounced(const char *text, const UaNodeId &id = {}) const;
 
     const AddressSpace &m_before;
     const AddressSpace &m_now;

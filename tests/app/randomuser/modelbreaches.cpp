@@ -75,10 +75,9 @@ bool ModelBreaches::isInherited(const Breach &breach) const
 
 bool ModelBreaches::isAskedFor(Key key, const Touched &touched) const
 {
-    return (touched.isSelected(key) && touched.isField("referencesTable"))
+    return touched.isField("referencesTable")
         || std::ranges::any_of(m_space.at(key).parts, [&](Key part) {
-               const Node &old = m_space.at(part);
-               return !old.node && (touched.isSelected(part) || touched.isRow(part, old));
+               return touched.isSelected(part) || touched.isRow(part, m_space.at(part));
            });
 }
 
@@ -98,7 +97,7 @@ void ModelBreaches::checkNames(Key key)
     }
 }
 
-/// Overrides need not repeat what they override, and placeholders need no parts.
+/// What several nodes hold belongs to one of them alone, so instances of the others may lack it.
 void ModelBreaches::checkMandatoryParts(Key key)
 {
     const Node &node = m_space.at(key);
@@ -109,7 +108,8 @@ void ModelBreaches::checkMandatoryParts(Key key)
         names.insert(m_space.at(part).name.toString());
     for (Key part : m_space.declaredParts(key)) {
         const QString name = m_space.at(part).name.toString();
-        if (!names.contains(name) && m_space.at(part).rule == BaseNodeId::Mandatory)
+        if (!names.contains(name) && m_space.at(part).rule == BaseNodeId::Mandatory
+            && m_space.at(part).parents.size() == 1)
             add(key, "lacks the mandatory "_L1 + name);
         names.insert(name); // the nearest declaration tells
     }

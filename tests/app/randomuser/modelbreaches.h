@@ -31,7 +31,7 @@ private:
     void checkReferences(Key key);
     void add(Key key, const QString &rule, const QString &text = {});
     [[nodiscard]] bool isInherited(const Breach &breach) const;
-    /// Whether the user deleted a part, or drew references.
+    /// Whether the user drew references, or moved or deleted a part.
     [[nodiscard]] bool isAskedFor(Key key, const Touched &touched) const;
 
     AddressSpace m_space;

@@ -7,6 +7,7 @@
 #include "tree/treeview.h"
 #include "tree/uainformationmodel.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QMouseEvent>
 
@@ -56,6 +57,8 @@ bool Touched::eventFilter(QObject *object, QEvent *event)
         return false;
     for (; widget && widget != m_pWindow; widget = widget->parentWidget()) {
         m_setFields.insert(widget->objectName());
+        if (const auto *button = qobject_cast<const QAbstractButton *>(widget))
+            m_setTexts.insert(button->text());
         const auto *view = qobject_cast<QAbstractItemView *>(widget);
         if (!view || !view->model() || qobject_cast<const UaInformationModel *>(view->model()))
             continue;

@@ -35,7 +35,7 @@ private:
     MainWindow *m_pWindow;
     AddressSpace::Key m_pSelected = nullptr;
     QSet<AddressSpace::Key> m_setRows;
-    QSet<QString> m_setTexts; ///< of rows that stand for no node
+    QSet<QString> m_setTexts; ///< of check boxes and of rows that stand for no node
     QSet<QString> m_setFields;
     QSet<Command> m_setCommands;
 };
