@@ -59,7 +59,7 @@ const AddressSpace::Node &AddressSpace::at(Key key) const
 QString AddressSpace::path(Key key) const
 {
     QStringList names;
-    for (Key above = key; above && names.size() < 20; above = at(above).parents.value(0))
+    for (Key above : chain(key))
         names.prepend(at(above).name.name());
     return u"%1 (%2)"_s.arg(names.join(u'/'), at(key).id.toString());
 }
@@ -72,15 +72,26 @@ QList<AddressSpace::Key> AddressSpace::lineage(Key type) const
     return types;
 }
 
-bool AddressSpace::isInType(Key key) const
+QList<AddressSpace::Key> AddressSpace::chain(Key key) const
 {
-    QList<Key> seen;
-    for (; key && !seen.contains(key); key = at(key).parents.value(0)) {
-        if (at(key).nodeClass & NodeClasses::Types)
-            return true;
-        seen.append(key);
-    }
-    return false;
+    QList<Key> nodes;
+    for (; key && !nodes.contains(key); key = at(key).parents.value(0))
+        nodes.append(key);
+    return nodes;
+}
+
+AddressSpace::Key AddressSpace::holdingType(Key key) const
+{
+    const Key top = chain(key).constLast();
+    return at(top).nodeClass & NodeClasses::Types ? top : nullptr;
+}
+
+QList<AddressSpace::Key> AddressSpace::typesAbove(Key instance) const
+{
+    QList<Key> types;
+    for (Key above : chain(instance))
+        types += lineage(at(above).type);
+    return types;
 }
 
 QList<AddressSpace::Key> AddressSpace::declaredParts(Key holder) const

@@ -40,7 +40,10 @@ public:
 
     /// The type and its supertypes.
     [[nodiscard]] QList<Key> lineage(Key type) const;
-    [[nodiscard]] bool isInType(Key key) const;
+    /// The type that the node is or in which it stands; null outside types.
+    [[nodiscard]] Key holdingType(Key key) const;
+    /// Those of an instance and of all that it is a part of, with their supertypes.
+    [[nodiscard]] QList<Key> typesAbove(Key instance) const;
     /// What declarations, types and supertypes have for the parts of a node or type, the nearest
     /// first, also several of one name.
     [[nodiscard]] QList<Key> declaredParts(Key holder) const;
@@ -48,6 +51,9 @@ public:
     [[nodiscard]] QList<Key> declarations(Key key) const;
 
 private:
+    /// The node, what it is a part of, and so on. The last one may be a type.
+    [[nodiscard]] QList<Key> chain(Key key) const;
+
     QHash<Key, Node> m_mapNodes;
     mutable QHash<Key, QList<Key>> m_mapDeclaredParts;
     mutable QHash<Key, QList<Key>> m_mapDeclarations;

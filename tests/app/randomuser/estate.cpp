@@ -69,19 +69,14 @@ ZuVideNode *declare(ZuVideNode *type, const QString &name, const UaNodeId &partT
     return node;
 }
 
-void rename(ZuVideNode *node, const QString &name)
-{
-    node->setBrowseName({ name, node->nodeId().namespaceIndex() });
-    node->setDisplayName({ name, QString() });
-}
-
 /// With all optional parts.
 ZuVideNode *instantiate(const ZuVideNode *type, const QString &name)
 {
     const quint16 model = modelOf(instanceModel);
     ZuVideNode *node = Instantiator::createInstance(ZuVideNode::findNode(BaseNodeId::ObjectsFolder),
                                                     type->nodeId(), model, true, {});
-    rename(node, name);
+    node->setBrowseName({ name, model });
+    node->setDisplayName({ name, QString() });
     node->setDescription({ name + " of the estate"_L1, QString() });
     return node;
 }
@@ -131,7 +126,7 @@ void addEstate(const QDir &folder)
     declare(house, u"Area"_s, BaseNodeId::BaseDataVariableType, BaseNodeId::Optional);
     declare(house, u"<Fan>"_s, vent->nodeId(), BaseNodeId::OptionalPlaceholder);
 
-    rename(part(instantiate(house, u"PalmHouse"_s), u"<Fan>"_s), u"Fan1"_s);
+    instantiate(house, u"PalmHouse"_s);
     instantiate(existing("GreenhouseType"), u"SouthHouse"_s);
     instantiate(door, u"Gate"_s);
     enterValues(modelOf(instanceModel));

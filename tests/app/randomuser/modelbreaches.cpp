@@ -101,7 +101,7 @@ void ModelBreaches::checkNames(Key key)
 void ModelBreaches::checkMandatoryParts(Key key)
 {
     const Node &node = m_space.at(key);
-    if (!(node.nodeClass & NodeClasses::Instances) || m_space.isInType(key))
+    if (!(node.nodeClass & NodeClasses::Instances) || m_space.holdingType(key))
         return;
     QSet<QString> names;
     for (Key part : node.parts)
@@ -142,14 +142,14 @@ void ModelBreaches::checkValue(Key key)
         add(key, u"has a value of another type"_s, ": "_L1 + node.value.typeName());
 }
 
+/// Where a type refers to its own declarations, its instances refer to their own parts. They may
+/// refer to declarations of other types, as those of official state machines do.
 void ModelBreaches::checkReferences(Key key)
 {
-    if (m_space.isInType(key))
-        return;
     for (const UaReference *reference : m_space.at(key).node->outgoingReferences()) {
         const ZuVideNode *target = reference->target();
         if (!reference->isHierarchical() && !m_space.at(target).rule.isNull()
-            && m_space.isInType(target))
-            add(key, u"refers to a declaration"_s, ": "_L1 + m_space.path(target));
+            && m_space.typesAbove(key).contains(m_space.holdingType(target)))
+            add(key, u"refers to a declaration of its type"_s, ": "_L1 + m_space.path(target));
     }
 }
