@@ -74,7 +74,7 @@ QString LostWork::faultOf(Key key, const Node &old) const
 bool LostWork::mayBeGone(Key key, const Node &old) const
 {
     const auto isGone = [this](Key holder) { return !m_before.at(holder).node; };
-    if (m_touched.isSelected(key) || m_touched.isRow(key, old) || isMadeByProgram(m_before, old)
+    if (m_touched.selected() == key || m_touched.isRow(key, old) || isMadeByProgram(m_before, old)
         || std::ranges::any_of(old.holders, isGone)
         || (old.nodeClass == ZuVideNode::VariableType && m_touched.isField("addVariableType"))
         || m_touched.hasRun({ Command::RemoveUnreferencedNodes }))
@@ -112,13 +112,24 @@ bool LostWork::mayHaveValue(Key key, const Node &old, const UaValue &value) cons
 {
     if (old.value.isNull() || isSameValue(old.value, value))
         return true;
-    const auto had
-        = [&](Key declaration) { return isSameValue(m_before.at(declaration).value, old.value); };
-    return (!value.isNull() && readable(old.value) == readable(value))
-        || (m_touched.isSelected(key) && m_touched.isField("value")) || m_touched.isRow(key, old)
+    const bool isRecoded = m_before.at(m_touched.selected()).nodeClass == ZuVideNode::DataType;
+    return (!value.isNull() && (isRecoded || readable(old.value) == readable(value)))
+        || (m_touched.selected() == key && m_touched.isField("value")) || m_touched.isRow(key, old)
         || isMadeByProgram(m_before, old) || isAnnounced("alue of node", old.id)
         || isAnnounced("values that no longer fit")
-        || std::ranges::any_of(m_before.declarations(key), had);
+        || m_touched.hasRun({ Command::PublishModel }) // it writes the metadata
+        || followsDeclaration(key, old, value);
+}
+
+/// As one that has had the declaration's value until now.
+bool LostWork::followsDeclaration(Key key, const Node &old, const UaValue &value) const
+{
+    const auto had
+        = [&](Key declaration) { return isSameValue(m_before.at(declaration).value, old.value); };
+    const auto has
+        = [&](Key declaration) { return readable(m_now.at(declaration).value) == readable(value); };
+    return std::ranges::any_of(m_before.declarations(key), had)
+        && std::ranges::any_of(m_now.declarations(key), has);
 }
 
 bool LostWork::mayHaveDescription(Key key, const Node &old, const UaLocalizedText &text) const
@@ -127,7 +138,7 @@ bool LostWork::mayHaveDescription(Key key, const Node &old, const UaLocalizedTex
         return true;
     const auto had
         = [&](Key declaration) { return m_before.at(declaration).description == old.description; };
-    return (m_touched.isSelected(key) && m_touched.isField("description"))
+    return (m_touched.selected() == key && m_touched.isField("description"))
         || m_touched.isRow(key, old) || isAnnounced("Replace them by those of the declarations")
         || std::ranges::any_of(m_before.declarations(key), had);
 }
@@ -135,7 +146,7 @@ bool LostWork::mayHaveDescription(Key key, const Node &old, const UaLocalizedTex
 bool LostWork::mayHaveId(Key key, const Node &old, const UaNodeId &id) const
 {
     return old.id == id || old.id.namespaceIndex() != id.namespaceIndex()
-        || m_touched.isSelected(key)
+        || m_touched.selected() == key
         || m_touched.hasRun({ Command::CompressNodeIds, Command::RecalculateNodeIds });
 }
 

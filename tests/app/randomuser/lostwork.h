@@ -24,6 +24,7 @@ private:
     [[nodiscard]] bool hasPlace(Key key, const Node &old, Key parent) const;
     [[nodiscard]] bool wasForPlaceholder(const Node &old, Key parent) const;
     [[nodiscard]] bool mayHaveValue(Key key, const Node &old, const UaValue &value) const;
+    [[nodiscard]] bool followsDeclaration(Key key, const Node &old, const UaValue &value) const;
     [[nodiscard]] bool mayHaveDescription(Key key, const Node &old,
                                           const UaLocalizedText &text) const;
     [[nodiscard]] bool mayHaveId(Key key, const Node &old, const UaNodeId &id) const;

@@ -77,7 +77,7 @@ bool ModelBreaches::isAskedFor(Key key, const Touched &touched) const
 {
     return touched.isField("referencesTable")
         || std::ranges::any_of(m_space.at(key).parts, [&](Key part) {
-               return touched.isSelected(part) || touched.isRow(part, m_space.at(part));
+               return touched.selected() == part || touched.isRow(part, m_space.at(part));
            });
 }
 

@@ -98,15 +98,15 @@ void RandomUser::actInDialog(QWidget *dialog)
 void RandomUser::actInWindow()
 {
     const int roll = m_dice.below(100);
-    if (roll < 45)
+    if (roll < 60)
         m_errands.workOnNode();
-    else if (roll < 52)
+    else if (roll < 65)
         m_errands.visitNode();
-    else if (roll < 58)
+    else if (roll < 79)
         m_errands.visitModel();
-    else if (roll < 62)
+    else if (roll < 73)
         m_hands.use(m_pWindow->menuBar());
-    else if (roll < 66)
+    else if (roll < 76)
         m_hands.use(m_hands.anyWidgetIn(m_dice.oneOf(m_pWindow->findChildren<QToolBar *>())));
     else if (roll < 70)
         m_hands.use(

@@ -14,9 +14,11 @@
 Touched::Touched(MainWindow *window)
     : m_pWindow(window)
 {
-    for (int number = 0; QAction *action = window->commands().action(Command(number)); ++number)
-        connect(action, &QAction::triggered, this,
-                [this, number] { m_setCommands.insert(Command(number)); });
+    for (const QAction *action : window->findChildren<QAction *>()) {
+        if (action->data().canConvert<Command>())
+            connect(action, &QAction::triggered, this,
+                    [this, action] { m_setCommands.insert(action->data().value<Command>()); });
+    }
     qApp->installEventFilter(this);
 }
 

@@ -18,8 +18,8 @@ public:
     /// until OK has changed something.
     void goOn(bool hasChanged);
 
-    /// Whether the node was selected, as it is for each command and document.
-    [[nodiscard]] bool isSelected(AddressSpace::Key key) const { return m_pSelected == key; }
+    /// The node that was selected, as it is for each command and document.
+    [[nodiscard]] AddressSpace::Key selected() const { return m_pSelected; }
     /// Whether its row in a table or list was clicked or edited.
     [[nodiscard]] bool isRow(AddressSpace::Key key, const AddressSpace::Node &node) const;
     /// Whether the selected node's field of that object name was clicked or edited.
