@@ -15,15 +15,18 @@ QStringList readable(const UaValue &value)
                                                : QStringList(value.getString());
 }
 
-/// What the program writes by itself for a data type, and for the arguments of a method.
+/// What the program writes by itself for data types, and for the arguments of a method.
 bool isMadeByProgram(const AddressSpace &space, const AddressSpace::Node &node)
 {
-    const UaNodeId type = space.at(node.type).id;
-    return type == BaseNodeId::DataTypeEncodingType || type == BaseNodeId::DataTypeDescriptionType
-        || type == BaseNodeId::DataTypeDictionaryType || node.dataType == BaseNodeId::Argument
-        || std::ranges::any_of(node.parents, [&space](AddressSpace::Key parent) {
-               return space.at(parent).nodeClass == ZuVideNode::DataType;
-           });
+    const auto isOfDataTypes = [&space](AddressSpace::Key holder) {
+        const UaNodeId type = space.at(space.at(holder).type).id;
+        return space.at(holder).nodeClass == ZuVideNode::DataType
+            || type == BaseNodeId::DataTypeDictionaryType;
+    };
+    return node.dataType == BaseNodeId::Argument
+        || space.at(node.type).id == BaseNodeId::DataTypeEncodingType
+        || space.at(node.type).id == BaseNodeId::DataTypeDictionaryType
+        || std::ranges::any_of(node.parents, isOfDataTypes);
 }
 
 bool isPlaceholder(const AddressSpace::Node &node)

@@ -75,7 +75,9 @@ bool ModelBreaches::isInherited(const Breach &breach) const
 
 bool ModelBreaches::isAskedFor(Key key, const Touched &touched) const
 {
-    return touched.isField("referencesTable")
+    const Node &selected = m_space.at(touched.selected());
+    const bool isTypeDeleted = !selected.node && (selected.nodeClass & NodeClasses::Types);
+    return isTypeDeleted || touched.isField("referencesTable")
         || std::ranges::any_of(m_space.at(key).parts, [&](Key part) {
                return touched.selected() == part || touched.isRow(part, m_space.at(part));
            });

@@ -31,7 +31,8 @@ private:
     void checkReferences(Key key);
     void add(Key key, const QString &rule, const QString &text = {});
     [[nodiscard]] bool isInherited(const Breach &breach) const;
-    /// Whether the user drew references, or moved or deleted a part.
+    /// Whether the user drew references, moved or deleted a part, or deleted a type, whose users
+    /// then get another.
     [[nodiscard]] bool isAskedFor(Key key, const Touched &touched) const;
 
     AddressSpace m_space;
