@@ -2,6 +2,7 @@
 
 #include "nodes/complexdatautils.h"
 #include "nodes/nodeclasses.h"
+#include "project/modellocking.h"
 #include "touched.h"
 
 #include <QSet>
@@ -57,11 +58,14 @@ ModelBreaches::ModelBreaches(const AddressSpace &space)
 
 QStringList ModelBreaches::since(const ModelBreaches &earlier, const Touched &touched) const
 {
+    const QList<quint16> lockedModels = ModelLocking::createInstace()->lockedModels();
     QStringList faults;
     for (const auto &[breach, text] : m_mapBreaches.asKeyValueRange()) {
+        const Key key = breach.first;
         if (!earlier.m_mapBreaches.contains(breach) && !isInherited(breach)
-            && !earlier.isAskedFor(breach.first, touched))
-            faults.append(u"Wrong: %1 %2%3"_s.arg(m_space.path(breach.first), breach.second, text));
+            && !lockedModels.contains(m_space.at(key).id.namespaceIndex())
+            && !earlier.isAskedFor(key, touched))
+            faults.append(u"Wrong: %1 %2%3"_s.arg(m_space.path(key), breach.second, text));
     }
     return faults;
 }
@@ -99,7 +103,6 @@ void ModelBreaches::checkNames(Key key)
     }
 }
 
-/// What several nodes hold belongs to one of them alone, so instances of the others may lack it.
 void ModelBreaches::checkMandatoryParts(Key key)
 {
     const Node &node = m_space.at(key);
@@ -110,11 +113,21 @@ void ModelBreaches::checkMandatoryParts(Key key)
         names.insert(m_space.at(part).name.toString());
     for (Key part : m_space.declaredParts(key)) {
         const QString name = m_space.at(part).name.toString();
-        if (!names.contains(name) && m_space.at(part).rule == BaseNodeId::Mandatory
-            && m_space.at(part).parents.size() == 1)
+        if (!names.contains(name) && isRequired(part, key))
             add(key, "lacks the mandatory "_L1 + name);
         names.insert(name); // the nearest declaration tells
     }
+}
+
+/// Not below a higher model's declaration. What several nodes hold belongs to one of them alone,
+/// and a type that contains itself is not repeated without end.
+bool ModelBreaches::isRequired(Key declaration, Key instance) const
+{
+    const Node &part = m_space.at(declaration);
+    return part.rule == BaseNodeId::Mandatory && part.parents.size() == 1
+        && part.id.namespaceIndex() <= m_space.at(instance).id.namespaceIndex()
+        && !m_space.typesAbove(m_space.at(instance).parents.value(0))
+                .contains(m_space.holdingType(declaration));
 }
 
 void ModelBreaches::checkBounds(Key key)
@@ -151,6 +164,7 @@ void ModelBreaches::checkReferences(Key key)
     for (const UaReference *reference : m_space.at(key).node->outgoingReferences()) {
         const ZuVideNode *target = reference->target();
         if (!reference->isHierarchical() && !m_space.at(target).rule.isNull()
+            && m_space.holdingType(target) != m_space.holdingType(key)
             && m_space.typesAbove(key).contains(m_space.holdingType(target)))
             add(key, u"refers to a declaration of its type"_s, ": "_L1 + m_space.path(target));
     }

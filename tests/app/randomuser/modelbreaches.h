@@ -14,8 +14,8 @@ public:
     explicit ModelBreaches(const AddressSpace &space = {});
 
     [[nodiscard]] const AddressSpace &space() const { return m_space; }
-    /// Those that the earlier models lacked, but for what the user asked for and what a new node
-    /// took from its declaration.
+    /// Those that the earlier models lacked, but for what the user asked for, what a new node took
+    /// from its declaration, and locked models, which cannot follow their types.
     [[nodiscard]] QStringList since(const ModelBreaches &earlier, const Touched &touched) const;
 
 private:
@@ -26,6 +26,7 @@ private:
 
     void checkNames(Key key);
     void checkMandatoryParts(Key key);
+    [[nodiscard]] bool isRequired(Key declaration, Key instance) const;
     void checkBounds(Key key);
     void checkValue(Key key);
     void checkReferences(Key key);

@@ -57,8 +57,9 @@ QStringList usesOfHigherModels()
         check("name", node->browseName().namespaceIndex(), own);
         if (node->nodeClass() & NodeClasses::Instances)
             check("type", node->typeDefinitionId().namespaceIndex(), own);
-        for (const ZuVideNode *above : { node->modelParent(), node->superType() })
-            check("parent", above ? above->nodeId().namespaceIndex() : 0, own);
+        const ZuVideNode *above
+            = node->nodeClass() & NodeClasses::Types ? node->superType() : node->modelParent();
+        check("parent", above ? above->nodeId().namespaceIndex() : 0, own);
         for (const UaNodeId &id : namedDataTypes(node))
             check("data type", id.namespaceIndex(), own);
         for (const UaReference *reference : node->references())
