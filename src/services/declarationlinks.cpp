@@ -185,6 +185,19 @@ bool DeclarationLinks::renewOverride(ZuVideNode *declaration)
     return linkToInherited(declaration, places);
 }
 
+void DeclarationLinks::linkMovedNode(ZuVideNode *node)
+{
+    DeclaredPlaces places;
+    for (const QPointer<ZuVideNode> &moved :
+         QList<QPointer<ZuVideNode>>{ node } + node->modelChildrenAll()) {
+        if (!moved->hasInstanceDeclarationNode())
+            continue;
+        // Below a type it could only override.
+        const bool isPart = !(moved->modelParent()->nodeClass() & NodeClasses::Types);
+        moved->setInstanceDeclarationNode(isPart ? places.of(moved).nearest() : nullptr);
+    }
+}
+
 QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode *declaration,
                                                                const ZuVideNode *formerParent)
 {

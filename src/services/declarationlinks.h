@@ -20,6 +20,9 @@ QList<ZuVideNode *> linkFollowers(ZuVideNode *declaration);
 /// The same for one declaration, also inside another one, where it overrides nothing. False when
 /// that was so before.
 bool renewOverride(ZuVideNode *declaration);
+/// After a node got another parent: it follows what is declared at its new place. Without such a
+/// place it is the user's own, and so is what stands below it, as far as its own type allows.
+void linkMovedNode(ZuVideNode *node);
 
 struct Move
 {

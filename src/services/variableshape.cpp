@@ -2,6 +2,7 @@
 
 #include "nodes/nodeclasses.h"
 #include "nodes/valueshape.h"
+#include "services/declaredplaces.h"
 #include "services/instantiator.h"
 #include "services/valuefit.h"
 
@@ -43,14 +44,10 @@ VariableShape VariableShape::of(const ZuVideNode *node)
 
 const ZuVideNode *VariableShape::declarationOf(const ZuVideNode *node)
 {
-    ZuVideNode *parent = node ? node->modelParent() : nullptr;
-    if (!parent)
+    if (!node || !node->hasModelParent())
         return nullptr;
-    if (const ZuVideNode *declaration = node->instanceDeclarationNode())
-        return declaration;
-    return parent->nodeClass() & NodeClasses::InstanceTypes
-        ? Instantiator::findComponentFromSuperType(parent, node->browseName())
-        : nullptr;
+    const ZuVideNode *declaration = node->instanceDeclarationNode();
+    return declaration ? declaration : DeclaredPlaces().of(node).nearest();
 }
 
 const ZuVideNode *VariableShape::variableType() const

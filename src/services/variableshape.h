@@ -30,7 +30,8 @@ struct VariableShape : ValueShape
 
 public:
     [[nodiscard]] static VariableShape of(const ZuVideNode *node);
-    /// The node from which the variable was made, or what its type inherits under its name.
+    /// The node from which the variable was made, else the declaration at whose place it stands:
+    /// files need not link them.
     [[nodiscard]] static const ZuVideNode *declarationOf(const ZuVideNode *node);
 
     /// The DataType that may only be narrowed. What the variable breaks already does not count.

@@ -137,7 +137,7 @@ QString ModelNode::shapeObstacle() const
 const ZuVideNode *ModelNode::narrowedNode() const
 {
     if (!m_bOverride)
-        return declaration();
+        return VariableShape::declarationOf(m_pBaseNode);
     const ZuVideNode *overridden = overridedNode();
     return overridden ? overridden : m_pTypeNode.data();
 }

@@ -9,6 +9,7 @@
 #include "project/modellocking.h"
 #include "services/instantiator.h"
 #include "services/namespacebounds.h"
+#include "services/nodeedit.h"
 #include "services/referenceediting.h"
 #include "support/messages.h"
 #include "support/tracelines.h"
@@ -173,6 +174,11 @@ private slots:
         QCOMPARE(messages.texts,
                  QStringList{ u"Speed needs the ValueRank Scalar, because SpeedType has that."_s });
 
+        // Files need not link a copy to its declaration.
+        ZuVideNode *part = addChild(addType(u"C"_s), u"Part"_s, a->nodeId(), Mandatory);
+        ZuVideNode *copy = addChild(part, u"Speed"_s, BaseDataVariableType, Mandatory);
+        QVERIFY(VariableShape::of(copy).dataTypeBound() == Double);
+
         addChild(a, u"Stop"_s, {}, Mandatory);
         ZuVideNode *stop = addChild(addType(u"B"_s, a->nodeId()), u"Stop"_s, {}, Mandatory);
         QVERIFY(!Shown<ModifyMethodDocument>(stop).form->modellingRule->isEnabled());
@@ -262,6 +268,21 @@ private slots:
         QVERIFY(drive->modelChildren().first()->modellingRule() == Mandatory);
         QCOMPARE(drive->modelParent(), b);
         QCOMPARE(childNames(a) + u'|' + childNames(b), u"|Drive");
+    }
+
+    void copyThatMovesAwayStandsForItself()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        ZuVideNode *speed = addChild(motor, u"Speed"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *drive = addChild(addType(u"A"_s), u"Drive"_s, motor->nodeId(), Mandatory);
+        Instantiator::createComponents(drive, motor->nodeId(), true, false);
+        const QPointer<ZuVideNode> copy = drive->modelChildren().first();
+        Shown<ModifyInstanceDeclarationDocument> modify(copy);
+        ZuVideNode *other = addType(u"B"_s);
+        modify.browse(modify.form->parentNode, other);
+        modify.ok();
+        NodeEdit().deleteBaseNode(speed);
+        QVERIFY(copy && copy->modelParent() == other);
     }
 
     void deepOptionalPartOfADeclarationKeepsItsRuleAndMarksItsModel()
