@@ -23,11 +23,11 @@ namespace {
 using enum Command;
 
 const Dice::Odds<Command> commands{
-    { AddType, 8 },
-    { ModifyType, 10 },
-    { ModifyInstanceDeclaration, 8 },
-    { AddInstance, 8 },
-    { ModifyInstance, 8 },
+    { AddType, 6 },
+    { ModifyType, 16 },
+    { ModifyInstanceDeclaration, 16 },
+    { AddInstance, 6 },
+    { ModifyInstance, 12 },
     { CheckChildren, 2 },
     { AddReferenceType, 1 },
     { ModifyReferenceType, 1 },
@@ -41,7 +41,7 @@ const Dice::Odds<Command> commands{
     { ModifyOptionSetDataType, 2 },
     { AddHistoricalConfiguration, 1 },
     { ModifyHistoricalConfiguration, 1 },
-    { DeleteNode, 8 },
+    { DeleteNode, 7 },
     { RecalculateNodeIds, 1 },
     { AdditionalReferences, 1 },
 };

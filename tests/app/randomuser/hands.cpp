@@ -377,14 +377,19 @@ QString Hands::anyText(const QWidget *field)
     return present.contains(u':') ? "urn:"_L1 + name : name;
 }
 
-/// Often a type that is not of the base model.
+/// Often a type that is not of the base model. A second type or rule of a node, drawn as a plain
+/// reference, would only make the rest of the run meaningless.
 QString Hands::anyCompletion(const QCompleter *completer)
 {
+    static const QStringList avoided{ u"HasTypeDefinition"_s, u"HasModellingRule"_s,
+                                      u"HasSubtype"_s };
     const QAbstractItemModel *model = completer->model();
     QStringList all;
     QStringList own;
     for (int row = 0; model && row < model->rowCount(); ++row) {
         const QModelIndex index = model->index(row, 0);
+        if (avoided.contains(index.data().toString()))
+            continue;
         all.append(index.data().toString());
         if (index.data(TypeCompleterModel::NodeIdRole).toString().startsWith("ns="_L1))
             own.append(all.last());

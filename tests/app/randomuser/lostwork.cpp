@@ -8,11 +8,12 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The same for a number in another numeric type, and for a list of one.
-QStringList readable(const UaValue &value)
+/// The same for a number in another numeric type, and for a list of one. Empty for values that are
+/// no single texts or numbers.
+QString readable(const UaValue &value)
 {
-    return value.arrayType() == UaValue::Array ? value.listOfString()
-                                               : QStringList(value.getString());
+    return value.arrayType() == UaValue::Array ? value.listOfString().join(u',')
+                                               : value.getString();
 }
 
 /// What the program writes by itself for data types, and for the arguments of a method.
@@ -66,8 +67,8 @@ QString LostWork::faultOf(Key key, const Node &old) const
     if (!mayHaveId(key, old, now.id))
         return " has the NodeId "_L1 + now.id.toString();
     if (!mayHaveValue(key, old, now.value))
-        return u" had the value \"%1\" and has \"%2\""_s.arg(readable(old.value).join(u','),
-                                                             readable(now.value).join(u','));
+        return u" had the value \"%1\" and has \"%2\""_s.arg(readable(old.value),
+                                                             readable(now.value));
     if (!mayHaveDescription(key, old, now.description))
         return u" had the description \"%1\" and has \"%2\""_s.arg(old.description.text(),
                                                                    now.description.text());
@@ -91,7 +92,7 @@ bool LostWork::hasPlace(Key key, const Node &old, Key parent) const
 {
     const QList<Key> declarations = m_before.declarations(key);
     if (declarations.isEmpty())
-        return !wasForPlaceholder(old, parent);
+        return !lostPlaceholder(old, parent);
     if (m_before.at(parent).nodeClass & NodeClasses::Types)
         return true; // an override
     return std::ranges::any_of(m_now.declaredParts(parent), [&](Key part) {
@@ -101,13 +102,14 @@ bool LostWork::hasPlace(Key key, const Node &old, Key parent) const
     });
 }
 
-/// Then its place may have gone with the placeholder.
-bool LostWork::wasForPlaceholder(const Node &old, Key parent) const
+/// Whether it may have been made for a placeholder that its parent had until now.
+bool LostWork::lostPlaceholder(const Node &old, Key parent) const
 {
+    const QList<Key> declared = m_now.declaredParts(parent);
     return std::ranges::any_of(m_before.declaredParts(parent), [&](Key part) {
         const Node &declaration = m_before.at(part);
         return isPlaceholder(declaration) && declaration.nodeClass == old.nodeClass
-            && !declaration.node && m_before.lineage(old.type).contains(declaration.type);
+            && !(declaration.node && declared.contains(part));
     });
 }
 
@@ -116,7 +118,9 @@ bool LostWork::mayHaveValue(Key key, const Node &old, const UaValue &value) cons
     if (old.value.isNull() || isSameValue(old.value, value))
         return true;
     const bool isRecoded = m_before.at(m_touched.selected()).nodeClass == ZuVideNode::DataType;
-    return (!value.isNull() && (isRecoded || readable(old.value) == readable(value)))
+    return (!value.isNull()
+            && (isRecoded || readable(old.value).isEmpty()
+                || readable(old.value) == readable(value)))
         || (m_touched.selected() == key && m_touched.isField("value")) || m_touched.isRow(key, old)
         || isMadeByProgram(m_before, old) || isAnnounced("alue of node", old.id)
         || isAnnounced("values that no longer fit")

@@ -22,7 +22,7 @@ private:
     [[nodiscard]] QString faultOf(Key key, const Node &old) const;
     [[nodiscard]] bool mayBeGone(Key key, const Node &old) const;
     [[nodiscard]] bool hasPlace(Key key, const Node &old, Key parent) const;
-    [[nodiscard]] bool wasForPlaceholder(const Node &old, Key parent) const;
+    [[nodiscard]] bool lostPlaceholder(const Node &old, Key parent) const;
     [[nodiscard]] bool mayHaveValue(Key key, const Node &old, const UaValue &value) const;
     [[nodiscard]] bool followsDeclaration(Key key, const Node &old, const UaValue &value) const;
     [[nodiscard]] bool mayHaveDescription(Key key, const Node &old,

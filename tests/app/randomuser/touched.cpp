@@ -27,9 +27,11 @@ void Touched::goOn(bool hasChanged)
     m_setCommands.clear();
     const auto *tree = User::field<TreeView>(m_pWindow, "tvInformationModel");
     const ZuVideNode *selected = UaInformationModel::node(tree->selectedNode());
-    if (!hasChanged && selected == m_pSelected)
+    const bool isOther = selected && selected != m_pSelected; // none while the tree is renewed
+    if (isOther)
+        m_pSelected = selected;
+    if (!isOther && !hasChanged)
         return;
-    m_pSelected = selected;
     m_setRows.clear();
     m_setTexts.clear();
     m_setFields.clear();
