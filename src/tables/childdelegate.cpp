@@ -196,6 +196,8 @@ static bool isCursorKey(const QEvent *event)
 
 bool ChildDelegate::eventFilter(QObject *watched, QEvent *event)
 {
+    if (!view())
+        return false;
     if (watched == view()->viewport())
         return isIgnoredClick(event);
     if (watched == view()) {
