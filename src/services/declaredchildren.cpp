@@ -3,6 +3,7 @@
 #include "nodes/forwardreferences.h"
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
+#include "services/declaredplaces.h"
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
 #include "services/referenceediting.h"
@@ -33,13 +34,8 @@ QList<DeclaredChildren::Child> DeclaredChildren::of(ZuVideNode *holder)
 
 ZuVideNode *DeclaredChildren::holderFor(ZuVideNode *instance)
 {
-    QList<UaQualifiedName> path;
-    const ZuVideNode *top = Instantiator::topInstance(instance, path);
-    ZuVideNode *holder = ZuVideNode::findNode(top->typeDefinitionId());
-    while (holder && !path.isEmpty())
-        holder = Instantiator::findTypeComponents(holder).value(path.takeFirst());
-    // What was made for a placeholder has a name of its own.
-    return holder ? holder : instance->instanceDeclarationNode();
+    return instance->hasModelParent() ? DeclaredPlaces().of(instance).nearest()
+                                      : ZuVideNode::findNode(instance->typeDefinitionId());
 }
 
 ZuVideNode *DeclaredChildren::find(const ZuVideNode *instance, const ZuVideNode *declaration)

@@ -17,7 +17,8 @@ struct Child
 
 /// What a type or a declaration aggregates, followed by what its supertypes add. Empty for null.
 [[nodiscard]] QList<Child> of(ZuVideNode *holder);
-/// The type of a top instance, or the declaration of a node inside one; null when there is none.
+/// The type of a top instance, or the nearest declaration of a node inside one; null when there is
+/// none.
 [[nodiscard]] ZuVideNode *holderFor(ZuVideNode *instance);
 
 /// The aggregated child that stands for the declaration, by its name. Null when there is none.
