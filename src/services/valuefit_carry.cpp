@@ -184,11 +184,11 @@ UaValue carriedValue(const UaValue &value, const UaNodeId &formerDataTypeId,
     QList<UaValue> elements = wasList ? ArrayElements::split(value, value.type()) : QList{ value };
     if (!isList && elements.size() != 1)
         return {};
-    const bool hasOtherElements = elements.isEmpty()
-        || std::ranges::any_of(elements, [&dataTypeId](const UaValue &element) {
-                                      return !valueFits(element, dataTypeId, rankOfScalar);
-                                  });
-    const UaValue::ValueType type = hasOtherElements ? typeToCarryTo(dataTypeId) : value.type();
+    const bool fitsAsElement = std::ranges::all_of(elements, [&dataTypeId](const UaValue &element) {
+        return valueFits(element, dataTypeId, rankOfScalar);
+    });
+    const UaValue::ValueType type
+        = fitsAsElement && !elements.isEmpty() ? value.type() : typeToCarryTo(dataTypeId);
     for (UaValue &element : elements) {
         element = carriedElement(element, type);
         if (element.type() == UaValue::Null)
