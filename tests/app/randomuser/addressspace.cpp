@@ -21,6 +21,8 @@ AddressSpace AddressSpace::now()
         entry.valueRank = node->valueRank();
         entry.value = node->value();
         entry.description = node->description();
+        if (node->hasModelParent())
+            entry.holders.append(node->modelParent());
     }
     for (ZuVideNode *node : ZuVideNode::allNodes()) {
         if (!node)

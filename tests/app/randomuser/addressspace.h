@@ -24,8 +24,8 @@ public:
         UaLocalizedText description;
         Key type = nullptr; ///< its type definition
         Key supertype = nullptr;
-        QList<Key> holders; ///< the nodes with hierarchical references to it
-        QList<Key> parents; ///< the holders of which it is a part
+        QList<Key> holders; ///< its ParentNodeId and the nodes with hierarchical references to it
+        QList<Key> parents; ///< the nodes of which it is a part
         QList<Key> parts;
     };
 

@@ -81,7 +81,7 @@ ZuVideNode *instantiate(const ZuVideNode *type, const QString &name)
     return node;
 }
 
-/// Numbers and descriptions for all variables of that data type.
+/// Each number and text gets a value and a description of its own.
 void enterValues(quint16 model)
 {
     double value = 20;

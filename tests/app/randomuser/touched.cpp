@@ -64,7 +64,7 @@ bool Touched::eventFilter(QObject *object, QEvent *event)
         if (const auto *button = qobject_cast<const QAbstractButton *>(widget))
             m_setTexts.insert(button->text());
         const auto *view = qobject_cast<QAbstractItemView *>(widget);
-        if (!view || !view->model() || qobject_cast<const UaInformationModel *>(view->model()))
+        if (!view || !view->model() || qobject_cast<const TreeView *>(view))
             continue;
         touchRow(view->currentIndex());
         if (isPress && object == view->viewport())
