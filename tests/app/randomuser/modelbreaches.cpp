@@ -82,6 +82,7 @@ bool ModelBreaches::isAskedFor(Key key, const Touched &touched) const
     const Node &selected = m_space.at(touched.selected());
     const bool isTypeDeleted = !selected.node && (selected.nodeClass & NodeClasses::Types);
     return isTypeDeleted || touched.isField("referencesTable")
+        || touched.hasRun({ Command::AddReference, Command::AdditionalReferences })
         || std::ranges::any_of(m_space.at(key).parts, [&](Key part) {
                return touched.selected() == part || touched.isRow(part, m_space.at(part));
            });
@@ -103,10 +104,14 @@ void ModelBreaches::checkNames(Key key)
     }
 }
 
+/// Inside types overrides need not repeat what they override, and placeholders need no parts.
 void ModelBreaches::checkMandatoryParts(Key key)
 {
     const Node &node = m_space.at(key);
-    if (!(node.nodeClass & NodeClasses::Instances) || m_space.holdingType(key))
+    const bool maySparePart = m_space.holdingType(key)
+        && (!m_space.declarations(key).isEmpty() || node.rule == BaseNodeId::OptionalPlaceholder
+            || node.rule == BaseNodeId::MandatoryPlaceholder);
+    if (!(node.nodeClass & NodeClasses::Instances) || maySparePart)
         return;
     QSet<QString> names;
     for (Key part : node.parts)

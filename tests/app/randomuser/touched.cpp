@@ -39,7 +39,9 @@ void Touched::goOn(bool hasChanged)
 
 bool Touched::isRow(AddressSpace::Key key, const AddressSpace::Node &node) const
 {
-    return m_setRows.contains(key) || m_setTexts.contains(node.name.name());
+    const QString name = node.name.name();
+    return m_setRows.contains(key) || m_setTexts.contains(name)
+        || m_setTexts.contains(u'<' + name + u'>'); // was made for that placeholder
 }
 
 bool Touched::isField(const char *objectName) const
