@@ -31,12 +31,17 @@ struct FoundNodes
     NodeSet set;
 };
 
-/// Whether the target is nothing without the source, whoever else references it.
+/// Whether the target is nothing without the source, whoever else references it: a subtype, or an
+/// encoding of a data type with its description.
 bool isPartOfSource(const UaReference *reference)
 {
+    const ZuVideNode *source = reference->source();
     const UaNodeId type = reference->referenceType();
-    return type == BaseNodeId::HasEncoding || type == BaseNodeId::HasDescription
-        || ZuVideNode::isTypeOrSubtype(type, BaseNodeId::HasSubtype);
+    if (type == BaseNodeId::HasEncoding)
+        return source->nodeClass() == ZuVideNode::DataType;
+    if (type == BaseNodeId::HasDescription)
+        return source->typeDefinitionId() == BaseNodeId::DataTypeEncodingType;
+    return ZuVideNode::isTypeOrSubtype(type, BaseNodeId::HasSubtype);
 }
 
 /// Whether the target goes when all that hold it in this way go.

@@ -42,11 +42,12 @@ private slots:
         folder->addReference(heldTwice, Organizes);
         heldTwice->addReference(inner, Organizes);
         folder->addReference(FolderType, Organizes);
+        folder->addReference(other, HasEncoding); // as only data types have it
 
         DeletionPlan plan(folder);
         plan.carryOut();
         QVERIFY(!folder && !inner && !heldTwice);
-        QVERIFY(shared && belowShared && ZuVideNode::findNode(FolderType));
+        QVERIFY(other && shared && belowShared && ZuVideNode::findNode(FolderType));
         QVERIFY(plan.formerParents() == QList{ ZuVideNode::findNode(ObjectsFolder) });
         QCOMPARE(TestProject::takeModified(), QList<quint16>{ 1 });
     }
