@@ -176,10 +176,18 @@ void moveToDictionary(ZuVideNode *description, quint16 namespaceIndex)
     }
 }
 
+/// With what the user gave it: a child cannot lie in a lower model than its parent.
 void moveNode(ZuVideNode *node, quint16 namespaceIndex)
 {
-    ZuVideNode::changeNodeIds(
-        { { node->nodeId(), ZuVideNode::nextNodeId(node->nodeClass(), namespaceIndex) } });
+    const quint16 former = node->nodeId().namespaceIndex();
+    QList<QPointer<ZuVideNode>> nodes = node->modelChildrenAll();
+    nodes.prepend(node);
+    for (const QPointer<ZuVideNode> &moved : nodes) {
+        const UaNodeId id = moved->nodeId();
+        if (id.namespaceIndex() == former)
+            ZuVideNode::changeNodeIds(
+                { { id, ZuVideNode::nextNodeId(moved->nodeClass(), namespaceIndex) } });
+    }
 }
 
 /// Only the objects of the value itself have the node's data type.

@@ -96,7 +96,9 @@ private slots:
         UaDataType *type = addStructure(BaseNodeId::Structure, former, u"P"_s, {});
         Instantiator::addEncodingNodes(type);
         ZuVideNode *encoding = ZuVideNode::findNode(ComplexDataUtils::getBinaryIdentifier(type));
-        const ZuVideNode *moved = description(encoding->nodeId());
+        ZuVideNode *moved = description(encoding->nodeId());
+        const ZuVideNode *note = BaseModel::addChild(moved, ZuVideNode::Variable, { 6003, 2 },
+                                                     u"Note"_s, BaseNodeId::PropertyType);
         const UaExtensionObject body("x"_ba, encoding->nodeId());
         // The second value is known by its encoding alone.
         const ZuVideNode *variable = addVariable(6001, former, UaValue(QList{ body, body }));
@@ -111,6 +113,7 @@ private slots:
 
         QCOMPARE(encoding->nodeId().namespaceIndex(), 1);
         QCOMPARE(moved->nodeId().namespaceIndex(), 1);
+        QCOMPARE(note->nodeId().namespaceIndex(), 1);
         QCOMPARE(moved->browseName(), UaQualifiedName(u"P"_s, 1));
         QCOMPARE(moved->modelParent(), binary);
         QVERIFY(moved->reference(binary->nodeId(), BaseNodeId::HasComponent, true));
