@@ -1,7 +1,10 @@
 #include "modelbreaches.h"
 
+#include "core/daabstractencoding.h"
+#include "core/daenumvalue.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/uadatatype.h"
 #include "project/modellocking.h"
 #include "touched.h"
 
@@ -36,6 +39,19 @@ bool hasType(const UaValue &value, const UaNodeId &dataType)
     const UaValue::ValueType type = ComplexDataUtils::valueTypeFromDataType(dataType);
     return type == UaValue::Null || type == UaValue::AnyValue || type == value.type()
         || (type == UaValue::Enumeration && value.type() == UaValue::Int32);
+}
+
+bool hasEntry(const UaValue &value, const UaNodeId &dataType)
+{
+    const UaDataType *type = UaDataType::findDataType(dataType);
+    const DaAbstractEncoding *entries = type && type->isEnum() ? type->definition() : nullptr;
+    if (!entries || entries->numChildren() == 0 || value.arrayType() == UaValue::Array)
+        return true;
+    for (int i = 0; i < entries->numChildren(); ++i) {
+        if (static_cast<DaEnumValue *>(entries->child(i))->value() == value.getInt32())
+            return true;
+    }
+    return false;
 }
 
 } // namespace
@@ -160,6 +176,8 @@ void ModelBreaches::checkValue(Key key)
         add(key, u"has a value of another rank"_s);
     if (!hasType(node.value, node.dataType))
         add(key, u"has a value of another type"_s, ": "_L1 + node.value.typeName());
+    else if (!hasEntry(node.value, node.dataType))
+        add(key, u"has a number without an entry"_s, ": "_L1 + node.value.getString());
 }
 
 /// Where a type refers to its own declarations, its instances refer to their own parts. They may

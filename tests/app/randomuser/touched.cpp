@@ -57,7 +57,8 @@ bool Touched::hasRun(const QList<Command> &commands) const
 
 bool Touched::eventFilter(QObject *object, QEvent *event)
 {
-    const bool isPress = event->type() == QEvent::MouseButtonPress;
+    const bool isPress
+        = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick;
     auto *widget = qobject_cast<QWidget *>(object);
     if (!widget || !(isPress || event->type() == QEvent::KeyPress))
         return false;
