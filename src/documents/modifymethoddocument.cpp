@@ -45,6 +45,7 @@ bool ModifyMethodDocument::checkBeforeAccept()
 ZuVideNode *ModifyMethodDocument::create()
 {
     const QPointer method = node();
+    const QPointer formerType = Instantiator::findType(method);
     const FormChanges changed = changes();
     NodeEdit edit;
     if (changed.has(&FormValues::parent))
@@ -57,6 +58,8 @@ ZuVideNode *ModifyMethodDocument::create()
         }
     }
     finishEdit(edit);
+    if (formerType && formerType != Instantiator::findType(method))
+        emit typeModified(formerType);
     emit typeModified(method);
     return method;
 }

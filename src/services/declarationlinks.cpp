@@ -48,6 +48,14 @@ bool linkToInherited(ZuVideNode *declaration, DeclaredPlaces &places)
     return true;
 }
 
+QList<ZuVideNode *> withModelChildren(ZuVideNode *node)
+{
+    QList<ZuVideNode *> nodes{ node };
+    for (const QPointer<ZuVideNode> &child : node->modelChildrenAll())
+        nodes.append(child);
+    return nodes;
+}
+
 /// Finds out which followers keep a place when declarations go, and changes nothing yet.
 class Release
 {
@@ -188,14 +196,32 @@ bool DeclarationLinks::renewOverride(ZuVideNode *declaration)
 void DeclarationLinks::linkMovedNode(ZuVideNode *node)
 {
     DeclaredPlaces places;
-    for (const QPointer<ZuVideNode> &moved :
-         QList<QPointer<ZuVideNode>>{ node } + node->modelChildrenAll()) {
+    for (ZuVideNode *moved : withModelChildren(node)) {
         if (!moved->hasInstanceDeclarationNode())
             continue;
         // Below a type it could only override.
         const bool isPart = !(moved->modelParent()->nodeClass() & NodeClasses::Types);
         moved->setInstanceDeclarationNode(isPart ? places.of(moved).nearest() : nullptr);
     }
+}
+
+QList<ZuVideNode *> DeclarationLinks::linkCopiesLeftBehind(const ZuVideNode *declaration)
+{
+    DeclaredPlaces places;
+    QList<ZuVideNode *> linked;
+    for (const QPointer<ZuVideNode> &copy : declaration->similarNodes()) {
+        if (!isInEditableModel(copy))
+            continue;
+        for (ZuVideNode *part : withModelChildren(copy)) {
+            ZuVideNode *nearest
+                = part->hasInstanceDeclarationNode() ? places.of(part).nearest() : nullptr;
+            if (!nearest || nearest == part->instanceDeclarationNode())
+                continue;
+            part->setInstanceDeclarationNode(nearest);
+            linked.append(part);
+        }
+    }
+    return linked;
 }
 
 QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode *declaration,

@@ -24,6 +24,10 @@ bool renewOverride(ZuVideNode *declaration);
 /// place it is the user's own, and so is what stands below it, as far as its own type allows.
 void linkMovedNode(ZuVideNode *node);
 
+/// After a declaration was moved away: copies that keep a place without it follow what is declared
+/// there now. Returns them.
+QList<ZuVideNode *> linkCopiesLeftBehind(const ZuVideNode *declaration);
+
 struct Move
 {
     ZuVideNode *copy;

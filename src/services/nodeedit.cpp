@@ -185,6 +185,7 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
         copy->setModelParent(newParent);
         addReference(newParent, copy, type);
     }
+    touchEditable(DeclarationLinks::linkCopiesLeftBehind(node));
 }
 
 ZuVideNode *NodeEdit::addProperty(ZuVideNode *owner, const UaNodeId &nodeId,

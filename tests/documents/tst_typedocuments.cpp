@@ -268,19 +268,29 @@ private slots:
         QVERIFY(drive->modelChildren().first()->modellingRule() == Mandatory);
         QCOMPARE(drive->modelParent(), b);
         QCOMPARE(childNames(a) + u'|' + childNames(b), u"|Drive");
+
+        Shown<ModifyMethodDocument> ofMethod(addChild(a, u"Stop"_s, {}, Mandatory));
+        ofMethod.record(&ModifyMethodDocument::typeModified, "modified");
+        ofMethod.browse(ofMethod.form->parentNode, b);
+        QCOMPARE(ofMethod.ok(), u"modified A, modified Stop, ok");
     }
 
     void copyThatMovesAwayStandsForItself()
     {
         ZuVideNode *motor = addType(u"MotorType"_s);
         ZuVideNode *speed = addChild(motor, u"Speed"_s, BaseDataVariableType, Mandatory);
-        ZuVideNode *drive = addChild(addType(u"A"_s), u"Drive"_s, motor->nodeId(), Mandatory);
+        ZuVideNode *type = addType(u"A"_s);
+        ZuVideNode *drive = addChild(type, u"Drive"_s, motor->nodeId(), Mandatory);
         Instantiator::createComponents(drive, motor->nodeId(), true, false);
         const QPointer<ZuVideNode> copy = drive->modelChildren().first();
+        const ZuVideNode *instance = Instantiator::createInstance(
+            base(ObjectsFolder), type->nodeId(), TestProject::own(), false, Organizes);
+        const ZuVideNode *left = instance->modelChildren().first()->modelChildren().first();
         Shown<ModifyInstanceDeclarationDocument> modify(copy);
         ZuVideNode *other = addType(u"B"_s);
         modify.browse(modify.form->parentNode, other);
         modify.ok();
+        QCOMPARE(left->instanceDeclarationNode(), speed);
         NodeEdit().deleteBaseNode(speed);
         QVERIFY(copy && copy->modelParent() == other);
     }
