@@ -93,6 +93,11 @@ private slots:
         ZuVideNode *ofB = addChild(b, u"Both"_s, BaseObjectType, Optional);
         ZuVideNode *own = addChild(type, u"Own"_s, BaseObjectType, Mandatory);
         own->setOverridedNode(onlyInA);
+        ZuVideNode *inherited = addChild(onlyInA, u"Part"_s, BaseObjectType, Mandatory);
+        inherited->setInstanceDeclarationNode(
+            addChild(addType(u"C"_s), u"Part"_s, BaseObjectType, Mandatory));
+        ZuVideNode *ownPart = addChild(own, u"Part"_s, BaseObjectType, Mandatory);
+        ownPart->setInstanceDeclarationNode(inherited);
         ZuVideNode *both = addChild(type, u"Both"_s, BaseObjectType, Mandatory);
         both->setOverridedNode(ofA);
         ZuVideNode *part = addChild(both, u"Part"_s, PropertyType, Mandatory);
@@ -105,6 +110,7 @@ private slots:
         QVERIFY(!(modify.cell(u"Both"_s, ModelNode::NameColumn).flags() & Qt::ItemIsEditable));
         QCOMPARE(modify.ok(), u"ok");
         QCOMPARE(both->overridedNode(), ofB);
+        QVERIFY(!ownPart->hasInstanceDeclarationNode()); // else it would go with the next edit
         QCOMPARE(part->instanceDeclarationNode(), partOfB);
         onlyInA->setBrowseName({ u"Renamed"_s, TestProject::own() });
         QCOMPARE(childNames(type), u"Both Own");

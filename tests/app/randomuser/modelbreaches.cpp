@@ -170,7 +170,8 @@ void ModelBreaches::checkBounds(Key key)
 void ModelBreaches::checkValue(Key key)
 {
     const Node &node = m_space.at(key);
-    if (node.value.isNull())
+    if (node.value.isNull()
+        || m_space.at(node.type).id == BaseNodeId::DataTypeDescriptionType) // the program writes it
         return;
     if (!hasRank(node.value, node.valueRank))
         add(key, u"has a value of another rank"_s);
