@@ -14,7 +14,8 @@ QList<ZuVideNode *> leadersOf(const ZuVideNode *node)
     };
     if (node)
         add(node);
-    for (qsizetype i = 0; i < found.size(); ++i)
-        add(found.at(i));
+    qsizetype next = 0;
+    while (next < found.size()) // it grows on the way
+        add(found.at(next++));
     return found;
 }

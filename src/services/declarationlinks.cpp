@@ -64,8 +64,9 @@ public:
         : m_lstGoing(declarations)
         , m_setGoing(declarations.cbegin(), declarations.cend())
     {
-        for (qsizetype i = 0; i < m_lstGoing.size(); ++i) {
-            ZuVideNode *leader = m_lstGoing.at(i);
+        qsizetype next = 0;
+        while (next < m_lstGoing.size()) { // it grows on the way
+            ZuVideNode *leader = m_lstGoing.at(next++);
             for (const QPointer<ZuVideNode> &node : leader->overridesNodes())
                 m_mapOverridden.insert(node, stayingDeclaration(node));
             for (const QPointer<ZuVideNode> &node : leader->similarNodes())

@@ -16,7 +16,8 @@
 using namespace Qt::StringLiterals;
 
 DialogExtensionObject::DialogExtensionObject(const QList<UaExtensionObject> &objects,
-                                             QWidget *parent, Qt::WindowFlags flags)
+                                             quint16 maxNamespaceIndex, QWidget *parent,
+                                             Qt::WindowFlags flags)
     : QDialog(parent, flags)
     , m_lstObjects(objects)
     , m_pPrevious(createButton(tr("Previous"), &DialogExtensionObject::sltLast))
@@ -39,6 +40,7 @@ DialogExtensionObject::DialogExtensionObject(const QList<UaExtensionObject> &obj
 
     connect(m_pKind, &QComboBox::currentIndexChanged, this,
             &DialogExtensionObject::sltIndexChanged);
+    m_pArgument->setMaxNamespaceIndex(maxNamespaceIndex);
     sltIndexChanged(0);
     goTo(qMax(m_lstObjects.size() - 1, 0));
     m_pPrevious->setEnabled(!m_lstObjects.isEmpty());

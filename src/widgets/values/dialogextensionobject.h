@@ -19,9 +19,10 @@ class DialogExtensionObject final : public QDialog
     Q_OBJECT
 
 public:
-    /// Opens on the last element.
+    /// Opens on the last element. Arguments cannot get data types of the models above the limit.
     explicit DialogExtensionObject(const QList<UaExtensionObject> &objects,
-                                   QWidget *parent = nullptr, Qt::WindowFlags flags = {});
+                                   quint16 maxNamespaceIndex = 0xFFFF, QWidget *parent = nullptr,
+                                   Qt::WindowFlags flags = {});
 
     [[nodiscard]] QList<UaExtensionObject> extensionObjects() const { return m_lstObjects; }
 

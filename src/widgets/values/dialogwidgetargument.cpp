@@ -1,5 +1,6 @@
 #include "dialogwidgetargument.h"
 
+#include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/fieldstyle.h"
 
 #include <QFormLayout>
@@ -16,6 +17,11 @@ DialogWidgetArgument::DialogWidgetArgument(QWidget *parent)
     for (int row = 0; row < fields.size(); ++row)
         form->addRow(captions.at(row), fields.at(row));
     setFocusProxy(fields.first());
+}
+
+void DialogWidgetArgument::setMaxNamespaceIndex(quint16 index)
+{
+    m_fields.dataType->setMaxNamespaceIndex(index);
 }
 
 bool DialogWidgetArgument::isValid() const

@@ -15,6 +15,7 @@ public:
     void setArgument(const UaArgument &argument) { m_fields.setArgument(argument); }
     /// Keeps the documentation of the argument that was set, and what was not edited.
     [[nodiscard]] UaArgument argument() const { return m_fields.argument(); }
+    void setMaxNamespaceIndex(quint16 index);
     /// Whether the argument has a name and a data type.
     [[nodiscard]] bool isValid() const;
 

@@ -31,7 +31,7 @@ void DialogWidgetListExtensionObjects::setExtensionObjectsList(
 
 void DialogWidgetListExtensionObjects::sltOpenDialog()
 {
-    DialogExtensionObject dialog(m_lstObjects, this);
+    DialogExtensionObject dialog(m_lstObjects, m_iMaxNamespaceIndex, this);
     if (dialog.exec() != QDialog::Accepted
         || isSameValue(UaValue(dialog.extensionObjects()), UaValue(m_lstObjects)))
         return;

@@ -16,6 +16,8 @@ public:
 
     void setExtensionObjectsList(const QList<UaExtensionObject> &objects);
     [[nodiscard]] QList<UaExtensionObject> extensionObjectsList() const { return m_lstObjects; }
+    /// Arguments cannot have data types of the models above.
+    void setMaxNamespaceIndex(quint16 index) { m_iMaxNamespaceIndex = index; }
 
 signals:
     /// The dialog changed the list.
@@ -26,4 +28,5 @@ private:
 
     QList<UaExtensionObject> m_lstObjects;
     QLineEdit *m_pTypeIds;
+    quint16 m_iMaxNamespaceIndex = 0xFFFF;
 };

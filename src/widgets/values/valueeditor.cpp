@@ -206,6 +206,7 @@ public:
     {
         return { quint32(m_widget.extensionObjectsList().size()) };
     }
+    void setMaxNamespaceIndex(quint16 index) override { m_widget.setMaxNamespaceIndex(index); }
 };
 
 class EnumValuesEditor final

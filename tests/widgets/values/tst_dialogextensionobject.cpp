@@ -1,6 +1,7 @@
 #include "core/uaeuinformation.h"
 #include "core/uarange.h"
 #include "documentation/nodedocumentation.h"
+#include "support/datatypes.h"
 #include "support/testproject.h"
 #include "support/user.h"
 #include "widgets/choosers/dialogwidgettype.h"
@@ -66,6 +67,25 @@ private slots:
         QCOMPARE(editor.value(), UaValue(expected));
         QCOMPARE(changes.size(), 1);
         QCOMPARE(editor.arrayDimensions(), { 2 });
+    }
+
+    void argumentsGetNoTypeOfAHigherModel()
+    {
+        const UaNodeId point(2, TestProject::own());
+        DataTypes::addStructure(BaseNodeId::Structure, point, u"Point"_s, {});
+        for (const quint16 limit : { quint16(0), TestProject::own() }) {
+            DialogWidgetValue2 editor(BaseNodeId::Argument, 1);
+            editor.setMaxNamespaceIndex(limit);
+            User::show(&editor);
+            const User::NextDialog<QDialog> dialog([&](QDialog *opened) {
+                auto *type = User::field<DialogWidgetType>(opened);
+                User::type(User::field<QLineEdit>(type), u"Point"_s);
+                QTest::keyClick(User::field<QLineEdit>(type), Qt::Key_Return);
+                QCOMPARE(type->nodeId() == point, limit > 0);
+            });
+            User::click(&editor, u"..."_s);
+            QVERIFY(dialog.came());
+        }
     }
 
     void keepsDocumentationAndUnloadedType()
