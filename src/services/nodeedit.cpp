@@ -227,8 +227,10 @@ void NodeEdit::moveToNamespace(ZuVideNode *node, quint16 namespaceIndex)
     setNodeId(node, nodeIdIn(namespaceIndex, node));
     for (ZuVideNode *child : node->childNodes()) {
         const quint16 own = child->nodeId().namespaceIndex();
-        const bool moves = child->hasModelParent() ? own != namespaceIndex
-                                                   : own < namespaceIndex && own == former
+        const ZuVideNode *parent = child->modelParent(); // it may have stayed
+        const bool moves = parent
+            ? own != namespaceIndex && parent->nodeId().namespaceIndex() == namespaceIndex
+            : own < namespaceIndex && own == former
                 && NamespaceBounds::ofUnchanged(child).contains(namespaceIndex);
         if (!moves || !isInEditableModel(child))
             continue;

@@ -9,6 +9,7 @@
 #include "nodes/leaders.h"
 #include "project/modellocking.h"
 #include "services/instantiator.h"
+#include "services/nodeedit.h"
 #include "services/parentcheck.h"
 #include "support/messages.h"
 
@@ -168,6 +169,11 @@ private slots:
         QCOMPARE(folder.ok(), u"ok");
         QCOMPARE(plant->nodeId().namespaceIndex(), TestProject::own());
         QCOMPARE(instance->nodeId(), UaNodeId(3, higher));
+        ZuVideNode *level = addChild(instance, u"Level"_s, BaseDataVariableType, Mandatory);
+        level->setNodeId({ 4, higher });
+        plant->setNodeId({ 2, higher });
+        NodeEdit().moveToNamespace(plant, TestProject::own());
+        QCOMPARE(level->nodeId(), UaNodeId(4, higher));
         TestProject::takeModified();
 
         // The copy of the part in the house would lie below it.
