@@ -14,6 +14,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+const QString lacking = u"lacks the mandatory "_s;
+
 /// A data type that is not loaded forbids nothing.
 bool isNarrower(const UaNodeId &dataType, const UaNodeId &bound)
 {
@@ -78,7 +80,7 @@ QStringList ModelBreaches::since(const ModelBreaches &earlier, const Touched &to
     QStringList faults;
     for (const auto &[breach, text] : m_mapBreaches.asKeyValueRange()) {
         const Key key = breach.first;
-        if (!earlier.m_mapBreaches.contains(breach) && !isInherited(breach)
+        if (!earlier.m_mapBreaches.contains(breach) && !isAllowed(breach) && !isInherited(breach)
             && !lockedModels.contains(m_space.at(key).id.namespaceIndex())
             && !earlier.isAskedFor(key, touched))
             faults.append(u"Wrong: %1 %2%3"_s.arg(m_space.path(key), breach.second, text));
@@ -89,8 +91,19 @@ QStringList ModelBreaches::since(const ModelBreaches &earlier, const Touched &to
 bool ModelBreaches::isInherited(const Breach &breach) const
 {
     return std::ranges::any_of(m_space.declarations(breach.first), [&](Key declaration) {
-        return m_mapBreaches.contains({ declaration, breach.second });
+        const Breach ofDeclaration{ declaration, breach.second };
+        return m_mapBreaches.contains(ofDeclaration) && !isAllowed(ofDeclaration);
     });
+}
+
+/// Inside types overrides need not repeat the parts of what they override, and placeholders need
+/// none.
+bool ModelBreaches::isAllowed(const Breach &breach) const
+{
+    const UaNodeId rule = m_space.at(breach.first).rule;
+    return breach.second.startsWith(lacking) && m_space.holdingType(breach.first)
+        && (!m_space.declarations(breach.first).isEmpty() || rule == BaseNodeId::OptionalPlaceholder
+            || rule == BaseNodeId::MandatoryPlaceholder);
 }
 
 bool ModelBreaches::isAskedFor(Key key, const Touched &touched) const
@@ -120,14 +133,10 @@ void ModelBreaches::checkNames(Key key)
     }
 }
 
-/// Inside types overrides need not repeat what they override, and placeholders need no parts.
 void ModelBreaches::checkMandatoryParts(Key key)
 {
     const Node &node = m_space.at(key);
-    const bool maySparePart = m_space.holdingType(key)
-        && (!m_space.declarations(key).isEmpty() || node.rule == BaseNodeId::OptionalPlaceholder
-            || node.rule == BaseNodeId::MandatoryPlaceholder);
-    if (!(node.nodeClass & NodeClasses::Instances) || maySparePart)
+    if (!(node.nodeClass & NodeClasses::Instances))
         return;
     QSet<QString> names;
     for (Key part : node.parts)
@@ -135,7 +144,7 @@ void ModelBreaches::checkMandatoryParts(Key key)
     for (Key part : m_space.declaredParts(key)) {
         const QString name = m_space.at(part).name.toString();
         if (!names.contains(name) && isRequired(part, key))
-            add(key, "lacks the mandatory "_L1 + name);
+            add(key, lacking + name);
         names.insert(name); // the nearest declaration tells
     }
 }

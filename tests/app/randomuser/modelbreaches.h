@@ -32,6 +32,7 @@ private:
     void checkReferences(Key key);
     void add(Key key, const QString &rule, const QString &text = {});
     [[nodiscard]] bool isInherited(const Breach &breach) const;
+    [[nodiscard]] bool isAllowed(const Breach &breach) const;
     /// Whether the user drew references, moved or deleted a part, or deleted a type, whose users
     /// then get another.
     [[nodiscard]] bool isAskedFor(Key key, const Touched &touched) const;
