@@ -33,7 +33,7 @@ public:
 private:
     struct Reference
     {
-        ZuVideNode *source;
+        ZuVideNode *source = nullptr;
         QPointer<ZuVideNode> target; ///< may be a part of an instance, which can go
         UaNodeId type;
     };
