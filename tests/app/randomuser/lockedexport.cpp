@@ -86,7 +86,8 @@ QMap<QString, QStringList> LockedExport::fixedLines(const QString &nodeSet) cons
     for (QString line : withoutAliases(nodeSet).split(u'\n')) {
         if (const QRegularExpressionMatch match = start.match(line); match.hasMatch())
             id = match.captured(1);
-        if (id.isEmpty() || m_setCopies.contains(id) || line.startsWith("</UANodeSet"_L1)
+        if (id.isEmpty() || line.isEmpty() || m_setCopies.contains(id)
+            || line.startsWith("</UANodeSet"_L1)
             || m_setCopies.contains(target.match(line).captured(1)))
             continue;
         nodes[id].append(line.remove(ofOtherModel));
