@@ -58,16 +58,30 @@ QString nodeIdsFile(const ProjectModelNodeModel *model)
     return basePath(model->fileName()) + ".csv"_L1;
 }
 
-/// For a file of another origin. The notice says what the export would lack.
-bool mayReplaceForeign(const QString &title, const QString &fileName, const QString &notice = {})
+/// The type dictionaries beside the file of a model that the program has never saved.
+QStringList foreignSchemas(const ProjectModelNodeModel *model)
+{
+    QStringList files;
+    if (model->fileName().endsWith(".ua"_L1))
+        return files;
+    for (const QLatin1StringView suffix : { ".bsd"_L1, ".xsd"_L1 }) {
+        if (const QString file = basePath(model->fileName()) + suffix; QFileInfo::exists(file))
+            files.append(file);
+    }
+    return files;
+}
+
+/// For files of another origin. The notice says what the export would lack.
+bool mayReplaceForeign(const QString &title, const QStringList &files, const QString &notice = {})
 {
     using Answer = UserMessage::Answer;
+    const QString text = files.size() > 1 ? ModelOutput::tr("%1 were not written by Quorvane.")
+                                          : ModelOutput::tr("%1 was not written by Quorvane.");
     const UserMessage question{ .kind = UserMessage::Kind::Question,
                                 .title = title,
-                                .text
-                                = ModelOutput::tr("%1 was not written by Quorvane.").arg(fileName),
+                                .text = text.arg(files.join(", "_L1)),
                                 .informativeText
-                                = notice + ModelOutput::tr("Do you want to replace the file?"),
+                                = notice + ModelOutput::tr("Do you want to replace what is there?"),
                                 .answers = { Answer::Yes, Answer::No },
                                 .harmlessAnswer = Answer::No };
     return question.show() == Answer::Yes;
@@ -160,9 +174,10 @@ bool ModelOutput::mayExportTo(const QString &fileName, const ProjectModelNodeMod
     }
     if (!QFileInfo::exists(fileName) || AbstractXmlWriter::isOwnExport(fileName))
         return KnownFiles::mayReplace(fileName);
-    return mayReplaceForeign(tr("Export XML"), fileName,
-                             tr("An export holds no comments, and each text in one language only.")
-                                 + u' ');
+    return mayReplaceForeign(
+        tr("Export XML"),
+        QStringList{ fileName } + (exported ? foreignSchemas(exported) : QStringList()),
+        tr("An export holds no comments, and each text in one language only.") + u' ');
 }
 
 QString ModelOutput::exportFile(const ProjectModelNodeModel *model)
@@ -197,7 +212,7 @@ bool ModelOutput::mayExportNodeIds(const ProjectModelNodeModel *model)
 {
     const QString fileName = nodeIdsFile(model);
     return !QFileInfo::exists(fileName) || NodeIdsExporter::isOwnExport(fileName)
-        || mayReplaceForeign(tr("Export NodeIds"), fileName);
+        || mayReplaceForeign(tr("Export NodeIds"), { fileName });
 }
 
 bool ModelOutput::exportNodeIds(const ProjectModelNodeModel *model)

@@ -387,7 +387,10 @@ private slots:
         writeProject("MODELS += base.ua \\\n plant.xml\n");
         QVERIFY(openProject());
         QCOMPARE(files().last(), u"plant.xml"_s);
-        QCOMPARE(ModelOutput::modelFile(m_pProject->models().last()), path(u"plant-2.ua"_s));
+        const ProjectModelNodeModel *model = m_pProject->models().last();
+        QCOMPARE(ModelOutput::modelFile(model), path(u"plant-2.ua"_s));
+        QVERIFY(!ModelOutput::mayExportTo(ModelOutput::exportFile(model), model));
+        QVERIFY(m_messages.texts.last().contains("plant.xsd"_L1));
     }
 
     void failedSave()
