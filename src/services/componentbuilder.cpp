@@ -6,6 +6,7 @@
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
 #include "services/childreferences.h"
+#include "services/editablemodel.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
 
@@ -113,7 +114,10 @@ void ComponentBuilder::createComponentsRecursive(ZuVideNode *parent, ZuVideNode 
     if (hasNoEnd || !Instantiator::canBrowseNameBeAdded(parent, name))
         return;
 
-    ZuVideNode *node = createCopy(declaration, parent, namespaceIndex, name.name());
+    const std::optional<quint16> model = claimModelForCopy(declaration, namespaceIndex);
+    if (!model)
+        return;
+    ZuVideNode *node = createCopy(declaration, parent, *model, name.name());
     if (!m_bTypeMode)
         Placeholders::setPartName(node, declaration);
     node->setInstanceDeclarationNode(declaration);

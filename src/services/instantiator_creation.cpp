@@ -4,6 +4,7 @@
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
 #include "services/declaredplaces.h"
+#include "services/editablemodel.h"
 #include "services/instantiator.h"
 
 #include <QSet>
@@ -78,8 +79,12 @@ public:
         if (m_lstPath.contains(declaration) || Instantiator::wouldRepeatType(parent, declaration)
             || !Instantiator::canBrowseNameBeAdded(parent, nameOfCopy(declaration)))
             return;
+        const std::optional<quint16> model
+            = claimModelForCopy(declaration, parent->nodeId().namespaceIndex());
+        if (!model)
+            return;
 
-        ZuVideNode *node = createCopy(parent, declaration);
+        ZuVideNode *node = createCopy(parent, declaration, *model);
         Instantiator::addReference(parent, node, referenceType);
         m_lstPath.append(declaration);
         copyTypeAndRule(node, declaration);
@@ -99,16 +104,14 @@ private:
                                      : Placeholders::partName(declaration);
     }
 
-    ZuVideNode *createCopy(ZuVideNode *parent, ZuVideNode *declaration) const
+    ZuVideNode *createCopy(ZuVideNode *parent, ZuVideNode *declaration,
+                           quint16 namespaceIndex) const
     {
         const UaQualifiedName name = nameOfCopy(declaration);
-        const UaNodeId parentId = parent->nodeId();
-        const quint16 namespaceIndex
-            = std::max(parentId.namespaceIndex(), declaration->nodeId().namespaceIndex());
         ZuVideNode *node = ZuVideNode::createInstance(
             declaration->nodeClass(),
-            Instantiator::nodeIdFromParentNodeId(parentId, namespaceIndex, declaration->nodeClass(),
-                                                 name.name()));
+            Instantiator::nodeIdFromParentNodeId(parent->nodeId(), namespaceIndex,
+                                                 declaration->nodeClass(), name.name()));
         ZuVideNode::copy(declaration, node);
         if (!m_bCopyModellingRules)
             Placeholders::setPartName(node, declaration);

@@ -301,6 +301,26 @@ private slots:
         QVERIFY(copy && copy->modelParent() == other);
     }
 
+    void partsThatAHigherModelDeclaresLieInIt()
+    {
+        const quint16 higher = TestProject::own(2);
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        addChild(motor, u"Stop"_s, {}, Mandatory)->setNodeId({ 1, higher });
+        ZuVideNode *type = addType(u"A"_s);
+        TestProject::takeModified();
+        Shown<ModifyNodeDocument> modify(type);
+        modify.addRow(u"Object"_s, u"Drive"_s);
+        modify.enter(u"Drive"_s, ModelNode::TypeDefinitionColumn, u"MotorType"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(nodes(higher).size(), 2);
+        QCOMPARE(TestProject::takeModified(), (QList{ TestProject::own(), higher }));
+
+        (void)Instantiator::createInstance(base(ObjectsFolder), type->nodeId(), TestProject::own(),
+                                           false, Organizes);
+        QCOMPARE(nodes(higher).size(), 3);
+        QCOMPARE(TestProject::takeModified(), QList{ higher });
+    }
+
     void deepOptionalPartOfADeclarationKeepsItsRuleAndMarksItsModel()
     {
         ZuVideNode *motor = addType(u"MotorType"_s);
