@@ -110,7 +110,8 @@ bool ModelBreaches::isAskedFor(Key key, const Touched &touched) const
 {
     const Node &selected = m_space.at(touched.selected());
     const bool isTypeDeleted = !selected.node && (selected.nodeClass & NodeClasses::Types);
-    return isTypeDeleted || touched.isField("referencesTable")
+    const bool isMoved = touched.selected() == key && touched.isField("parentNode");
+    return isTypeDeleted || isMoved || touched.isField("referencesTable")
         || touched.hasRun({ Command::AddReference, Command::AdditionalReferences })
         || std::ranges::any_of(m_space.at(key).parts, [&](Key part) {
                return touched.selected() == part || touched.isRow(part, m_space.at(part));
