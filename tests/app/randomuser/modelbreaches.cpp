@@ -161,12 +161,12 @@ bool ModelBreaches::isRequired(Key declaration, Key instance) const
                 .contains(m_space.holdingType(declaration));
 }
 
+/// Of several declarations the nearest binds: official types have some that contradict each other.
 void ModelBreaches::checkBounds(Key key)
 {
     const Node &node = m_space.at(key);
     const bool isType = node.nodeClass == ZuVideNode::VariableType;
-    const QList<Key> type{ isType ? node.supertype : node.type };
-    for (Key above : m_space.declarations(key) + type) {
+    for (Key above : { m_space.declarations(key).value(0), isType ? node.supertype : node.type }) {
         const Node &bound = m_space.at(above);
         if (!bound.node)
             continue;
