@@ -21,8 +21,6 @@ AddressSpace AddressSpace::now()
         entry.valueRank = node->valueRank();
         entry.value = node->value();
         entry.description = node->description();
-        if (node->hasModelParent())
-            entry.holders.append(node->modelParent());
     }
     for (ZuVideNode *node : ZuVideNode::allNodes()) {
         if (!node)
@@ -47,6 +45,14 @@ AddressSpace AddressSpace::now()
                 }
             }
         }
+    }
+    for (ZuVideNode *node : ZuVideNode::allNodes()) {
+        const Key parent = node ? node->modelParent() : nullptr;
+        if (!parent || !nodes.contains(parent) || nodes[node].parents.contains(parent))
+            continue;
+        nodes[node].holders.append(parent);
+        nodes[node].parents.append(parent);
+        nodes[parent].parts.append(node);
     }
     return space;
 }

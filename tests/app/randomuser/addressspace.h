@@ -24,8 +24,8 @@ public:
         UaLocalizedText description;
         Key type = nullptr; ///< its type definition
         Key supertype = nullptr;
-        QList<Key> holders; ///< its ParentNodeId and the nodes with hierarchical references to it
-        QList<Key> parents; ///< the nodes of which it is a part
+        QList<Key> holders; ///< the nodes with hierarchical references to it, and its parents
+        QList<Key> parents; ///< by aggregating references, and by its ParentNodeId
         QList<Key> parts;
     };
 
