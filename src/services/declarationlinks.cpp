@@ -56,6 +56,14 @@ QList<ZuVideNode *> withModelChildren(ZuVideNode *node)
     return nodes;
 }
 
+/// What an override holds stays with it.
+bool standsBelowOverride(const ZuVideNode *node)
+{
+    while (node && !node->overridedNode())
+        node = node->modelParent();
+    return node;
+}
+
 /// Finds out which followers keep a place when declarations go, and changes nothing yet.
 class Release
 {
@@ -120,13 +128,6 @@ private:
         const auto staying = std::ranges::find_if(
             declarations, [this](const ZuVideNode *other) { return !m_setGoing.contains(other); });
         return staying == declarations.end() ? nullptr : *staying;
-    }
-
-    [[nodiscard]] static bool standsBelowOverride(const ZuVideNode *node)
-    {
-        while (node && !node->overridedNode())
-            node = node->modelParent();
-        return node;
     }
 
     DeclaredPlaces m_places;
@@ -214,9 +215,11 @@ QList<ZuVideNode *> DeclarationLinks::linkCopiesLeftBehind(const ZuVideNode *dec
         if (!isInEditableModel(copy))
             continue;
         for (ZuVideNode *part : withModelChildren(copy)) {
-            ZuVideNode *nearest
-                = part->hasInstanceDeclarationNode() ? places.of(part).nearest() : nullptr;
-            if (!nearest || nearest == part->instanceDeclarationNode())
+            if (!part->hasInstanceDeclarationNode())
+                continue;
+            ZuVideNode *nearest = places.of(part).nearest();
+            if (nearest == part->instanceDeclarationNode()
+                || (!nearest && !standsBelowOverride(part)))
                 continue;
             part->setInstanceDeclarationNode(nearest);
             linked.append(part);

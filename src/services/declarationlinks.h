@@ -25,7 +25,7 @@ bool renewOverride(ZuVideNode *declaration);
 void linkMovedNode(ZuVideNode *node);
 
 /// After a declaration was moved away: copies that keep a place without it follow what is declared
-/// there now. Returns them.
+/// there now, and what an override holds stays. Returns them.
 QList<ZuVideNode *> linkCopiesLeftBehind(const ZuVideNode *declaration);
 
 struct Move

@@ -299,6 +299,16 @@ private slots:
         QCOMPARE(left->instanceDeclarationNode(), speed);
         NodeEdit().deleteBaseNode(speed);
         QVERIFY(copy && copy->modelParent() == other);
+
+        ZuVideNode *extra = addChild(drive, u"Extra"_s, BaseObjectType, Mandatory);
+        ZuVideNode *overriding
+            = addChild(addType(u"Sub"_s, type->nodeId()), u"Drive"_s, motor->nodeId(), Mandatory);
+        overriding->setOverridedNode(drive);
+        ZuVideNode *held = addChild(overriding, u"Extra"_s, BaseObjectType, Mandatory);
+        held->setInstanceDeclarationNode(extra);
+        delete drive->reference(extra->nodeId(), HasComponent, false);
+        NodeEdit().setModelParent(extra, other);
+        QVERIFY(!held->hasInstanceDeclarationNode()); // else it would go with the next edit
     }
 
     void partsThatAHigherModelDeclaresLieInIt()
