@@ -32,7 +32,6 @@ public:
     [[nodiscard]] static AddressSpace now();
 
     [[nodiscard]] const QHash<Key, Node> &nodes() const { return m_mapNodes; }
-    [[nodiscard]] bool contains(Key key) const { return m_mapNodes.contains(key); }
     /// An empty one when there was none.
     [[nodiscard]] const Node &at(Key key) const;
     /// "NorthHouse/RoofVent/Position (1:6020)"

@@ -8,10 +8,12 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The same for a number in another numeric type, and for a list of one. Empty for values that are
-/// no single texts or numbers.
+/// The same for a number in another numeric type, for a text with a locale, and for a list of one.
+/// Empty for values that are no single texts or numbers.
 QString readable(const UaValue &value)
 {
+    if (value.type() == UaValue::LocalizedText && value.arrayType() == UaValue::Scalar)
+        return value.localizedText().text();
     return value.arrayType() == UaValue::Array ? value.listOfString().join(u',')
                                                : value.getString();
 }
