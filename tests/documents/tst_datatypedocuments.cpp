@@ -203,8 +203,12 @@ private slots:
         UaDataType *type = dataType(u"Letter"_s);
         QCOMPARE(propertyValue(type, u"EnumStrings"_s).listOfLocalizedTexts().size(), 3);
 
+        ZuVideNode *part = addChild(type->modelChildren().first(), u"Own"_s,
+                                    BaseNodeId::PropertyType, BaseNodeId::Mandatory);
         ShownType<ModifyEnumeratedDataTypeDocument> shown(type);
         shown.set(1, Value::Name, {});
+        QCOMPARE(shown.ok(), QString()); // else the part would go with EnumStrings
+        delete part;
         QCOMPARE(shown.ok(), u"modified Letter, ok"_s);
         QCOMPARE(childNames(type), u"EnumValues"_s);
         QCOMPARE(propertyValue(type, u"EnumValues"_s).listOfEnumValues().last().value(), 2);

@@ -13,5 +13,6 @@ public:
 private:
     void reset() override;
     QList<ValueUpdate::Change> valueChanges() const override;
+    QString refusal() const override;
     ZuVideNode *create() override;
 };
