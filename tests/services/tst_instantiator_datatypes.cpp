@@ -97,7 +97,7 @@ private slots:
         Instantiator::addEncodingNodes(type);
         ZuVideNode *encoding = ZuVideNode::findNode(ComplexDataUtils::getBinaryIdentifier(type));
         ZuVideNode *moved = description(encoding->nodeId());
-        const ZuVideNode *note = BaseModel::addChild(moved, ZuVideNode::Variable, { 6003, 2 },
+        const ZuVideNode *note = BaseModel::addChild(moved, ZuVideNode::Variable, { 6100, 2 },
                                                      u"Note"_s, BaseNodeId::PropertyType);
         const UaExtensionObject body("x"_ba, encoding->nodeId());
         // The second value is known by its encoding alone.
