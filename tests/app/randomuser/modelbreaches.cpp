@@ -110,7 +110,15 @@ bool ModelBreaches::isAskedFor(Key key, const Touched &touched) const
 {
     const Node &selected = m_space.at(touched.selected());
     const bool isTypeDeleted = !selected.node && (selected.nodeClass & NodeClasses::Types);
-    const bool isMoved = touched.selected() == key && touched.isField("parentNode");
+    // A node that moves keeps the references that lead to it.
+    const auto isOrHasSelected = [&](const ZuVideNode *node) {
+        return node == touched.selected()
+            || (node
+                && std::ranges::any_of(node->outgoingReferences(), [&](const UaReference *each) {
+                       return each->target() == touched.selected();
+                   }));
+    };
+    const bool isMoved = touched.isField("parentNode") && isOrHasSelected(m_space.at(key).node);
     return isTypeDeleted || isMoved || touched.isField("referencesTable")
         || touched.hasRun({ Command::AddReference, Command::AdditionalReferences })
         || std::ranges::any_of(m_space.at(key).parts, [&](Key part) {
