@@ -64,6 +64,27 @@ bool standsBelowOverride(const ZuVideNode *node)
     return node;
 }
 
+/// Lets the node, and what stands below it, follow what is declared at their places now. Those
+/// without such a place follow nothing any more where the condition holds. Returns the nodes whose
+/// links changed.
+template <typename Condition>
+QList<ZuVideNode *> linkToPlaces(ZuVideNode *node, DeclaredPlaces &places, Condition mayBeReleased)
+{
+    QList<ZuVideNode *> linked;
+    for (ZuVideNode *part : withModelChildren(node)) {
+        if (!part->hasInstanceDeclarationNode() || !isInEditableModel(part))
+            continue;
+        // Below a type it could only override.
+        const bool isPart = !(part->modelParent()->nodeClass() & NodeClasses::Types);
+        ZuVideNode *nearest = isPart ? places.of(part).nearest() : nullptr;
+        if (nearest == part->instanceDeclarationNode() || (!nearest && !mayBeReleased(part)))
+            continue;
+        part->setInstanceDeclarationNode(nearest);
+        linked.append(part);
+    }
+    return linked;
+}
+
 /// Finds out which followers keep a place when declarations go, and changes nothing yet.
 class Release
 {
@@ -195,36 +216,18 @@ bool DeclarationLinks::renewOverride(ZuVideNode *declaration)
     return linkToInherited(declaration, places);
 }
 
-void DeclarationLinks::linkMovedNode(ZuVideNode *node)
+QList<ZuVideNode *> DeclarationLinks::linkMovedNode(ZuVideNode *node)
 {
     DeclaredPlaces places;
-    for (ZuVideNode *moved : withModelChildren(node)) {
-        if (!moved->hasInstanceDeclarationNode())
-            continue;
-        // Below a type it could only override.
-        const bool isPart = !(moved->modelParent()->nodeClass() & NodeClasses::Types);
-        moved->setInstanceDeclarationNode(isPart ? places.of(moved).nearest() : nullptr);
-    }
+    return linkToPlaces(node, places, [](const ZuVideNode *) { return true; });
 }
 
 QList<ZuVideNode *> DeclarationLinks::linkCopiesLeftBehind(const ZuVideNode *declaration)
 {
     DeclaredPlaces places;
     QList<ZuVideNode *> linked;
-    for (const QPointer<ZuVideNode> &copy : declaration->similarNodes()) {
-        if (!isInEditableModel(copy))
-            continue;
-        for (ZuVideNode *part : withModelChildren(copy)) {
-            if (!part->hasInstanceDeclarationNode())
-                continue;
-            ZuVideNode *nearest = places.of(part).nearest();
-            if (nearest == part->instanceDeclarationNode()
-                || (!nearest && !standsBelowOverride(part)))
-                continue;
-            part->setInstanceDeclarationNode(nearest);
-            linked.append(part);
-        }
-    }
+    for (const QPointer<ZuVideNode> &copy : declaration->similarNodes())
+        linked += linkToPlaces(copy, places, standsBelowOverride);
     return linked;
 }
 

@@ -22,8 +22,8 @@ QList<ZuVideNode *> linkFollowers(ZuVideNode *declaration);
 bool renewOverride(ZuVideNode *declaration);
 /// After a node got another parent: it follows what is declared at its new place. Without such a
 /// place it is the user's own, and so is what stands below it, as far as its own type allows.
-void linkMovedNode(ZuVideNode *node);
-
+/// Returns the nodes that followed something else.
+QList<ZuVideNode *> linkMovedNode(ZuVideNode *node);
 /// After a declaration was moved away: copies that keep a place without it follow what is declared
 /// there now, and what an override holds stays. Returns them.
 QList<ZuVideNode *> linkCopiesLeftBehind(const ZuVideNode *declaration);

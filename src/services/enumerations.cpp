@@ -205,19 +205,23 @@ EnumContent Enumerations::values(const UaDataType *type)
     return withStoredValues(content);
 }
 
+ZuVideNode *Enumerations::replacedProperty(const UaDataType *type, const QList<EnumEntry> &entries)
+{
+    return property(type, haveDescriptionsOrGaps(entries) ? EnumStrings : EnumValues);
+}
+
 void Enumerations::setValues(UaDataType *type, const QList<EnumEntry> &entries, NodeEdit &edit)
 {
     const auto provide = [&](QLatin1StringView name, BaseNodeId dataType) {
         ZuVideNode *node = property(type, name);
         return node ? node : addProperty(type, name, dataType, edit);
     };
-    const bool needsValues = haveDescriptionsOrGaps(entries);
-    if (needsValues)
+    if (haveDescriptionsOrGaps(entries))
         setList(provide(EnumValues, BaseNodeId::EnumValueType), enumValueList(entries), edit);
     else
         setList(provide(EnumStrings, BaseNodeId::LocalizedText), textList(entries, entries.size()),
                 edit);
-    if (ZuVideNode *other = property(type, needsValues ? EnumStrings : EnumValues))
+    if (ZuVideNode *other = replacedProperty(type, entries))
         edit.deleteBaseNode(other);
     setDefinition(type, entries);
     edit.touch(type);

@@ -5,6 +5,7 @@
 
 class NodeEdit;
 class UaDataType;
+class ZuVideNode;
 
 /// Enumerations and option sets say twice what their numbers mean: in their definition and in a
 /// property. These functions read both as one list, and write both from one.
@@ -12,6 +13,9 @@ namespace Enumerations {
 
 /// Those of EnumStrings, else of EnumValues, else of the definition.
 [[nodiscard]] EnumContent values(const UaDataType *type);
+/// The property that these values would leave without use. It goes with all that it holds. Mostly
+/// null.
+[[nodiscard]] ZuVideNode *replacedProperty(const UaDataType *type, const QList<EnumEntry> &entries);
 /// The type gets EnumStrings where these can say it all, else EnumValues, and loses the other.
 void setValues(UaDataType *type, const QList<EnumEntry> &entries, NodeEdit &edit);
 

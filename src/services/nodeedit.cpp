@@ -175,7 +175,7 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
 {
     const ZuVideNode *formerParent = node->modelParent();
     node->setModelParent(parent);
-    DeclarationLinks::linkMovedNode(node);
+    touchEditable(DeclarationLinks::linkMovedNode(node));
     for (const auto &[copy, newParent] : DeclarationLinks::copiesThatMove(node, formerParent)) {
         UaReference *reference = holdingReference(copy);
         if (!reference)

@@ -28,15 +28,15 @@ QList<ValueUpdate::Change> ModifyEnumeratedDataTypeDocument::valueChanges() cons
     return steps;
 }
 
-/// The property with the values may be replaced by another, and would take its parts with it.
 QString ModifyEnumeratedDataTypeDocument::refusal() const
 {
-    for (const QPointer<ZuVideNode> &property : dataType()->modelChildren()) {
-        if (table()->isModified() && !property->modelChildren().isEmpty()) {
-            return tr("%1 holds %2. Move or delete that first.")
-                .arg(property->displayName().text(),
-                     property->modelChildren().constFirst()->displayName().text());
-        }
+    const ZuVideNode *replaced = table()->isModified()
+        ? Enumerations::replacedProperty(dataType(), table()->entries())
+        : nullptr;
+    if (replaced && !replaced->childNodes().isEmpty()) {
+        return tr("%1 would be replaced, and holds %2. Move or delete that first.")
+            .arg(replaced->displayName().text(),
+                 replaced->childNodes().constFirst()->displayName().text());
     }
     return AbstractEnumeratedDataTypeDocument::refusal();
 }
