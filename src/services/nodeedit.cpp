@@ -4,6 +4,7 @@
 #include "services/additionalreferences.h"
 #include "services/attributefollowing.h"
 #include "services/declarationlinks.h"
+#include "services/declaredplaces.h"
 #include "services/editablemodel.h"
 #include "services/holdingreference.h"
 #include "services/instanceupdate.h"
@@ -225,6 +226,7 @@ void NodeEdit::moveToNamespace(ZuVideNode *node, quint16 namespaceIndex)
     if (former == namespaceIndex || !isInEditableModel(node))
         return;
     setNodeId(node, nodeIdIn(namespaceIndex, node));
+    DeclaredPlaces places;
     for (ZuVideNode *child : node->childNodes()) {
         const quint16 own = child->nodeId().namespaceIndex();
         const ZuVideNode *parent = child->modelParent(); // it may have stayed
@@ -235,7 +237,8 @@ void NodeEdit::moveToNamespace(ZuVideNode *node, quint16 namespaceIndex)
         if (!moves || !isInEditableModel(child))
             continue;
         setNodeId(child, nodeIdIn(namespaceIndex, child));
-        if (child->hasInstanceDeclarationNode() || child->browseName().namespaceIndex() != own)
+        if (child->hasInstanceDeclarationNode() || child->browseName().namespaceIndex() != own
+            || places.of(child).nearest()) // what is declared keeps the name that the type gave it
             continue;
         const QString symbolicName = child->storedSymbolicName();
         child->setBrowseName({ child->browseName().name(), namespaceIndex });

@@ -184,6 +184,18 @@ private slots:
         verifyRefused(vent, u"Position"_s);
     }
 
+    void partsKeepTheirNamesInAnotherModel()
+    {
+        const quint16 higher = TestProject::own(2);
+        ZuVideNode *vent = addPart(base(ObjectsFolder), u"Vent"_s, m_pVent);
+        vent->setModelParent(nullptr);
+        ZuVideNode *position = vent->modelChildren().first();
+        position->setInstanceDeclarationNode(nullptr); // files need not link them
+        NodeEdit().moveToNamespace(vent, higher);
+        QCOMPARE(position->nodeId().namespaceIndex(), higher);
+        QCOMPARE(position->browseName(), m_pPosition->browseName());
+    }
+
     void lockedModelsStayAsTheyAre()
     {
         const quint16 higher = TestProject::own(2);
