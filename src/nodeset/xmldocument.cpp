@@ -151,7 +151,8 @@ void Parser::addBlanks(void *context, const xmlChar *text, int length)
         = reinterpret_cast<const char *>(static_cast<xmlParserCtxt *>(context)->input->cur);
     next += std::strspn(next, " \t\r\n");
     const bool isText = *next && *next != '<';
-    if (isText || QByteArrayView(next).startsWith("<![CDATA["))
+    // The rest of the file is one string: what measures it makes reading quadratic.
+    if (isText || std::strncmp(next, "<![CDATA[", std::strlen("<![CDATA[")) == 0)
         xmlSAX2Characters(context, text, length);
 }
 
