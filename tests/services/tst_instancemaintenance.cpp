@@ -1,11 +1,13 @@
 #include "nodes/forwardreferences.h"
 #include "project/modellocking.h"
 #include "services/consistencycheck.h"
+#include "services/enteredwork.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "services/nodeedit.h"
 #include "services/referenceediting.h"
 #include "support/basemodel.h"
+#include "support/messages.h"
 
 #include <QRandomGenerator>
 #include <QTest>
@@ -87,6 +89,23 @@ private slots:
             m_pSpeed->setValue(UaValue(u"fast"_s));
         });
         QCOMPARE(speed->value().getString(), u"fast"_s);
+    }
+
+    void whatOnlyRepeatsItsDeclarationIsNoWork()
+    {
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        speed->setInstanceDeclarationNode(nullptr); // as in files that lack the link
+        Messages messages;
+        const auto mayGo = [&](ZuVideNode *node) {
+            EnteredWork work;
+            work.addNodes({ node });
+            return work.mayGo({});
+        };
+        QVERIFY(mayGo(speed) && messages.texts.isEmpty());
+        speed->setValue(UaValue(7.5));
+        QVERIFY(!mayGo(speed));
+        QVERIFY(!mayGo(addVariable(m_pPump, 6900, u"Note"_s, {})));
+        QCOMPARE(messages.texts.size(), 2);
     }
 
     /// Like the number that a state machine type gives each of its states.

@@ -1,0 +1,73 @@
+#include "enteredwork.h"
+
+#include "core/usermessage.h"
+#include "nodes/nodeclasses.h"
+#include "services/followedattributes.h"
+#include "services/structures.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+static constexpr qsizetype s_mostNames = 5;
+
+/// From the topmost node down, as the tree shows it.
+static QString pathOf(const ZuVideNode *node)
+{
+    QString path = node->displayName().text();
+    for (const ZuVideNode *parent = node->modelParent(); parent; parent = parent->modelParent())
+        path.prepend(parent->displayName().text() + u'/');
+    return path;
+}
+
+void EnteredWork::addNodes(const QList<ZuVideNode *> &nodes)
+{
+    for (const ZuVideNode *node : nodes) {
+        if (!isOnlyDeclared(node))
+            m_lstPaths.append(pathOf(node));
+    }
+}
+
+void EnteredWork::addValueOf(const ZuVideNode *variable)
+{
+    if (!Structures::isDefaultValue(variable->value()))
+        m_lstPaths.append(pathOf(variable));
+}
+
+bool EnteredWork::isOnlyDeclared(const ZuVideNode *node)
+{
+    if (!(node->nodeClass() & NodeClasses::Members))
+        return false;
+    // A declaration stands at its own place, too.
+    const QList<ZuVideNode *> &declarations = m_places.of(node).declarations();
+    const auto other = std::ranges::find_if(
+        declarations, [node](const ZuVideNode *declaration) { return declaration != node; });
+    if (other == declarations.end())
+        return false;
+
+    FollowedAttributes own = FollowedAttributes::of(node);
+    const FollowedAttributes declared = FollowedAttributes::of(*other);
+    own.modellingRule = declared.modellingRule; // instances have none
+    if (Structures::isDefaultValue(own.value))
+        own.value = declared.value;
+    return own.isSameAs(declared) && node->displayName() == (*other)->displayName();
+}
+
+bool EnteredWork::mayGo(const QString &title) const
+{
+    if (isEmpty())
+        return true;
+    using Answer = UserMessage::Answer;
+    QStringList names = m_lstPaths.first(std::min(m_lstPaths.size(), s_mostNames));
+    if (names.size() < m_lstPaths.size())
+        names.append(u"…"_s);
+    const UserMessage question{ .kind = UserMessage::Kind::Question,
+                                .title = title,
+                                .text = tr("Nodes that lose what was entered in them: %1")
+                                            .arg(QString::number(m_lstPaths.size())),
+                                .informativeText = names.join(u'\n') + "\n\n"_L1
+                                    + tr("Do you want to apply the changes?"),
+                                .answers = { Answer::Yes, Answer::Cancel },
+                                .harmlessAnswer = Answer::Cancel };
+    return question.show() == Answer::Yes;
+}

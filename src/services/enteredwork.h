@@ -1,0 +1,29 @@
+#pragma once
+
+#include "services/declaredplaces.h"
+
+#include <QCoreApplication>
+#include <QStringList>
+
+/// What the user entered in nodes and an edit would take away without showing it. The edit collects
+/// it first, and asks before it goes.
+class EnteredWork
+{
+    Q_DECLARE_TR_FUNCTIONS(EnteredWork)
+
+public:
+    /// Nodes that would go. Those that only repeat their declarations are left out.
+    void addNodes(const QList<ZuVideNode *> &nodes);
+    /// A variable that would stay and lose its value, unless that is a default one.
+    void addValueOf(const ZuVideNode *variable);
+
+    [[nodiscard]] bool isEmpty() const { return m_lstPaths.isEmpty(); }
+    /// One question with their number and the first names. True without it when nothing would go.
+    [[nodiscard]] bool mayGo(const QString &title) const;
+
+private:
+    [[nodiscard]] bool isOnlyDeclared(const ZuVideNode *node);
+
+    DeclaredPlaces m_places;
+    QStringList m_lstPaths;
+};
