@@ -36,8 +36,8 @@ DialogOverwriteFiles::DialogOverwriteFiles(const QString &filePath, QWidget *par
         return button;
     };
     addButton(tr("&Yes"), &DialogOverwriteFiles::sltYesClicked);
-    auto *yesToAll = addButton(tr("YesTo&All"), &DialogOverwriteFiles::sltYesToAllClicked);
-    addButton(tr("&No"), &DialogOverwriteFiles::sltNoClicked);
+    m_pYesToAll = addButton(tr("YesTo&All"), &DialogOverwriteFiles::sltYesToAllClicked);
+    m_pNo = addButton(tr("&No"), &DialogOverwriteFiles::sltNoClicked);
     addButton(tr("NoToAll"), &DialogOverwriteFiles::sltNoToAllClicked);
 
     auto *layout = new QVBoxLayout(this);
@@ -45,12 +45,13 @@ DialogOverwriteFiles::DialogOverwriteFiles(const QString &filePath, QWidget *par
     layout->addWidget(m_pImplementation);
     layout->addWidget(m_pDontAskAgain);
     layout->addLayout(buttons);
-    yesToAll->setFocus();
+    m_pYesToAll->setFocus();
 }
 
 void DialogOverwriteFiles::setImplementationChecked(bool checked)
 {
     m_pImplementation->setChecked(checked);
+    (checked ? m_pNo : m_pYesToAll)->setFocus();
 }
 
 void DialogOverwriteFiles::sltYesClicked()

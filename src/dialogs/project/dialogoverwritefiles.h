@@ -5,6 +5,7 @@
 #include <QDialog>
 
 class QCheckBox;
+class QPushButton;
 
 /// Asks whether a generated file may replace the one that is there.
 class DialogOverwriteFiles : public QDialog
@@ -14,6 +15,7 @@ class DialogOverwriteFiles : public QDialog
 public:
     explicit DialogOverwriteFiles(const QString &filePath, QWidget *parent = nullptr);
 
+    /// One Return then replaces no code that was written by hand.
     void setImplementationChecked(bool checked);
     /// Only for an accepted dialog: closing it is no answer.
     [[nodiscard]] OverwriteQuestion::Answer overwiteResult() const { return m_answer; }
@@ -28,6 +30,8 @@ private:
 
     QCheckBox *m_pImplementation;
     QCheckBox *m_pDontAskAgain;
+    QPushButton *m_pYesToAll = nullptr;
+    QPushButton *m_pNo = nullptr;
     OverwriteQuestion::Answer m_answer = OverwriteQuestion::Keep;
 };
 

@@ -52,8 +52,9 @@ private slots:
         QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, m_pFolder->path());
 
         DialogOverwriteFiles dialog(u"/out/pump.h"_s);
-        QCOMPARE(dialog.focusWidget(), button<QPushButton>(dialog, u"YesTo&All"_s));
         dialog.setImplementationChecked(implementation);
+        QCOMPARE(dialog.focusWidget(),
+                 button<QPushButton>(dialog, implementation ? u"&No"_s : u"YesTo&All"_s));
         button<QPushButton>(dialog, clicked)->click();
         QCOMPARE(dialog.result(), int(QDialog::Accepted));
         QTEST(int(dialog.overwiteResult()), "answer");
