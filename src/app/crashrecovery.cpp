@@ -12,6 +12,7 @@
 #include "project/projectmodel.h"
 #include "services/modifiednamespaces.h"
 
+#include <QCryptographicHash>
 #include <QDir>
 #include <QEvent>
 
@@ -66,7 +67,11 @@ CrashRecovery::~CrashRecovery() = default;
 
 QString CrashRecovery::generatedFolder() const
 {
-    return m_strFolder.isEmpty() ? QString() : m_strFolder + "generated"_L1;
+    if (m_strFolder.isEmpty())
+        return {};
+    const QByteArray project
+        = QCryptographicHash::hash(m_strProject.toUtf8(), QCryptographicHash::Sha1).toHex();
+    return u"%1generated/%2"_s.arg(m_strFolder, QString::fromLatin1(project));
 }
 
 /// Those with copies that no running window needs. The locks keep other windows out.

@@ -26,7 +26,8 @@ public:
     explicit CrashRecovery(QObject *parent = nullptr);
     ~CrashRecovery() override;
 
-    /// Where generated files wait until all are complete. Empty when there is no safe place.
+    /// Where the generated files of the open project wait until all are complete, and then those
+    /// that were held back. Empty when there is no safe place.
     [[nodiscard]] QString generatedFolder() const;
 
     /// Asks about the models that earlier runs could not save, and brings them back if the user

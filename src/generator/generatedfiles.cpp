@@ -75,9 +75,10 @@ void GeneratedFiles::setExcludedFiles(const QStringList &fileNames)
         m_setExcluded.insert(FilePaths::canonicalPath(fileName));
 }
 
-bool GeneratedFiles::clear()
+bool GeneratedFiles::prepareWorkFolder()
 {
-    m_lstFiles.clear();
+    if (m_bIsPrepared)
+        return true;
     if (m_strWorkFolder.isEmpty()) {
         m_pOwnWorkFolder = std::make_unique<QTemporaryDir>();
         if (!m_pOwnWorkFolder->isValid())
@@ -89,7 +90,16 @@ bool GeneratedFiles::clear()
     QDir folder(m_strWorkFolder);
     for (const QString &name : folder.entryList(QDir::Files | QDir::Hidden | QDir::System))
         folder.remove(name);
+    m_bIsPrepared = true;
     return true;
+}
+
+void GeneratedFiles::discard()
+{
+    for (const GeneratedFile &file : std::exchange(m_lstFiles, {})) {
+        if (!m_setHeldBack.contains(file.name))
+            QFile::remove(workPath(file.name));
+    }
 }
 
 QString GeneratedFiles::nameError(const QString &name) const
@@ -115,7 +125,7 @@ QString GeneratedFiles::add(GeneratedFile file)
     const auto earlier = m_mapDelivered.constFind(file.name);
     if (earlier != m_mapDelivered.cend() && !hasText(earlier->toUtf8(), file))
         return u"\"%1\" got another text for an earlier model"_s.arg(file.name);
-    const QString path = m_strWorkFolder + u'/' + file.name;
+    const QString path = workPath(file.name);
     const QString error = saveFile(path, file.text.toUtf8());
     if (!error.isEmpty())
         return u"cannot write %1: %2"_s.arg(path, error);
@@ -128,12 +138,14 @@ bool GeneratedFiles::deliver()
     int written = 0;
     int unchanged = 0;
     int kept = 0;
-    for (const GeneratedFile &file : m_lstFiles) {
+    for (const GeneratedFile &file : std::exchange(m_lstFiles, {})) {
         m_mapDelivered.insert(file.name, file.text);
         const QString path = outputPath(file.name);
         if (isUpToDate(path, file)) {
             ++unchanged;
-        } else if (QFileInfo::exists(path) && !mayReplace(file)) {
+        } else if (QFileInfo::exists(path)
+                   && (m_setHeldBack.contains(file.name) || !mayReplace(file))) {
+            m_setHeldBack.insert(file.name);
             Trace::writeLine(u"Not overwritten: "_s + file.name, Trace::Info);
             ++kept;
             continue;
@@ -144,7 +156,7 @@ bool GeneratedFiles::deliver()
             Trace::writeLine(u"Written: "_s + file.name, Trace::Info);
             ++written;
         }
-        QFile::remove(m_strWorkFolder + u'/' + file.name);
+        QFile::remove(workPath(file.name));
     }
     Trace::writeLine(
         u"%1 files written, %2 unchanged, %3 not overwritten."_s.arg(written).arg(unchanged).arg(
@@ -170,4 +182,9 @@ bool GeneratedFiles::mayReplace(const GeneratedFile &file)
 QString GeneratedFiles::outputPath(const QString &name) const
 {
     return m_strOutputFolder + u'/' + name;
+}
+
+QString GeneratedFiles::workPath(const QString &name) const
+{
+    return m_strWorkFolder + u'/' + name;
 }

@@ -54,26 +54,32 @@ public:
     void setQuestion(OverwriteQuestion *question) { m_pQuestion = question; }
     void setExcludedFiles(const QStringList &fileNames);
 
-    /// Forgets the files that wait and empties the work folder. False when there can be none.
-    bool clear();
+    /// The first run empties the work folder. False when there can be none.
+    [[nodiscard]] bool prepareWorkFolder();
+    /// Drops the files of a run that was not completed.
+    void discard();
     /// Why no file can have this name; empty when one can.
     [[nodiscard]] QString nameError(const QString &name) const;
     /// What went wrong, else empty.
     [[nodiscard]] QString add(GeneratedFile file);
-    /// Brings all files to the output folder. False when one could not be written.
+    /// Brings all files to the output folder, but for those that are held back: they stay in the
+    /// work folder. False when one could not be written.
     [[nodiscard]] bool deliver();
 
 private:
     bool mayReplace(const GeneratedFile &file);
     QString outputPath(const QString &name) const;
+    QString workPath(const QString &name) const;
 
     QString m_strOutputFolder;
     QString m_strWorkFolder;
     std::unique_ptr<QTemporaryDir> m_pOwnWorkFolder;
+    bool m_bIsPrepared = false;
     QSet<QString> m_setExcluded;
     std::vector<GeneratedFile> m_lstFiles;
     /// The texts of earlier runs by name: all models of one generation have to agree on them.
     QHash<QString, QString> m_mapDelivered;
+    QSet<QString> m_setHeldBack; ///< by all runs
     OverwriteQuestion *m_pQuestion = nullptr;
     int m_iMode;
 };

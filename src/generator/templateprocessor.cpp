@@ -74,12 +74,12 @@ void TemplateProcessor::processTemplate2(const QString &masterTemplate)
 
     const QFileInfo master(masterTemplate);
     m_strMasterFolder = master.absolutePath();
-    if (m_files.clear())
+    if (m_files.prepareWorkFolder())
         runTemplate(master.absoluteFilePath());
     else
         fail(u"There is no room for work files."_s);
     if (m_state != State::Good)
-        m_files.clear();
+        m_files.discard();
     else if (!m_files.deliver())
         m_state = State::Failed;
 }

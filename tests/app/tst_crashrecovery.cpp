@@ -220,6 +220,18 @@ private slots:
         QCOMPARE(recoveryFolder().entryList({ u"*.ua"_s, u"*.tt2pro"_s }), QStringList());
     }
 
+    /// What one holds back may have the name of another one's file.
+    void projectsShareNoGeneratedFiles()
+    {
+        const auto folderOf = [this](const QString &project) {
+            CrashRecovery recovery;
+            recovery.projectOpened(path(project));
+            return recovery.generatedFolder();
+        };
+        QVERIFY(folderOf(u"p.tt2pro"_s) != folderOf(u"q.tt2pro"_s));
+        QCOMPARE(folderOf(u"p.tt2pro"_s), folderOf(u"p.tt2pro"_s));
+    }
+
     void secondWindow()
     {
         auto first = std::make_unique<CrashRecovery>();
@@ -261,7 +273,7 @@ private slots:
         QVERIFY(QFile::link(path(u"other"_s), path(u"tmp/velmora"_s)));
         const CrashRecovery recovery;
         QVERIFY(recovery.generatedFolder().startsWith(path(u"tmp/velmora-"_s)));
-        const QFileInfo folder(QFileInfo(recovery.generatedFolder()).path());
+        const QFileInfo folder(recovery.generatedFolder().section("/generated"_L1, 0, 0));
         QCOMPARE(folder.permissions() & 0xFFF, QFile::ReadUser | QFile::WriteUser | QFile::ExeUser);
     }
 

@@ -205,6 +205,28 @@ private slots:
         QCOMPARE(QDir(work).entryList(QDir::Files).join(QString()), kept); // to copy by hand
     }
 
+    /// Each model of a generation has a run: what one holds back outlasts the others.
+    void heldBackFilesOfAllRuns()
+    {
+        const QString work = m_pFolder->filePath(u"work"_s);
+        QVERIFY(QDir().mkpath(work) && writeFile(work + "/old"_L1, "of an earlier generation"));
+        for (const QString &name : { u"shared"_s, u"1"_s, u"2"_s })
+            writeOutput(name, "old");
+        write(u"main.tt2"_s,
+              "% file \"shared\"\nnew\n% end\n% file Name\nnew\n% end\n"
+              "% if Name == \"3\"\n% error \"failed\"\n% end\n");
+        Answers question;
+        TemplateProcessor processor(&m_model, m_pFolder->filePath(u"out"_s), nullptr);
+        processor.setWorkFolder(work);
+        processor.setOverwriteQuestion(&question);
+        for (const QString &name : { u"1"_s, u"2"_s, u"3"_s }) {
+            processor.insertVariable(u"Name"_s, name);
+            processor.processTemplate2(m_pFolder->filePath(u"main.tt2"_s));
+        }
+        QCOMPARE(question.questions, (QStringList{ u"shared"_s, u"1"_s, u"2"_s }));
+        QCOMPARE(QDir(work).entryList(QDir::Files), (QStringList{ u"1"_s, u"2"_s, u"shared"_s }));
+    }
+
     void withoutQuestionNobodysCodeIsLost()
     {
         writeOutput(u"a"_s, "old");
