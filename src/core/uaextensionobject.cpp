@@ -181,6 +181,7 @@ void UaExtensionObjectPrivate::setStructure(const UaNodeId &dataTypeId,
 {
     m_structure = structure;
     m_binary.clear();
+    m_lstBinaryNamespaces.clear(); // a model names what its values use
     m_xml.clear();
     m_eEncoding = UaExtensionObject::Decoded;
     m_identifier = dataTypeId;

@@ -155,6 +155,8 @@ private slots:
         QVERIFY(BinaryImporter().readFile(path(u"b.ua"_s)));
         const UaValue value = ZuVideNode::findNode({ 11, 3 })->value();
         QCOMPARE(value.extensionObject().genericeValue().field(u"Id"_s).nodeId(), UaNodeId(7, 2));
+        // With them the model would go on naming all namespaces of its former files.
+        QVERIFY(value.extensionObject().binaryNamespaces().isEmpty());
     }
 
     void missingLowerModel()
