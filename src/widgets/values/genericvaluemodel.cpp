@@ -1,5 +1,10 @@
 #include "genericvaluemodel.h"
 
+#include "core/changevalues.h"
+#include "core/samevalue.h"
+#include "core/uaextensionobject.h"
+#include "nodes/complexdatautils.h"
+#include "nodes/uadatatype.h"
 #include "widgets/values/abstractgenericvaluearraynode.h"
 #include "widgets/values/genericvaluenode.h"
 #include "widgets/values/genericvaluenodefactory.h"
@@ -11,6 +16,22 @@
 using namespace Qt::StringLiterals;
 
 namespace {
+
+/// With a new structure in place of each body that does not fit the fields of its data type.
+UaValue withPresentFields(UaValue value)
+{
+    changeOwnObjects(value, [](UaExtensionObject &object) {
+        const UaDataType *type = object.encoding() == UaExtensionObject::Decoded
+            ? nullptr
+            : ComplexDataUtils::dataTypeFromEncoding(object.identifier());
+        const UaValue empty = type ? GenericValueNodeFactory::newValue(type->nodeId()) : UaValue();
+        if (empty.type() != UaValue::ExtensionObject)
+            return false;
+        object = empty.extensionObject();
+        return true;
+    });
+    return value;
+}
 
 QVariant buttonIcon(const AbstractGenericValueNode *node)
 {
@@ -40,7 +61,9 @@ bool isEditable(const AbstractGenericValueNode *node, int column)
 GenericValueModel::GenericValueModel(const UaValue &value, const UaNodeId &dataTypeId,
                                      QObject *parent)
     : QAbstractItemModel(parent)
-    , m_pRoot(GenericValueNodeFactory::createRoot(value, dataTypeId))
+    , m_pRoot(GenericValueNodeFactory::createRoot(withPresentFields(value), dataTypeId))
+    , m_given(value)
+    , m_shown(m_pRoot->value())
 {}
 
 GenericValueModel::~GenericValueModel() = default;
@@ -52,7 +75,8 @@ AbstractGenericValueNode *GenericValueModel::node(const QModelIndex &index)
 
 UaValue GenericValueModel::value() const
 {
-    return m_pRoot->value();
+    const UaValue entered = m_pRoot->value();
+    return isSameValue(entered, m_shown) ? m_given : entered;
 }
 
 void GenericValueModel::setValue(const QModelIndex &leaf, const UaValue &value)

@@ -9,7 +9,9 @@
 class AbstractGenericValueNode;
 class DaField;
 
-/// A structure, a union or a list of them as a tree, with the whole value as its one top row.
+/// A structure, a union or a list of them as a tree, with the whole value as its one top row. One
+/// that no longer fits its data type shows the present fields, empty, and stays until something is
+/// entered.
 class GenericValueModel final : public QAbstractItemModel
 {
     Q_OBJECT
@@ -49,4 +51,6 @@ private:
     void setModified(const QModelIndex &row);
 
     std::unique_ptr<AbstractGenericValueNode> m_pRoot;
+    UaValue m_given;
+    UaValue m_shown;
 };

@@ -347,6 +347,17 @@ private slots:
         QVERIFY(editor.field(u"StateDescription"_s).isNull());
     }
 
+    void offersTheFieldsInPlaceOfABodyThatDoesNotFitThem()
+    {
+        const UaValue body(QList{ UaExtensionObject("old"_ba, m_sample) });
+        const Editor editor(m_sample, 1, body);
+        editor.click(u"Number [Double]"_s);
+        QCOMPARE(editor.widget.value(), body);
+        type(u"2.5"_s);
+        const UaExtensionObject entered = editor.widget.value().extensionObject();
+        QCOMPARE(entered.genericeValue().field(u"Number"_s), UaValue(2.5));
+    }
+
     void setsAnOptionalField()
     {
         const ZuVideNode *variable = TestProject::node("Machinery/Result/", 6026);
