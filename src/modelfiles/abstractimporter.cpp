@@ -161,6 +161,14 @@ void AbstractImporter::readNamespaceUris(const QString &fileName, QStringList &n
     namespaceUris.append(uri);
 }
 
+QStringList AbstractImporter::requiredNamespaceUris(const QString &fileName)
+{
+    QString uri;
+    QStringList others;
+    readNamespaceUris(fileName, uri, others);
+    return others;
+}
+
 void AbstractImporter::decodeExtensionObject(quint16 namespaceIndex) const
 {
     for (ZuVideNode *node : modelNodes(namespaceIndex)) {

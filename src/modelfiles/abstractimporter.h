@@ -34,6 +34,8 @@ public:
     /// Appends to the first list.
     virtual void readNamespaceUris(const QString &fileName, QStringList &namespaceUris,
                                    QStringList &otherUris);
+    /// Without these models the file can't be loaded whole. Some files list more than they need.
+    [[nodiscard]] virtual QStringList requiredNamespaceUris(const QString &fileName);
 
     /// The model that was read last.
     [[nodiscard]] virtual QString namespaceUri() const = 0;

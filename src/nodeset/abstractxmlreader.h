@@ -19,9 +19,6 @@ public:
     [[nodiscard]] QString namespaceUri() const override { return m_lstNamespaceUris.value(0); }
     /// The models whose nodes the file holds.
     [[nodiscard]] QStringList namespaceUris() const override { return m_lstNamespaceUris; }
-    /// The namespaces, other than its own, of which the file names nodes. Without these models it
-    /// can't be loaded whole.
-    [[nodiscard]] virtual QStringList requiredNamespaceUris(const QString &fileName) = 0;
     /// False when a type of the file lost its supertype, or a node its type, because the loaded
     /// models have no such node.
     [[nodiscard]] bool foundAllTypes() const { return m_bFoundAllTypes; }

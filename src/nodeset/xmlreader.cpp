@@ -215,11 +215,3 @@ void XmlReader::readNamespaceUris(const QString &fileName, QString &namespaceUri
     namespaceUri = uris.takeAt(own);
     otherUris = uris;
 }
-
-QStringList XmlReader::requiredNamespaceUris(const QString &fileName)
-{
-    QString uri;
-    QStringList others;
-    readNamespaceUris(fileName, uri, others);
-    return others;
-}

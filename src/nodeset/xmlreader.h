@@ -17,7 +17,6 @@ public:
     using AbstractXmlReader::readNamespaceUris;
     void readNamespaceUris(const QString &fileName, QString &namespaceUri,
                            QStringList &otherUris) override;
-    [[nodiscard]] QStringList requiredNamespaceUris(const QString &fileName) override;
 
 private:
     /// The nodes without their references. Empty when a NodeId can't be used.

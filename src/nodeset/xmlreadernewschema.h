@@ -20,6 +20,7 @@ public:
     /// Puts the namespaces to which nodes of the file belong in front of the first list.
     void readNamespaceUris(const QString &fileName, QStringList &namespaceUris,
                            QStringList &otherUris) override;
+    /// Those of which the file names nodes.
     [[nodiscard]] QStringList requiredNamespaceUris(const QString &fileName) override;
 
 private:

@@ -3,9 +3,9 @@
 #include "core/availablefeatures.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
+#include "modelfiles/abstractimporter.h"
 #include "modelfiles/binaryexporter.h"
 #include "modelfiles/importerutils.h"
-#include "nodeset/abstractxmlreader.h"
 #include "project/modelnames.h"
 #include "project/nodesetconversion.h"
 #include "project/projectmodel.h"
@@ -34,8 +34,7 @@ ModelImport::ModelImport(ProjectModel *project, const QString &fileName)
     m_pReader->readNamespaceUris(fileName, m_lstModelUris, m_lstUsedUris);
     m_lstModelUris.removeAll(QString());
     m_lstModelUris.removeDuplicates();
-    auto *nodeSet = dynamic_cast<AbstractXmlReader *>(m_pReader.get());
-    m_lstNeededUris = nodeSet ? nodeSet->requiredNamespaceUris(fileName) : m_lstUsedUris;
+    m_lstNeededUris = m_pReader->requiredNamespaceUris(fileName);
 }
 
 ModelImport::~ModelImport() = default;

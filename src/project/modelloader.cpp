@@ -158,10 +158,7 @@ bool ModelLoader::readNamespaces(Source &source)
     source.reader->readNamespaceUris(source.fileName, source.uris, source.namedUris);
     if (source.uris.isEmpty() || source.uris.first().isEmpty())
         return leaveOut(source);
-    // NodeSet files may list more than they use.
-    auto *nodeSet = dynamic_cast<AbstractXmlReader *>(source.reader.get());
-    source.neededUris
-        = nodeSet ? nodeSet->requiredNamespaceUris(source.fileName) : source.namedUris;
+    source.neededUris = source.reader->requiredNamespaceUris(source.fileName);
     return true;
 }
 

@@ -64,11 +64,26 @@ QString refusalOf(quint16 index, const QString &fileName, AbstractImporter *read
         + others.join(u'\n');
 }
 
+/// A model file can't hold what it has from higher models: it would be gone when the project is
+/// opened again. Empty when the file needs none of them.
+QString refusalOfHigherModels(quint16 index, QStringList needed)
+{
+    needed.removeIf([index](const QString &uri) { return UaNodeId::namespaceIndex(uri) < index; });
+    if (needed.isEmpty())
+        return {};
+    return u"Could not import model file. It builds on models with a higher NamespaceIndex:\n%1\n"
+           "Remove these and add them again with the NamespaceIndex %2. Or replace the file of the "
+           "model outside of this program, and open the project again."_s.arg(
+               needed.join(u'\n'), QString::number(index));
+}
+
 /// Null after telling the user why the file is refused.
 std::unique_ptr<AbstractImporter> createImporter(quint16 index, const QString &fileName)
 {
     std::unique_ptr<AbstractImporter> reader(AbstractImporter::createReader(fileName));
-    const QString refusal = refusalOf(index, fileName, reader.get());
+    QString refusal = refusalOf(index, fileName, reader.get());
+    if (refusal.isEmpty())
+        refusal = refusalOfHigherModels(index, reader->requiredNamespaceUris(fileName));
     if (refusal.isEmpty())
         return reader;
     showError(refusal);
@@ -148,40 +163,17 @@ bool reloadModel(quint16 index, const QStringList &missing, ModifiedNamespaceLis
     return loaded;
 }
 
-/// Adds the higher models that a file just read refers to: only their files can hold that.
-void addHigherModels(quint16 index, ModifiedNamespaceList &changed)
-{
-    ModifiedNamespaceList higher;
-    for (const ZuVideNode *node : modelNodes(index))
-        ModelDependencies::addReferringModels(node, higher);
-    for (const quint16 model : higher.namespaces()) {
-        Trace::writeLine(
-            u"Model %1 refers to %2, which stands above it. These references are saved "
-            "with the higher model."_s.arg(UaNodeId::namespaceUri(index),
-                                           UaNodeId::namespaceUri(model)),
-            Trace::Error);
-        changed.addNamespace(model);
-    }
-}
-
 /// Reads the new file for one of the models, and for the others, or when that fails, their own.
 /// Returns the URIs of those that are not loaded afterwards.
 QStringList loadModels(const QList<quint16> &models, quint16 index, AbstractImporter *reader,
                        const QString &fileName, ModifiedNamespaceList &losers)
 {
     QStringList missing;
-    ModifiedNamespaceList changed;
     for (const quint16 model : models) {
-        if (model == index && missing.isEmpty() && loadModel(reader, fileName)) {
-            changed.addNamespace(index);
-            addHigherModels(index, changed);
-        } else if (!reloadModel(model, missing, losers)) {
+        if (model == index && missing.isEmpty() && loadModel(reader, fileName))
+            ModifiedNamespaces::createInstance()->namespaceMofified(index);
+        else if (!reloadModel(model, missing, losers))
             missing.append(UaNodeId::namespaceUri(model));
-        }
-    }
-    for (const quint16 model : changed.namespaces()) {
-        if (!missing.contains(UaNodeId::namespaceUri(model)))
-            ModifiedNamespaces::createInstance()->namespaceMofified(model);
     }
     return missing;
 }

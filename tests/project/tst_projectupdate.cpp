@@ -314,8 +314,9 @@ private slots:
         QVERIFY(m_pProject->m_lstMessages.first().endsWith(uriOf(3) + u'\n' + uriOf(5)));
     }
 
-    void newReferenceToHigherModelIsSavedWithThat()
+    void refusesAFileThatBuildsOnAHigherModel()
     {
+        const ZuVideNode *before = addObject({ 2, 2 }, BaseObjectType);
         addObject({ 1, 3 }, BaseObjectType);
         QFile file(m_pProject->file(2) + ".xml"_L1);
         QVERIFY(file.open(QIODevice::WriteOnly));
@@ -326,7 +327,9 @@ private slots:
                    "</References></UAObject></UANodeSet>");
         file.close();
         ProjectUpdate::createInstance()->updateModel(2, file.fileName());
-        QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), (QList<quint16>{ 2, 3 }));
+        QCOMPARE(m_pProject->m_lstMessages.size(), 1);
+        QVERIFY(m_pProject->m_lstMessages.first().contains(uriOf(3)));
+        QCOMPARE(ZuVideNode::findNode({ 2, 2 }), before);
     }
 
     void modelsKeepTheirContentWhenOthersComeAndGo()
