@@ -1,18 +1,51 @@
 #include "datatypelayouts.h"
 
+#include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/modelnodes.h"
 #include "nodes/uadatatype.h"
-#include "services/modifiednamespaces.h"
+#include "services/enumerations.h"
 #include "services/structures.h"
 #include "services/typeusers.h"
-#include "services/valuefit.h"
 
 #include <algorithm>
+
+namespace {
+
+bool isDecoded(const UaExtensionObject &object)
+{
+    return object.encoding() == UaExtensionObject::Decoded;
+}
+
+bool isUndecoded(const UaValue &value)
+{
+    return value.type() == UaValue::ExtensionObject
+        && std::ranges::none_of(value.listOfExtensionObjects(), isDecoded);
+}
+
+/// For values that would be read as something else.
+ValueUpdate::Change clearedStructures(const std::set<UaNodeId> &outdated)
+{
+    return [outdated](const UaValue &value, const UaNodeId & /*dataTypeId*/) {
+        const bool isOutdated = value.type() == UaValue::ExtensionObject
+            && std::ranges::any_of(value.listOfExtensionObjects(),
+                                   [&outdated](const UaExtensionObject &object) {
+                                       return isDecoded(object)
+                                           && outdated.contains(object.identifier());
+                                   });
+        return isOutdated ? ValueUpdate::Cleared : ValueUpdate::None;
+    };
+}
+
+} // namespace
 
 DataTypeLayouts::DataTypeLayouts(quint16 namespaceIndex)
     : m_iNamespaceIndex(namespaceIndex)
 {
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        if (node && isUndecoded(node->value()))
+            m_setUndecoded.insert(node->nodeId());
+    }
     for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
         if (const auto *type = dynamic_cast<const UaDataType *>(node))
             m_mapLayouts.insert(type->nodeId(), layoutOf(type));
@@ -23,7 +56,8 @@ DataTypeLayouts::Layout DataTypeLayouts::layoutOf(const UaDataType *type)
 {
     Layout layout{ .type = ComplexDataUtils::valueTypeFromDataType(type->nodeId()),
                    .isUnion = Structures::isUnion(type),
-                   .fields = {} };
+                   .fields = {},
+                   .entries = Enumerations::entries(type) };
     if (!type->isStructure())
         return layout;
     for (const FieldEntry &entry :
@@ -45,33 +79,33 @@ bool DataTypeLayouts::keepsFields(const Layout &former, const Layout &current)
         && std::ranges::equal(former.fields, current.fields, isSameField);
 }
 
-void DataTypeLayouts::updateValues(ModifiedNamespaceList &changed) const
+QList<ValueUpdate::Change> DataTypeLayouts::valueChanges() const
 {
-    std::set<UaNodeId> types;
-    std::set<UaNodeId> retyped; // whose values have another built-in type now
+    std::set<UaNodeId> outdated;
+    QList<ValueUpdate::Change> changes;
     for (auto it = m_mapLayouts.cbegin(); it != m_mapLayouts.cend(); ++it) {
         const UaDataType *type = UaDataType::findDataType(it.key());
-        const Layout current = type ? layoutOf(type) : *it;
-        if (current.type == it->type && keepsFields(*it, current))
+        if (!type)
             continue;
-        const QList<UaNodeId> withSubtypes = ZuVideNode::allSubTypesOf(it.key(), true);
-        types.insert(withSubtypes.cbegin(), withSubtypes.cend());
-        if (current.type != it->type)
-            retyped.insert(withSubtypes.cbegin(), withSubtypes.cend());
+        const Layout current = layoutOf(type);
+        if (current.type != it->type || !keepsFields(*it, current)) {
+            const QList<UaNodeId> withSubtypes = ZuVideNode::allSubTypesOf(it.key(), true);
+            outdated.insert(withSubtypes.cbegin(), withSubtypes.cend());
+        }
+        if (current.type != it->type && type->superType())
+            changes.append(carriedBelow(type->superType()->nodeId(), it.key()));
+        changes += Enumerations::followedEntriesSince(type, it->entries);
     }
-    if (types.empty())
-        return;
+    if (!outdated.empty())
+        changes.prepend(clearedStructures(TypeUsers::withHolders(outdated)));
+    return changes;
+}
 
-    const std::set<UaNodeId> outdated = TypeUsers::withHolders(types);
-    for (ZuVideNode *node : ZuVideNode::allNodes()) {
-        const UaValue value = node->value();
-        if (value.type() == UaValue::Null || node->nodeId().namespaceIndex() == m_iNamespaceIndex)
-            continue;
-        if (holdsStructureOf(value, outdated))
-            clearValue(node);
-        else if (retyped.contains(node->dataTypeId()))
-            carryValue(node, value, node->dataTypeId());
-        if (node->value().type() != value.type())
-            changed.addNamespace(node->nodeId().namespaceIndex());
-    }
+void DataTypeLayouts::updateValues(ModifiedNamespaceList &changed) const
+{
+    const auto canFollow = [this](const ZuVideNode *variable) {
+        return variable->nodeId().namespaceIndex() != m_iNamespaceIndex
+            && !m_setUndecoded.contains(variable->nodeId());
+    };
+    ValueUpdate(valueChanges(), canFollow).write(changed);
 }

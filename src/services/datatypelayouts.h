@@ -1,10 +1,14 @@
 #pragma once
 
 #include "core/uavalue.h"
+#include "services/enumcontent.h"
 #include "services/fieldentry.h"
+#include "services/valueupdate.h"
 
 #include <QList>
 #include <QMap>
+
+#include <set>
 
 class ModifiedNamespaceList;
 class UaDataType;
@@ -17,7 +21,9 @@ public:
 
     /// Lets the values of all other models follow, and adds the models that change. Those that hold
     /// a changed structure are emptied, since they hold its fields by position; a field with a new
-    /// name at its old position was renamed. Others are carried over to a new built-in type.
+    /// name at its old position was renamed. Others are carried over to a new built-in type, and
+    /// follow the entries of their enumeration or option set. What could not be decoded is left for
+    /// the data type that it fits.
     void updateValues(ModifiedNamespaceList &changed) const;
 
 private:
@@ -31,10 +37,14 @@ private:
         UaValue::ValueType type = UaValue::Null;
         bool isUnion = false;
         QList<Field> fields; // with the inherited ones
+        QList<EnumEntry> entries;
     };
     [[nodiscard]] static Layout layoutOf(const UaDataType *type);
     [[nodiscard]] static bool keepsFields(const Layout &former, const Layout &current);
+    [[nodiscard]] QList<ValueUpdate::Change> valueChanges() const;
 
     quint16 m_iNamespaceIndex;
     QMap<UaNodeId, Layout> m_mapLayouts;
+    /// The variables with structures that did not fit before either.
+    std::set<UaNodeId> m_setUndecoded;
 };

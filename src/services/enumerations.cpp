@@ -241,6 +241,13 @@ EnumContent Enumerations::bits(const UaDataType *type)
         { entries, isAscending(entries) ? EnumContent::Ascending : EnumContent::FixedBits });
 }
 
+QList<EnumEntry> Enumerations::entries(const UaDataType *type)
+{
+    if (type->isEnum())
+        return values(type).entries;
+    return type->isBitfield() ? bits(type).entries : QList<EnumEntry>();
+}
+
 void Enumerations::setBits(UaDataType *type, const QList<EnumEntry> &entries, NodeEdit &edit)
 {
     constexpr qint64 highestListedBit = 65535;

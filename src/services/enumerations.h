@@ -21,12 +21,18 @@ void setValues(UaDataType *type, const QList<EnumEntry> &entries, NodeEdit &edit
 
 /// Those of the definition, else of OptionSetValues.
 [[nodiscard]] EnumContent bits(const UaDataType *type);
+/// The values of an enumeration, the bits of an option set; none for any other type.
+[[nodiscard]] QList<EnumEntry> entries(const UaDataType *type);
 /// A type without OptionSetValues does not get that property.
 void setBits(UaDataType *type, const QList<EnumEntry> &entries, NodeEdit &edit);
 /// Stored values follow the entries, or bits, that the type is about to get. The change is empty
 /// when each keeps its number.
 [[nodiscard]] QList<ValueUpdate::Change> followedEntries(const UaDataType *type,
                                                          const QList<EnumEntry> &entries);
+/// The same for a type that was read from another file and had these entries before. One with a new
+/// name counts as the renamed one that had its number.
+[[nodiscard]] QList<ValueUpdate::Change> followedEntriesSince(const UaDataType *type,
+                                                              const QList<EnumEntry> &former);
 /// For an option set that was a number and will be a structure, or the other way round.
 [[nodiscard]] ValueUpdate::Change bitsInOtherForm(const UaDataType *type);
 /// An empty one.

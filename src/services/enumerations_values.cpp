@@ -32,6 +32,27 @@ Numbers newNumbers(const QList<EnumEntry> &before, const QList<EnumEntry> &now)
     return numbers;
 }
 
+/// The named entries with the numbers that they had before.
+QList<EnumEntry> withFormerNumbers(QList<EnumEntry> entries, QList<EnumEntry> former)
+{
+    for (QList<EnumEntry> *list : { &entries, &former })
+        list->removeIf([](const EnumEntry &entry) { return entry.name.isEmpty(); });
+    const auto pairBy = [&](auto keyOf) {
+        for (EnumEntry &entry : entries) {
+            const auto found = std::ranges::find(former, keyOf(entry), keyOf);
+            if (entry.storedValue || found == former.end())
+                continue;
+            entry.storedValue = found->value;
+            former.erase(found);
+        }
+    };
+    for (EnumEntry &entry : entries)
+        entry.storedValue.reset();
+    pairBy([](const EnumEntry &entry) { return entry.name.text(); });
+    pairBy([](const EnumEntry &entry) { return entry.value; });
+    return entries;
+}
+
 /// Calls the function for each element of an integer type. Null when it answers with a number for
 /// which the type has no room, or with none.
 template <typename Function>
@@ -173,13 +194,10 @@ UaValue inOtherForm(const UaValue &element, const QByteArray &validBits)
     return result;
 }
 
-} // namespace
-
-QList<ValueUpdate::Change> Enumerations::followedEntries(const UaDataType *type,
-                                                         const QList<EnumEntry> &entries)
+QList<ValueUpdate::Change> changesFor(const UaDataType *type, const Numbers &numbers,
+                                      const QList<EnumEntry> &entries)
 {
     const bool isEnum = type->isEnum();
-    const Numbers numbers = newNumbers((isEnum ? values(type) : bits(type)).entries, entries);
     const auto stays = [&numbers](qint64 number) { return numbers.value(number) == number; };
     if (std::ranges::all_of(numbers.keys(), stays))
         return {};
@@ -189,6 +207,22 @@ QList<ValueUpdate::Change> Enumerations::followedEntries(const UaDataType *type,
             return Effect::None;
         return isEnum ? followNumber(value, numbers) : followBits(value, numbers, valid);
     } };
+}
+
+} // namespace
+
+QList<ValueUpdate::Change> Enumerations::followedEntries(const UaDataType *type,
+                                                         const QList<EnumEntry> &entries)
+{
+    return changesFor(type, newNumbers(Enumerations::entries(type), entries), entries);
+}
+
+QList<ValueUpdate::Change> Enumerations::followedEntriesSince(const UaDataType *type,
+                                                              const QList<EnumEntry> &former)
+{
+    const QList<EnumEntry> now = withFormerNumbers(entries(type), former);
+    return now.isEmpty() ? QList<ValueUpdate::Change>()
+                         : changesFor(type, newNumbers(former, now), now);
 }
 
 ValueUpdate::Change Enumerations::bitsInOtherForm(const UaDataType *type)

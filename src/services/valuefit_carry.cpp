@@ -96,11 +96,7 @@ UaValue carriedNumber(const UaValue &number, UaValue::ValueType type)
 QList<EnumEntry> entriesOf(const UaNodeId &dataTypeId)
 {
     const UaDataType *type = UaDataType::findDataType(dataTypeId);
-    if (!type)
-        return {};
-    if (type->isEnum())
-        return Enumerations::values(type).entries;
-    return type->isBitfield() ? Enumerations::bits(type).entries : QList<EnumEntry>();
+    return type ? Enumerations::entries(type) : QList<EnumEntry>();
 }
 
 QList<qint64> numbersIn(const UaValue &value, bool asBits)

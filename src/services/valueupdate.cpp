@@ -13,12 +13,14 @@
 
 using namespace Qt::StringLiterals;
 
-ValueUpdate::ValueUpdate(const QList<Change> &changes)
+ValueUpdate::ValueUpdate(const QList<Change> &changes,
+                         const std::function<bool(const ZuVideNode *)> &isChosen)
 {
     if (changes.isEmpty())
         return;
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
-        if (!node || !(node->nodeClass() & NodeClasses::Values) || node->value().isNull())
+        if (!node || !(node->nodeClass() & NodeClasses::Values) || node->value().isNull()
+            || (isChosen && !isChosen(node)))
             continue;
         Effect strongest = None;
         const auto changePart = [&](UaValue &part, const UaNodeId &dataTypeId) {
@@ -45,6 +47,14 @@ qsizetype ValueUpdate::clearedCount() const
 
 void ValueUpdate::write(NodeEdit &edit) const
 {
+    ModifiedNamespaceList changed;
+    write(changed);
+    for (const quint16 index : changed.namespaces())
+        edit.touch(index);
+}
+
+void ValueUpdate::write(ModifiedNamespaceList &changed) const
+{
     for (const auto &[variable, value, effect] : m_lstEntries) {
         if (!variable)
             continue;
@@ -56,7 +66,7 @@ void ValueUpdate::write(NodeEdit &edit) const
                          u"The value of node %1 (%2) loses an option that was removed."_s.arg(
                              variable->browseName().name(), variable->nodeId().toString()),
                          Trace::Info);
-        edit.touch(variable);
+        changed.addNamespace(variable->nodeId().namespaceIndex());
     }
 }
 

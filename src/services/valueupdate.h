@@ -7,6 +7,7 @@
 
 #include <functional>
 
+class ModifiedNamespaceList;
 class NodeEdit;
 class ZuVideNode;
 
@@ -25,12 +26,16 @@ public:
     using Change = std::function<Effect(UaValue &value, const UaNodeId &dataTypeId)>;
 
     ValueUpdate() = default;
-    /// Makes these changes in their order. Walks all nodes once, if there are any.
-    explicit ValueUpdate(const QList<Change> &changes);
+    /// Makes these changes in their order, in all variables or in those that the function chooses.
+    /// Walks all nodes once, if there are any changes.
+    explicit ValueUpdate(const QList<Change> &changes,
+                         const std::function<bool(const ZuVideNode *)> &isChosen = {});
 
     /// The variables that lose a value other than a default one.
     [[nodiscard]] qsizetype clearedCount() const;
     void write(NodeEdit &edit) const;
+    /// Adds the models that it changes.
+    void write(ModifiedNamespaceList &changed) const;
 
 private:
     struct Entry

@@ -14,7 +14,7 @@
 #include "project/projectupdate.h"
 #include "services/modeldependencies.h"
 #include "services/modifiednamespaces.h"
-#include "support/basemodel.h"
+#include "support/datatypes.h"
 
 #include <QSignalSpy>
 #include <QTemporaryDir>
@@ -174,19 +174,23 @@ private slots:
         QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), (QList<quint16>{ 2, 3 }));
     }
 
-    void clearsValuesOfChangedStructures_data()
+    /// What does not fit any more waits for the former structure.
+    void valuesOfChangedStructures_data()
     {
+        using Content = UaExtensionObject;
         QTest::addColumn<QStringList>("fields");
-        QTest::addColumn<bool>("isCleared");
-        QTest::newRow("unchanged") << QStringList{ u"Min"_s, u"Max"_s } << false;
-        QTest::newRow("renamed") << QStringList{ u"Min"_s, u"Most"_s } << false;
-        QTest::newRow("swapped") << QStringList{ u"Max"_s, u"Min"_s } << true;
-        QTest::newRow("one more") << QStringList{ u"Min"_s, u"Max"_s, u"Mean"_s } << true;
+        QTest::addColumn<Content::ContentType>("content");
+        QTest::newRow("unchanged") << QStringList{ u"Min"_s, u"Max"_s } << Content::GenericValue;
+        QTest::newRow("renamed") << QStringList{ u"Min"_s, u"Most"_s } << Content::GenericValue;
+        QTest::newRow("swapped") << QStringList{ u"Max"_s, u"Min"_s } << Content::NoContent;
+        QTest::newRow("one more") << QStringList{ u"Min"_s, u"Max"_s, u"Mean"_s }
+                                  << Content::BinaryBody;
     }
-    void clearsValuesOfChangedStructures()
+    void valuesOfChangedStructures()
     {
         QFETCH(const QStringList, fields);
-        QFETCH(const bool, isCleared);
+        QFETCH(const UaExtensionObject::ContentType, content);
+        const bool isCleared = content == UaExtensionObject::NoContent;
         auto *type
             = static_cast<UaDataType *>(BaseModel::addSubtype(Structure, { 3001, 2 }, u"Type"_s));
         auto *definition = new DaStructure;
@@ -213,11 +217,47 @@ private slots:
         ProjectUpdate::createInstance()->updateModelAndReloadHigher(
             2, m_pProject->file(7), ModelDependencies::usedByModels(2));
         QVERIFY(!valueOf({ 1, 2 }).isNull());
-        QCOMPARE(valueOf({ 1, 3 }).isNull(), isCleared);
+        QCOMPARE(valueOf({ 1, 3 }).extensionObject().type(), content);
         QCOMPARE(ModifiedNamespaces::getInstance()->isNamespaceModified(3), isCleared);
-        if (!isCleared)
-            QCOMPARE(valueOf({ 1, 3 }).extensionObject().genericeValue().values().last(),
-                     UaValue(90));
+        if (isCleared)
+            return;
+        ProjectUpdate::createInstance()->updateModelAndReloadHigher(
+            2, m_pProject->file(2), ModelDependencies::usedByModels(2));
+        QCOMPARE(valueOf({ 1, 3 }).extensionObject().genericeValue().values().last(), UaValue(90));
+    }
+
+    /// A model above holds Green.
+    void valuesFollowTheEntriesOfTheirEnumeration_data()
+    {
+        QTest::addColumn<QStringList>("names");
+        QTest::addColumn<QString>("value");
+        QTest::newRow("moved") << QStringList{ u"Green"_s, u"Red"_s, u"Blue"_s } << u"0"_s;
+        QTest::newRow("renamed") << QStringList{ u"Red"_s, u"Lime"_s, u"Blue"_s } << u"1"_s;
+        QTest::newRow("gone") << QStringList{ u"Red"_s, u"Blue"_s } << u"Null"_s;
+        QTest::newRow("nameless") << QStringList{ u"Red"_s, {}, u"Green"_s } << u"2"_s;
+        QTest::newRow("without entries") << QStringList() << u"1"_s;
+    }
+    void valuesFollowTheEntriesOfTheirEnumeration()
+    {
+        QFETCH(const QStringList, names);
+        UaDataType *type = DataTypes::add(Enumeration, { 3001, 2 }, u"Colour"_s);
+        const auto setEntries = [type](const QStringList &entries) {
+            QList<std::pair<QString, int>> values;
+            for (const QString &name : entries)
+                values.append({ name, int(values.size()) });
+            delete type->definition();
+            type->setDefinition(DataTypes::enumeration(values));
+        };
+        setEntries(names);
+        QVERIFY(BinaryExporter().saveFile(m_pProject->file(7), uriOf(2)));
+        setEntries({ u"Red"_s, u"Green"_s, u"Blue"_s });
+        UaValue green;
+        green.toEnumeration(1);
+        addValue({ 1, 3 }, type->nodeId(), green);
+        saveAll();
+        ProjectUpdate::createInstance()->updateModelAndReloadHigher(
+            2, m_pProject->file(7), ModelDependencies::usedByModels(2));
+        QTEST(valueOf({ 1, 3 }).setString(), "value");
     }
 
     void plainValuesFollowTheBuiltInTypeOfTheirDataType_data()
