@@ -18,7 +18,7 @@
 #include <QFileInfo>
 #include <QUrl>
 
-CodeGeneration::CodeGeneration(ProjectLifeCycle *lifeCycle, const CrashRecovery *recovery,
+CodeGeneration::CodeGeneration(ProjectLifeCycle *lifeCycle, CrashRecovery *recovery,
                                NodeDocuments *documents, QWidget *window)
     : QObject(window)
     , m_pLifeCycle(lifeCycle)

@@ -13,8 +13,8 @@ class CodeGeneration : public QObject
     Q_OBJECT
 
 public:
-    CodeGeneration(ProjectLifeCycle *lifeCycle, const CrashRecovery *recovery,
-                   NodeDocuments *documents, QWidget *window);
+    CodeGeneration(ProjectLifeCycle *lifeCycle, CrashRecovery *recovery, NodeDocuments *documents,
+                   QWidget *window);
 
     [[nodiscard]] bool isRunning() const { return m_bRunning; }
 
@@ -42,7 +42,7 @@ private:
     [[nodiscard]] bool run();
 
     ProjectLifeCycle *m_pLifeCycle;
-    const CrashRecovery *m_pRecovery;
+    CrashRecovery *m_pRecovery;
     NodeDocuments *m_pDocuments;
     QWidget *m_pWindow;
     CodeGenerationRun *m_pRun = nullptr;

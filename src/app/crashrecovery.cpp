@@ -16,8 +16,6 @@
 #include <QDir>
 #include <QEvent>
 
-#include <sys/time.h>
-
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -46,28 +44,16 @@ CrashRecovery::CrashRecovery(QObject *parent)
     if (BatchMode::isActive())
         return;
 
-    const QString root = RecoveryFolder::root();
-    for (int number = 1; !root.isEmpty() && !m_pLock && number <= mostWindows; ++number) {
-        m_strFolder = windowFolder(root, number);
-        const RecoveryFolder folder(m_strFolder);
-        if (QDir().mkpath(m_strFolder))
-            m_pLock = folder.lock();
-        if (folder.hasCopies()) // they wait for the user's answer, maybe for several starts
-            m_pLock.reset();
-    }
-    if (!m_pLock) {
+    takeFolder();
+    if (!m_pLock)
         m_strFolder.clear();
-        Trace::writeLine(u"There is no safe folder in %1 for unsaved changes: a crash would lose "
-                         "them."_s.arg(QDir::tempPath()),
-                         Trace::Error);
-    }
 }
 
 CrashRecovery::~CrashRecovery() = default;
 
-QString CrashRecovery::generatedFolder() const
+QString CrashRecovery::generatedFolder()
 {
-    if (m_strFolder.isEmpty())
+    if (!keepFolder())
         return {};
     const QByteArray project
         = QCryptographicHash::hash(m_strProject.toUtf8(), QCryptographicHash::Sha1).toHex();
@@ -76,7 +62,7 @@ QString CrashRecovery::generatedFolder() const
 
 /// Those with copies that no running window needs. The locks keep other windows out.
 QList<RecoveryFolder>
-CrashRecovery::leftFolders(std::vector<std::unique_ptr<QLockFile>> &locks) const
+CrashRecovery::leftFolders(std::vector<std::unique_ptr<WindowLock>> &locks) const
 {
     QList<RecoveryFolder> folders;
     const QString root = m_strFolder.isEmpty() ? QString() : RecoveryFolder::root();
@@ -96,7 +82,7 @@ CrashRecovery::leftFolders(std::vector<std::unique_ptr<QLockFile>> &locks) const
 
 QString CrashRecovery::restoreModel()
 {
-    std::vector<std::unique_ptr<QLockFile>> locks;
+    std::vector<std::unique_ptr<WindowLock>> locks;
     const QList<RecoveryFolder> folders = leftFolders(locks);
     if (folders.isEmpty())
         return {};
@@ -156,7 +142,7 @@ void CrashRecovery::projectOpened(const QString &projectFile)
 
 void CrashRecovery::setProject(const QString &projectFile)
 {
-    if (m_strFolder.isEmpty())
+    if (!keepFolder())
         return;
     const QFileInfo file(projectFile);
     QFile::copy(projectFile, m_strFolder + file.fileName());
@@ -190,6 +176,8 @@ void CrashRecovery::sltModificationStateChanged(quint16 index)
     if (ModifiedNamespaces::createInstance()->isNamespaceModified(index))
         return;
     const QString namespaceUri = UaNodeId::namespaceUri(index);
+    if (!keepFolder())
+        return;
     m_setWaitingUris.remove(namespaceUri);
     const auto isOutdated = [&namespaceUri](const Copy &copy) {
         // The model may have been saved with another URI.
@@ -205,12 +193,13 @@ void CrashRecovery::sltModificationStateChanged(quint16 index)
 
 void CrashRecovery::clear()
 {
+    const bool hasFolder = keepFolder();
     m_timer.stop();
     m_changeTimer.stop();
     m_setWaitingUris.clear();
     m_lstCopies.clear();
     m_bListed = false;
-    if (!m_strFolder.isEmpty())
+    if (hasFolder)
         RecoveryFolder(m_strFolder).clear();
 }
 
@@ -234,24 +223,53 @@ void CrashRecovery::writeWaitingCopies()
     }
 }
 
-/// Whoever cleans the folder of temporary files takes what is old, also from a window that is open
-/// for weeks.
-void CrashRecovery::keepFolder()
+/// The first one that no window has, and where no copies wait for the user's answer. That may take
+/// several starts.
+void CrashRecovery::takeFolder()
 {
-    if (m_pLock && ::utimes(QFile::encodeName(m_pLock->fileName()), nullptr) == 0)
-        return;
+    const QString root = RecoveryFolder::root();
+    for (int number = 1; !root.isEmpty() && !m_pLock && number <= mostWindows; ++number) {
+        m_strFolder = windowFolder(root, number);
+        const RecoveryFolder folder(m_strFolder);
+        if (QDir().mkpath(m_strFolder))
+            m_pLock = folder.lock();
+        if (folder.hasCopies())
+            m_pLock.reset();
+    }
+    Trace::writeLine(
+        !m_pLock,
+        u"There is no safe folder in %1 for unsaved changes: a crash would lose them."_s.arg(
+            QDir::tempPath()),
+        Trace::Error);
+}
+
+/// Who cleans the folder of temporary files may do so below a window that is open for weeks. The
+/// copies are then written anew, elsewhere when another window has got the folder since. False when
+/// there is none for them.
+bool CrashRecovery::keepFolder()
+{
+    if (m_strFolder.isEmpty())
+        return false;
+    if (m_pLock && m_pLock->renew())
+        return true;
+    const RecoveryFolder folder(m_strFolder);
+    const bool isFree = m_pLock && !folder.wasLocked();
     m_pLock.reset();
-    if (!RecoveryFolder::root().isEmpty() && QDir().mkpath(m_strFolder))
-        m_pLock = RecoveryFolder(m_strFolder).lock();
+    if (isFree && !RecoveryFolder::root().isEmpty() && QDir().mkpath(m_strFolder))
+        m_pLock = folder.lock();
+    if (!m_pLock)
+        takeFolder();
     m_bListed = false;
     for (const Copy &copy : std::as_const(m_lstCopies))
         m_setWaitingUris.insert(copy.namespaceUri);
     m_timer.start();
+    return m_pLock != nullptr;
 }
 
 void CrashRecovery::writeCopy(const ProjectModelNodeModel *model)
 {
-    keepFolder();
+    if (!keepFolder())
+        return;
     const QString uri = model->namespaceUri();
     auto copy = std::ranges::find(m_lstCopies, uri, &Copy::namespaceUri);
     const bool isNew = copy == m_lstCopies.end();

@@ -2,7 +2,6 @@
 
 #include "app/recoveryfolder.h"
 
-#include <QLockFile>
 #include <QObject>
 #include <QSet>
 #include <QTimer>
@@ -28,7 +27,7 @@ public:
 
     /// Where the generated files of the open project wait until all are complete, and then those
     /// that were held back. Empty when there is no safe place.
-    [[nodiscard]] QString generatedFolder() const;
+    [[nodiscard]] QString generatedFolder();
 
     /// Asks about the models that earlier runs could not save, and brings them back if the user
     /// wants them. They stay for the next start when the user does not answer. Returns the project
@@ -59,17 +58,18 @@ private:
     };
 
     [[nodiscard]] QList<RecoveryFolder>
-    leftFolders(std::vector<std::unique_ptr<QLockFile>> &locks) const;
+    leftFolders(std::vector<std::unique_ptr<WindowLock>> &locks) const;
     static void tellUnrestored(const QStringList &places);
     void sltModificationStateChanged(quint16 index);
     void writeWaitingCopies();
-    void keepFolder();
+    void takeFolder();
+    bool keepFolder();
     void writeCopy(const ProjectModelNodeModel *model);
     [[nodiscard]] QString freeName(const QString &source) const;
     void writeList();
 
     QString m_strFolder; ///< with a slash at the end
-    std::unique_ptr<QLockFile> m_pLock;
+    std::unique_ptr<WindowLock> m_pLock;
     QString m_strProject;
     QList<Copy> m_lstCopies;
     bool m_bListed = false; ///< that they are there

@@ -8,7 +8,6 @@
 #include <QDateTime>
 #include <QDir>
 #include <QFile>
-#include <QLockFile>
 #include <QSettings>
 
 #include <sys/stat.h>
@@ -67,6 +66,7 @@ QByteArray listEntry(QLatin1StringView key, const QStringList &texts)
 RecoveryFolder::RecoveryFolder(const QString &path)
     : m_strPath(path)
     , m_strListFile(path + "restore.ini"_L1)
+    , m_strLockFile(path + "window.lock"_L1)
 {}
 
 QString RecoveryFolder::root()
@@ -79,15 +79,18 @@ QString RecoveryFolder::root()
     return {};
 }
 
-std::unique_ptr<QLockFile> RecoveryFolder::lock() const
+std::unique_ptr<WindowLock> RecoveryFolder::lock() const
 {
-    auto lock = std::make_unique<QLockFile>(m_strPath + "window.lock"_L1);
-    lock->setStaleLockTime(0); // a window may be open for days
-    if (!lock->tryLock())
-        return nullptr;
+    std::unique_ptr<WindowLock> lock = WindowLock::take(m_strLockFile);
     // QSettings would wait half a minute for the lock that it had just made when the crash came.
-    QFile::remove(m_strListFile + ".lock"_L1);
+    if (lock)
+        QFile::remove(m_strListFile + ".lock"_L1);
     return lock;
+}
+
+bool RecoveryFolder::wasLocked() const
+{
+    return QFile::exists(m_strLockFile);
 }
 
 void RecoveryFolder::dropSavedCopies() const

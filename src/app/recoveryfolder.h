@@ -1,11 +1,11 @@
 #pragma once
 
+#include "app/windowlock.h"
+
 #include <QList>
 #include <QString>
 
 #include <memory>
-
-class QLockFile;
 
 /// The folder that one window left its unsaved work in.
 class RecoveryFolder
@@ -26,7 +26,9 @@ public:
     [[nodiscard]] static QString root();
 
     /// Null while another window has the folder.
-    [[nodiscard]] std::unique_ptr<QLockFile> lock() const;
+    [[nodiscard]] std::unique_ptr<WindowLock> lock() const;
+    /// Whether a window has the folder, or crashed while it had it.
+    [[nodiscard]] bool wasLocked() const;
 
     /// Deletes copies that are no newer than their files.
     void dropSavedCopies() const;
@@ -50,4 +52,5 @@ private:
 
     QString m_strPath;
     QString m_strListFile;
+    QString m_strLockFile;
 };

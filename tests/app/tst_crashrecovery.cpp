@@ -144,6 +144,20 @@ private slots:
         QCOMPARE(fileContent(path(u"a.ua"_s)), BinaryExporter::fileContent(1));
     }
 
+    void anotherWindowTakesTheCleanedFolder()
+    {
+        CrashRecovery first;
+        first.projectOpened(path(u"p.tt2pro"_s));
+        QVERIFY(recoveryFolder().removeRecursively());
+        CrashRecovery second;
+        const QByteArray secondCopy = changeIn(second, u"Lamp"_s);
+        const QByteArray firstCopy = changeIn(first, u"Fan"_s);
+        QCOMPARE(fileContent(copy(u"a.ua"_s)), secondCopy);
+        QCOMPARE(fileContent(copy(u"window2/a.ua"_s)), firstCopy);
+        first.clear();
+        QCOMPARE(fileContent(copy(u"a.ua"_s)), secondCopy);
+    }
+
     // The only copy of somebody's work is never deleted, and never replaces what somebody else
     // wrote.
     void setsAside_data()
@@ -271,7 +285,7 @@ private slots:
     void unsafeFolder()
     {
         QVERIFY(QFile::link(path(u"other"_s), path(u"tmp/velmora"_s)));
-        const CrashRecovery recovery;
+        CrashRecovery recovery;
         QVERIFY(recovery.generatedFolder().startsWith(path(u"tmp/velmora-"_s)));
         const QFileInfo folder(recovery.generatedFolder().section("/generated"_L1, 0, 0));
         QCOMPARE(folder.permissions() & 0xFFF, QFile::ReadUser | QFile::WriteUser | QFile::ExeUser);
