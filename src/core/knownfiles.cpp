@@ -6,26 +6,38 @@
 #include <QCoreApplication>
 #include <QCryptographicHash>
 #include <QFile>
+#include <QFileInfo>
 #include <QHash>
 
 static constexpr auto algorithm = QCryptographicHash::Sha1;
 
-/// By the canonical path.
+/// By the canonical path, and by that of the name: somebody may put another file in the place of a
+/// link.
 static QHash<QString, QByteArray> &hashes()
 {
     static QHash<QString, QByteArray> hashes;
     return hashes;
 }
 
+static QString namedPath(const QString &fileName)
+{
+    return QFileInfo(fileName).absoluteFilePath();
+}
+
+static void rememberHash(const QString &fileName, const QByteArray &hash)
+{
+    hashes().insert(namedPath(fileName), hash);
+    hashes().insert(FilePaths::canonicalPath(fileName), hash);
+}
+
 void KnownFiles::remember(const QString &fileName, const QByteArray &content)
 {
-    hashes().insert(FilePaths::canonicalPath(fileName),
-                    QCryptographicHash::hash(content, algorithm));
+    rememberHash(fileName, QCryptographicHash::hash(content, algorithm));
 }
 
 void KnownFiles::remember(const QString &fileName)
 {
-    hashes().insert(FilePaths::canonicalPath(fileName), currentHash(fileName));
+    rememberHash(fileName, currentHash(fileName));
 }
 
 void KnownFiles::forgetAll()
@@ -35,7 +47,7 @@ void KnownFiles::forgetAll()
 
 QByteArray KnownFiles::knownHash(const QString &fileName)
 {
-    return hashes().value(FilePaths::canonicalPath(fileName));
+    return hashes().value(FilePaths::canonicalPath(fileName), hashes().value(namedPath(fileName)));
 }
 
 QByteArray KnownFiles::currentHash(const QString &fileName)

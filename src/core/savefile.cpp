@@ -1,5 +1,6 @@
 #include "savefile.h"
 
+#include "core/filepaths.h"
 #include "core/knownfiles.h"
 
 #include <QFile>
@@ -39,7 +40,8 @@ QString saveFile(const QString &fileName, const QByteArray &content)
         KnownFiles::remember(fileName, content);
         return {};
     }
-    QSaveFile file(fileName);
+    // QSaveFile itself takes a link's "../" for the folder above the link's name.
+    QSaveFile file(FilePaths::linkEnd(fileName));
     if (!file.open(QIODevice::WriteOnly) || !writeAll(file, content))
         return file.errorString();
     // Thin volumes and network drives tell only now that they are full. Some file systems have no

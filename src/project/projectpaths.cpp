@@ -35,7 +35,7 @@ QString ProjectPaths::filenameToWrite(const QString &path) const
         if (const QString rest = FilePaths::pathBelow(folder, path); !rest.isEmpty())
             return name + rest;
     }
-    const QString relative = QDir(m_strFolder).relativeFilePath(QDir::cleanPath(path));
+    const QString relative = FilePaths::nameFromFolder(m_strFolder, path);
     return relative.startsWith(u'#') ? "./"_L1 + relative : relative; // a comment otherwise
 }
 
@@ -47,5 +47,5 @@ QString ProjectPaths::fileName(const QString &name) const
         if (name.startsWith(start))
             return QDir::cleanPath(folder + u'/' + name.sliced(start.size()));
     }
-    return QDir::cleanPath(QDir(m_strFolder).absoluteFilePath(name));
+    return FilePaths::fromFolder(m_strFolder, name);
 }

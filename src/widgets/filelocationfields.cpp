@@ -1,10 +1,11 @@
 #include "filelocationfields.h"
 
+#include "core/filepaths.h"
 #include "widgets/dialogwidgetdirectory.h"
 #include "widgets/fieldstyle.h"
 #include "widgets/labelledfield.h"
 
-#include <QDir>
+#include <QFileInfo>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QVBoxLayout>
@@ -61,7 +62,7 @@ bool FileLocationFields::hasLocation() const
 
 QString FileLocationFields::path() const
 {
-    return QDir::cleanPath(QDir(location()).absoluteFilePath(name()));
+    return FilePaths::fromFolder(location(), name());
 }
 
 void FileLocationFields::setPath(const QString &path)

@@ -1,6 +1,8 @@
+#include "core/knownfiles.h"
 #include "core/savefile.h"
 #include "support/filecontent.h"
 
+#include <QDir>
 #include <QFile>
 #include <QScopedValueRollback>
 #include <QTemporaryDir>
@@ -34,6 +36,40 @@ private slots:
         const QScopedValueRollback fails(s_bSyncFails, true);
         QCOMPARE(saveFile(fileName, "new"), u"No space left on device"_s);
         QCOMPARE(fileContent(fileName), "old"_ba);
+    }
+
+    /// "../" leads on from where the folder really is, not from where its name stands.
+    void writesToTheEndOfALink_data()
+    {
+        QTest::addColumn<QString>("target");
+        QTest::addColumn<bool>("exists");
+        QTest::newRow("relative") << u"../shared/a"_s << true;
+        QTest::newRow("target is gone") << u"../shared/a"_s << false;
+        QTest::newRow("absolute") << QString() << true;
+    }
+    void writesToTheEndOfALink()
+    {
+        QFETCH(const QString, target);
+        QFETCH(const bool, exists);
+        const QTemporaryDir root;
+        const QDir folder(root.path());
+        for (const QString &name : { u"data/project"_s, u"data/shared"_s, u"home/shared"_s })
+            QVERIFY(folder.mkpath(name));
+        const QString real = folder.filePath(u"data/shared/a"_s);
+        const QString other = folder.filePath(u"home/shared/a"_s);
+        const QString link = folder.filePath(u"home/project/a"_s);
+        QVERIFY(QFile::link(u"../data/project"_s, folder.filePath(u"home/project"_s)));
+        QVERIFY(QFile::link(target.isEmpty() ? real : target, link));
+        QVERIFY(writeFile(other, "other") && (!exists || writeFile(real, "old")));
+
+        QCOMPARE(saveFile(link, "new"), QString());
+        QCOMPARE(fileContent(real), "new"_ba);
+        QCOMPARE(fileContent(other), "other"_ba);
+        QVERIFY(QFileInfo(link).isSymLink());
+
+        QVERIFY(!KnownFiles::isChanged(link));
+        QVERIFY(writeFile(link, "a file in its place"));
+        QVERIFY(KnownFiles::isChanged(link));
     }
 
     void fullDisk_data()

@@ -389,8 +389,25 @@ private slots:
         QCOMPARE(files().last(), u"plant.xml"_s);
         const ProjectModelNodeModel *model = m_pProject->models().last();
         QCOMPARE(ModelOutput::modelFile(model), path(u"plant-2.ua"_s));
-        QVERIFY(!ModelOutput::mayExportTo(ModelOutput::exportFile(model), model));
+        QVERIFY(!ModelOutput::mayExportXml(model));
         QVERIFY(m_messages.texts.last().contains("plant.xsd"_L1));
+    }
+
+    /// Whoever opens the project in the real folder finds the same models.
+    void aLinkedFolderFindsModelsBesideTheRealOne()
+    {
+        QVERIFY(QDir(path({})).mkpath(u"data/project"_s));
+        QVERIFY(QFile::link(path(u"data/project"_s), path(u"project"_s)));
+        QVERIFY(QFile::copy(path(u"di.ua"_s), path(u"data/di.ua"_s)));
+        const QByteArray models = "MODELS += ../../base.ua \\\n    ../di.ua \\\n    ../gone.ua\n";
+        writeFile(u"data/project/x.tt2pro"_s, models);
+        m_pProject = ProjectReader().readProjectFile(path(u"project/x.tt2pro"_s));
+        QVERIFY(m_pProject);
+        QCOMPARE(QFileInfo(m_pProject->models().last()->fileName()).canonicalFilePath(),
+                 path(u"data/di.ua"_s));
+        m_pProject->setColor(0, Qt::red);
+        QVERIFY(m_pProject->write());
+        QVERIFY(fileContent(path(u"data/project/x.tt2pro"_s)).contains(models));
     }
 
     void failedSave()
