@@ -74,7 +74,7 @@ void WizardProject::accept()
         .text = tr("The model file %1 already exists. Do you want to overwrite this file?")
                     .arg(taken.join(", "_L1)),
         .answers = { Yes, No },
-        .harmlessAnswer = Yes
+        .harmlessAnswer = No
     };
     if (taken.isEmpty() || question.show() == Yes)
         AbstractProjectWizard::accept();

@@ -195,8 +195,7 @@ private slots:
         m_pApp->selectModel(1);
         m_pApp->action(Command::RemoveModel)->trigger();
         QVERIFY(writeFile(m_pApp->path("my_model.ua"), "edited"));
-        m_pApp->messages.answers = { Answer::No };
-        QVERIFY(!m_pApp->confirm(Command::AddNewModel, fill));
+        QVERIFY(!m_pApp->confirm(Command::AddNewModel, fill)); // No is the harmless answer
         QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"File already exists"_s));
         QCOMPARE(m_pApp->content("my_model.ua"), "edited");
         QCOMPARE(UaNodeId::namespaceNumber(), 2);

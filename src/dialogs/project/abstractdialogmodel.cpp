@@ -234,7 +234,7 @@ bool AbstractDialogModel::mayReplace(const QString &path)
                                            "you want to replace the selected file?")
                                             .arg(taken.join("', '"_L1)),
                                 .answers = { Yes, No },
-                                .harmlessAnswer = Yes };
+                                .harmlessAnswer = No };
     if (!taken.isEmpty() && question.show() != Yes)
         return false;
     KnownFiles::remember(path); // nobody asks about it again
