@@ -203,7 +203,7 @@ QString ProjectModel::projectVariable(const QString &name) const
 
 QString ProjectModel::projectVariable(const TemplateSetVariable &variable) const
 {
-    return m_mapProjectVariables.value(variable);
+    return m_mapProjectVariables.value(variable, m_mapUndeclaredVariables.value(variable.name));
 }
 
 // --- Numbers of new nodes ---

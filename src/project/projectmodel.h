@@ -186,6 +186,16 @@ public:
     void addProjectVariable(const QString &name, const QString &value);
     [[nodiscard]] QString projectVariable(const QString &name) const;
     [[nodiscard]] QString projectVariable(const TemplateSetVariable &variable) const;
+    /// What the project file says of variables that the template set does not declare, by name.
+    /// No template sees it: it is for another version of the set, which a colleague may have.
+    [[nodiscard]] const QMap<QString, QString> &undeclaredVariables() const
+    {
+        return m_mapUndeclaredVariables;
+    }
+    void setUndeclaredVariables(const QMap<QString, QString> &variables)
+    {
+        m_mapUndeclaredVariables = variables;
+    }
 
     // --- Numbers of new nodes ---
 
@@ -252,6 +262,7 @@ private:
     QString m_strDefaultExtensionNamespace;
     QList<TemplateSetVariable> m_lstVariables;
     QMap<TemplateSetVariable, QString> m_mapProjectVariables;
+    QMap<QString, QString> m_mapUndeclaredVariables;
     QMap<int, quint32> m_mapStartingNodeIds;
     QList<Documentation> m_lstDocumentations;
     int m_iCheckedTemplateVersion = 0;

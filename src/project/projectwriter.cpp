@@ -124,12 +124,14 @@ void ProjectWriter::writeColors()
 
 void ProjectWriter::writeProjectVariables()
 {
-    const auto &variables = m_pProject->projectVariables();
-    if (variables.isEmpty())
+    QMap<QString, QString> values = m_pProject->undeclaredVariables();
+    for (const auto &[variable, value] : m_pProject->projectVariables().asKeyValueRange())
+        values.insert(variable.name, value);
+    if (values.isEmpty())
         return;
     QStringList entries;
-    for (auto it = variables.begin(); it != variables.end(); ++it)
-        entries.append(it.key().name + " = "_L1 + oneLine(it.value()));
+    for (const auto &[name, value] : values.asKeyValueRange())
+        entries.append(name + " = "_L1 + oneLine(value));
     // A backslash at the end would join the next block with this one.
     if (entries.constLast().endsWith(u'\\'))
         entries.append(u";"_s);

@@ -163,11 +163,12 @@ void TemplateSetResolver::setTemplateSetContent(const TemplateSetProject &set)
     // The project has values of its own when the user has just chosen the set.
     const bool hasValues = !m_pProject->projectVariables().isEmpty();
     QMap<TemplateSetVariable, QString> variables;
+    QMap<QString, QString> undeclared = m_mapVariables;
     for (const TemplateSetVariable &variable : set.projectVariables) {
-        variables.insert(variable,
-                         hasValues ? m_pProject->projectVariable(variable)
-                                   : m_mapVariables.value(variable.name));
+        const QString value = undeclared.take(variable.name);
+        variables.insert(variable, hasValues ? m_pProject->projectVariable(variable) : value);
     }
     m_pProject->setProjectVariables(variables);
+    m_pProject->setUndeclaredVariables(undeclared);
     m_pProject->useTemplateSet(set);
 }

@@ -1,4 +1,5 @@
 #include "project/projectmodel.h"
+#include "project/projectwriter.h"
 #include "project/templatesetchooser.h"
 #include "project/templatesetresolver.h"
 #include "support/messages.h"
@@ -48,9 +49,11 @@ private slots:
         QCOMPARE(m_pProject->defaultTemplate(), m_pFolder->filePath(u"cpp/main.tt2"_s));
         QCOMPARE(m_pProject->description(), u"Version 1"_s);
         QCOMPARE(m_pProject->variables().size(), 1);
-        // The set declares no other.
-        QCOMPARE(m_pProject->projectVariables().size(), 1);
-        QCOMPARE(m_pProject->projectVariable(u"Author"_s), u"Ann"_s);
+        // The set declares no other. Its next version may.
+        QCOMPARE(m_pProject->projectVariables().values(), QStringList(u"Ann"_s));
+        QVERIFY(ProjectWriter(m_pProject.get())
+                    .text()
+                    .contains("PROJECTVARIABLES += Author = Ann \\\n    Old = x\n"_L1));
         QCOMPARE(messages.titles, QStringList());
     }
 
