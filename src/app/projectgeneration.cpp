@@ -20,6 +20,8 @@ QString obstacle(const ProjectModel &project, const ProjectReader &reader)
         return reason;
     if (reader.hasUnknownGenerators())
         return u"Not all that GENERATE names is a model of the project."_s;
+    if (const QStringList &files = reader.unreadDocumentations(); !files.isEmpty())
+        return u"The documentation in %1 could not be read."_s.arg(files.join(", "_L1));
     if (!QFileInfo(project.outputPath()).isDir())
         return u"The output folder \"%1\" does not exist."_s.arg(project.outputPath());
     return project.generators().isEmpty() ? QString() : CodeGenerationRun::obstacle(&project);

@@ -351,8 +351,9 @@ void ProjectReader::readDocumentation(const QString &text)
         if (model->namespaceIndex() >= 0)
             namespaces.insert(prefix, quint16(model->namespaceIndex()));
     }
-    // A file that can't be read now stays in the project; the importer reports it.
-    (void)NodeDocumentation::Importer().import(documentation.file, namespaces);
+    // A file that can't be read now stays in the project.
+    if (!NodeDocumentation::Importer().import(documentation.file, namespaces))
+        m_lstUnreadDocumentations.append(documentation.file);
     m_pProject->addDocumentation(documentation);
 }
 

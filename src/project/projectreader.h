@@ -17,6 +17,11 @@ public:
     [[nodiscard]] std::unique_ptr<ProjectModel> readProjectFile(const QString &fileName);
     /// Whether that file asks to generate something that is none of its models.
     [[nodiscard]] bool hasUnknownGenerators() const { return m_bUnknownGenerators; }
+    /// The documentation files of the project that are gone or wrong.
+    [[nodiscard]] const QStringList &unreadDocumentations() const
+    {
+        return m_lstUnreadDocumentations;
+    }
 
 private:
     enum class Key {
@@ -76,4 +81,5 @@ private:
     std::unique_ptr<ModelLoader> m_pModels;
     QMap<QString, QString> m_mapProjectVariables;
     bool m_bUnknownGenerators = false;
+    QStringList m_lstUnreadDocumentations;
 };

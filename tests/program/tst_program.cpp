@@ -162,6 +162,13 @@ private slots:
         QCOMPARE(m_exitCode, 255);
         QVERIFY(m_errors.contains("missing.tt2pro"));
 
+        QVERIFY(writeFile(m_folder.filePath(u"documented.tt2pro"_s),
+                          fileContent(m_folder.filePath(u"greenhouse.tt2pro"_s))
+                              + "\nDOCUMENTATIONS = gone.dox\n"));
+        run({ u"-g"_s, u"documented.tt2pro"_s });
+        QCOMPARE(m_exitCode, 255);
+        QVERIFY2(m_errors.trimmed().endsWith("gone.dox could not be read."), m_errors);
+
         QVERIFY(QDir(m_folder.filePath(u"generated"_s)).removeRecursively());
         run({ u"-g"_s, u"greenhouse.tt2pro"_s });
         QCOMPARE(m_exitCode, 255);
