@@ -6,6 +6,7 @@
 #include "core/trace.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/abstractxmlwriter.h"
+#include "nodeset/earlierexport.h"
 #include "project/projectmodel.h"
 #include "project/projectmodelnodemodel.h"
 #include "project/templatesetproject.h"
@@ -186,10 +187,13 @@ bool CodeGenerationRun::exportXml(const ProjectModelNodeModel *model) const
                          Trace::Error);
         return false;
     }
-    if (QFileInfo::exists(fileName)
-        && (m_pProject->isModelFile(fileName) || !AbstractXmlWriter::isOwnExport(fileName))) {
-        Trace::writeLine(u"Not overwritten: %1 is no earlier export."_s.arg(fileName),
-                         Trace::Error);
+    QString loss;
+    if (m_pProject->isModelFile(fileName))
+        loss = tr("%1 is the file of a model of the project.").arg(fileName);
+    else if (QFileInfo::exists(fileName))
+        loss = EarlierExport::loss(fileName, { model->namespaceUri() });
+    if (!loss.isEmpty()) {
+        Trace::writeLine(u"Not overwritten: "_s + loss, Trace::Error);
         return true;
     }
     return AbstractXmlWriter::createInstance()->saveFile(fileName, model->namespaceUri());

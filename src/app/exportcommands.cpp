@@ -52,8 +52,7 @@ ExportCommands::ExportCommands(const TreeViewProject *tree, QWidget *window)
 void ExportCommands::sltSaveXML()
 {
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
-    if (!model || !ModelOutput::mayExport(model)
-        || !ModelOutput::mayExportTo(ModelOutput::exportFile(model), model))
+    if (!model || !ModelOutput::mayExport(model) || !ModelOutput::mayExportXml(model))
         return;
     const WaitCursor cursor;
     if (!ModelOutput::exportXml(model))

@@ -12,8 +12,6 @@ public:
 
     /// The writer of NodeSet files.
     [[nodiscard]] static std::unique_ptr<AbstractXmlWriter> createInstance();
-    /// Whether this program wrote the NodeSet file: then a new export may replace it.
-    [[nodiscard]] static bool isOwnExport(const QString &fileName);
 
     /// False, with a line in the log, when the file could not be written; the old one then stays.
     [[nodiscard]] virtual bool saveFile(const QString &fileName, const QString &namespaceUri) = 0;

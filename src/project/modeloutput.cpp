@@ -9,6 +9,7 @@
 #include "modelfiles/nodeidsexporter.h"
 #include "modelfiles/xsdwriter.h"
 #include "nodes/uadatatype.h"
+#include "nodeset/earlierexport.h"
 #include "nodeset/xmlwriternewschema.h"
 #include "project/modelnames.h"
 #include "project/projectmodel.h"
@@ -58,6 +59,14 @@ QString nodeIdsFile(const ProjectModelNodeModel *model)
     return basePath(model->fileName()) + ".csv"_L1;
 }
 
+QStringList namespaceUris(const QList<const ProjectModelNodeModel *> &models)
+{
+    QStringList uris;
+    for (const ProjectModelNodeModel *model : models)
+        uris.append(model->namespaceUri());
+    return uris;
+}
+
 /// The type dictionaries beside the file of a model that the program has never saved.
 QStringList foreignSchemas(const ProjectModelNodeModel *model)
 {
@@ -71,20 +80,48 @@ QStringList foreignSchemas(const ProjectModelNodeModel *model)
     return files;
 }
 
-/// For files of another origin. The notice says what the export would lack.
-bool mayReplaceForeign(const QString &title, const QStringList &files, const QString &notice = {})
+/// Asks after a sentence about what is there. The notice says what the export would lack.
+bool mayReplace(const QString &title, const QString &text, const QString &notice = {})
 {
     using Answer = UserMessage::Answer;
-    const QString text = files.size() > 1 ? ModelOutput::tr("%1 were not written by Quorvane.")
-                                          : ModelOutput::tr("%1 was not written by Quorvane.");
     const UserMessage question{ .kind = UserMessage::Kind::Question,
                                 .title = title,
-                                .text = text.arg(files.join(", "_L1)),
+                                .text = text,
                                 .informativeText
                                 = notice + ModelOutput::tr("Do you want to replace what is there?"),
                                 .answers = { Answer::Yes, Answer::No },
                                 .harmlessAnswer = Answer::No };
     return question.show() == Answer::Yes;
+}
+
+QString foreignFiles(const QStringList &files)
+{
+    const QString text = files.size() > 1 ? ModelOutput::tr("%1 were not written by Quorvane.")
+                                          : ModelOutput::tr("%1 was not written by Quorvane.");
+    return text.arg(files.join(", "_L1));
+}
+
+/// Asks before an export of the models replaces what it could not give back.
+bool mayReplaceExport(const QString &fileName, const QStringList &uris,
+                      const QStringList &schemas = {})
+{
+    const QString loss
+        = QFileInfo::exists(fileName) ? EarlierExport::loss(fileName, uris) : QString();
+    if (loss.isEmpty())
+        return KnownFiles::mayReplace(fileName);
+    return mayReplace(
+        ModelOutput::tr("Export XML"),
+        schemas.isEmpty() ? loss : loss + u'\n' + foreignFiles(schemas),
+        ModelOutput::tr("An export holds no comments, and each text in one language only.") + u' ');
+}
+
+void tellModelFile(const QString &fileName)
+{
+    UserMessage::showWarning(
+        ModelOutput::tr("Cannot export models."),
+        ModelOutput::tr("%1 is the file of a model of the project. \"Export Models...\" writes to "
+                        "any other file.")
+            .arg(fileName));
 }
 
 } // namespace
@@ -161,23 +198,23 @@ bool ModelOutput::mayExport(const ProjectModelNodeModel *model)
     return false;
 }
 
-bool ModelOutput::mayExportTo(const QString &fileName, const ProjectModelNodeModel *exported)
+bool ModelOutput::mayExportXml(const ProjectModelNodeModel *model)
 {
+    const QString fileName = exportFile(model);
     const ProjectModelNodeModel *owner = ProjectModel::current()->listedModel(fileName);
-    if (owner && owner != exported) {
-        UserMessage::showWarning(
-            tr("Cannot export models."),
-            tr("%1 is the file of a model of the project. \"Export Models...\" writes to any "
-               "other file.")
-                .arg(fileName));
-        return false;
-    }
-    if (!QFileInfo::exists(fileName) || AbstractXmlWriter::isOwnExport(fileName))
-        return KnownFiles::mayReplace(fileName);
-    return mayReplaceForeign(
-        tr("Export XML"),
-        QStringList{ fileName } + (exported ? foreignSchemas(exported) : QStringList()),
-        tr("An export holds no comments, and each text in one language only.") + u' ');
+    if (!owner || owner == model)
+        return mayReplaceExport(fileName, { model->namespaceUri() }, foreignSchemas(model));
+    tellModelFile(fileName);
+    return false;
+}
+
+bool ModelOutput::mayExportXml(const QList<const ProjectModelNodeModel *> &models,
+                               const QString &fileName)
+{
+    if (!ProjectModel::current()->isModelFile(fileName))
+        return mayReplaceExport(fileName, namespaceUris(models));
+    tellModelFile(fileName);
+    return false;
 }
 
 QString ModelOutput::exportFile(const ProjectModelNodeModel *model)
@@ -195,7 +232,6 @@ bool ModelOutput::exportXml(const ProjectModelNodeModel *model)
 bool ModelOutput::exportXml(const QList<const ProjectModelNodeModel *> &models,
                             const QString &fileName)
 {
-    QStringList uris;
     for (const ProjectModelNodeModel *model : models) {
         // The dictionaries in a model are as old as its last saving.
         const auto index = quint16(model->namespaceIndex());
@@ -203,16 +239,15 @@ bool ModelOutput::exportXml(const QList<const ProjectModelNodeModel *> &models,
             && ProjectModel::current()->isWritableModel(model->namespaceUri())
             && !saveDictionaries(model))
             return false;
-        uris.append(model->namespaceUri());
     }
-    return XmlWriterNewSchema().saveFile(fileName, uris);
+    return XmlWriterNewSchema().saveFile(fileName, namespaceUris(models));
 }
 
 bool ModelOutput::mayExportNodeIds(const ProjectModelNodeModel *model)
 {
     const QString fileName = nodeIdsFile(model);
     return !QFileInfo::exists(fileName) || NodeIdsExporter::isOwnExport(fileName)
-        || mayReplaceForeign(tr("Export NodeIds"), { fileName });
+        || mayReplace(tr("Export NodeIds"), foreignFiles({ fileName }));
 }
 
 bool ModelOutput::exportNodeIds(const ProjectModelNodeModel *model)

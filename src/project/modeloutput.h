@@ -29,10 +29,11 @@ public:
 
     /// False, after telling the user what it lacks, for an incomplete model.
     [[nodiscard]] static bool mayExport(const ProjectModelNodeModel *model);
-    /// Refuses the file of a model in the project, except the given one. Asks before an export
-    /// replaces a file of another origin.
-    [[nodiscard]] static bool mayExportTo(const QString &fileName,
-                                          const ProjectModelNodeModel *exported = nullptr);
+    /// Asks before an export replaces what it could not give back. Refuses the file of another
+    /// model of the project.
+    [[nodiscard]] static bool mayExportXml(const ProjectModelNodeModel *model);
+    [[nodiscard]] static bool mayExportXml(const QList<const ProjectModelNodeModel *> &models,
+                                           const QString &fileName);
     [[nodiscard]] static QString exportFile(const ProjectModelNodeModel *model);
     [[nodiscard]] static bool exportXml(const ProjectModelNodeModel *model);
     /// Several models into one file.

@@ -1,5 +1,6 @@
 #include "app/codegenerationrun.h"
 #include "generator/addressspaceaccess.h"
+#include "nodeset/xmlwriternewschema.h"
 #include "project/loadedmodels.h"
 #include "project/projectmodel.h"
 #include "support/basemodel.h"
@@ -90,6 +91,15 @@ private slots:
         own.close();
         QVERIFY(run("%\n"));
         QVERIFY(own.size() < size);
+
+        const QByteArray edited = fileContent(own.fileName()).replace("BType", "CType");
+        QVERIFY(writeFile(own.fileName(), edited));
+        QVERIFY(run("%\n"));
+        QCOMPARE(fileContent(own.fileName()), edited);
+        QVERIFY(XmlWriterNewSchema().saveFile(own.fileName(), { u"urn:a"_s, u"urn:b"_s }));
+        m_trace.take();
+        QVERIFY(run("%\n"));
+        QVERIFY(m_trace.take().contains("also holds other models: urn:a."_L1));
 
         QVERIFY(!run("% file \"b.model.ua\"\n% end\n"));
     }

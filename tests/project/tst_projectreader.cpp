@@ -375,7 +375,7 @@ private slots:
 
         const ProjectModelNodeModel *model = m_pProject->models().last();
         m_messages.takeTitles();
-        QVERIFY(!ModelOutput::mayExportTo(ModelOutput::exportFile(model), model));
+        QVERIFY(!ModelOutput::mayExportXml(model));
         QCOMPARE(m_messages.takeTitles(), QStringList(u"Cannot export models."_s));
     }
 

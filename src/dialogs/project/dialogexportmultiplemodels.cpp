@@ -109,7 +109,7 @@ bool DialogExportMultipleModels::isComplete() const
 bool DialogExportMultipleModels::mayExportTo(const QString &path) const
 {
     return std::ranges::all_of(tickedModels(), ModelOutput::mayExport)
-        && ModelOutput::mayExportTo(path);
+        && ModelOutput::mayExportXml(tickedModels(), path);
 }
 
 bool DialogExportMultipleModels::exportTo(const QString &path) const
