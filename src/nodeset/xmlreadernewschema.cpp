@@ -9,14 +9,17 @@
 #include "nodes/uadatatype.h"
 #include "nodeset/accessrightsreader.h"
 #include "nodeset/documenthash.h"
+#include "nodeset/filemodelorder.h"
 #include "nodeset/unsupportedcontent.h"
 #include "nodeset/xmldefinitionreader.h"
 #include "nodeset/xmlnodereader.h"
 #include "services/modelextensions.h"
 #include "services/modelinformation.h"
+#include "services/modelpublisher.h"
 
 #include <QFileInfo>
 
+#include <algorithm>
 #include <set>
 
 using namespace Qt::StringLiterals;
@@ -119,12 +122,20 @@ void XmlReaderNewSchema::readNamespaceUris(const QString &fileName, QStringList 
     if (!setFileContent(fileName))
         return;
     const QStringList uris = fileNamespaceUris();
-    const QList<int> own = ownFileIndexes();
+    QList<int> own = ownFileIndexes();
+    own.removeIf([&uris](int index) { return index >= uris.size(); });
+    std::ranges::sort(own);
+    if (own.size() > 1)
+        own = FileModelOrder(m_document.root()).sorted(own);
     QStringList ownUris;
-    otherUris.clear();
-    for (qsizetype i = 0; i < uris.size(); ++i)
-        (own.contains(int(i)) ? ownUris : otherUris).append(uris.at(i));
+    for (const int index : std::as_const(own))
+        ownUris.append(uris.value(index));
     namespaceUris = ownUris + namespaceUris;
+    otherUris.clear();
+    for (qsizetype i = 0; i < uris.size(); ++i) {
+        if (!own.contains(int(i)))
+            otherUris.append(uris.at(i));
+    }
 }
 
 QStringList XmlReaderNewSchema::requiredNamespaceUris(const QString &fileName)
@@ -178,7 +189,25 @@ bool XmlReaderNewSchema::readFile(const QString &fileName)
     parseNodes(ids);
     UnsupportedContent::trace(m_document.root());
     repairModels();
+    traceLostVersions();
     return true;
+}
+
+/// A model keeps its version and date in its metadata object.
+void XmlReaderNewSchema::traceLostVersions() const
+{
+    for (const XmlElement model : m_document.root().firstChild("Models")) {
+        const QString uri = model.attribute("ModelUri");
+        const bool isDated = model.hasAttribute("Version") || model.hasAttribute("PublicationDate");
+        if (!isDated || !m_lstNamespaceUris.contains(uri)
+            || ModelPublisher::isPublished(quint16(UaNodeId::namespaceIndex(uri))))
+            continue;
+        Trace::writeLine(
+            tr("The version and publication date of %1 are left out: the file has no metadata "
+               "object for them. \"Publish Model...\" makes one.")
+                .arg(uri),
+            Trace::Info);
+    }
 }
 
 void XmlReaderNewSchema::parseNodes(const QList<UaNodeId> &ids)

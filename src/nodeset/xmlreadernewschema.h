@@ -17,7 +17,8 @@ public:
     /// The namespace of the first node, or the first one listed by a file without nodes.
     void readNamespaceUris(const QString &fileName, QString &namespaceUri,
                            QStringList &otherUris) override;
-    /// Puts the namespaces to which nodes of the file belong in front of the first list.
+    /// Puts the namespaces to which nodes of the file belong in front of the first list, each after
+    /// those that it builds on.
     void readNamespaceUris(const QString &fileName, QStringList &namespaceUris,
                            QStringList &otherUris) override;
     /// Those of which the file names nodes.
@@ -37,6 +38,7 @@ private:
     void readProgramInfo(const XmlElement &modelInfo);
     static void showUnknownSource();
     void createModelInformation() const;
+    void traceLostVersions() const;
     /// The NodeIds are those of nodeIds().
     void parseNodes(const QList<UaNodeId> &ids);
 

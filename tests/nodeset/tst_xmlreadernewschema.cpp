@@ -27,6 +27,9 @@ private slots:
     void severalModels();
     void namespaceUris_data();
     void namespaceUris();
+    void modelsComeAfterThoseThatTheyNeed_data();
+    void modelsComeAfterThoseThatTheyNeed();
+    void tellsOfALostVersion();
     void aliasNeverRenamesNode();
     void namespaceOfAnyText();
     void oddContentComesBack_data();
@@ -177,6 +180,57 @@ void tst_XmlReaderNewSchema::namespaceUris()
     QTEST(others, "others");
     QVERIFY(reader.readFile(fileName));
     QTEST(reader.namespaceUri(), "own");
+}
+
+void tst_XmlReaderNewSchema::modelsComeAfterThoseThatTheyNeed_data()
+{
+    QTest::addColumn<QByteArray>("first");
+    QTest::addColumn<QByteArray>("second");
+    QTest::addColumn<QString>("order");
+    const auto object = [](const QByteArray &id, const QByteArray &references,
+                           const QByteArray &name = "A") {
+        return nodeElement("UAObject", id, name, "i=85", "i=35", references + "</References>");
+    };
+    const QByteArray reference = "<Reference ReferenceType='i=35'>ns=1;i=1</Reference>";
+    const QByteArray plain = object("ns=2;i=1", reference);
+    QTest::newRow("nothing but references") << object("ns=1;i=1", {}) << plain << u"urn:a urn:b"_s;
+    QTest::newRow("type") << object("ns=1;i=1", "<Reference ReferenceType='i=40'>Pump</Reference>")
+                          << plain << u"urn:b urn:a"_s;
+    QTest::newRow("name") << object("ns=1;i=1", {}, "2:A") << plain << u"urn:b urn:a"_s;
+    QTest::newRow("data type") << nodeElement("UAVariable", "ns=1;i=1", "A", "i=85", "i=35",
+                                              "</References>", "DataType='ns=2;i=3'")
+                               << plain << u"urn:b urn:a"_s;
+    QTest::newRow("each other") << object("ns=1;i=1", {}, "2:A") << object("ns=2;i=1", {}, "1:A")
+                                << u"urn:a urn:b"_s;
+}
+
+void tst_XmlReaderNewSchema::modelsComeAfterThoseThatTheyNeed()
+{
+    QFETCH(const QByteArray, first);
+    QFETCH(const QByteArray, second);
+    const QString fileName = write(
+        nodeSet({ "urn:a", "urn:b" },
+                "<Aliases><Alias Alias='Pump'>ns=2;i=7</Alias></Aliases>" + first + second));
+    QStringList uris;
+    QStringList others;
+    XmlReaderNewSchema().readNamespaceUris(fileName, uris, others);
+    QTEST(uris.join(u' '), "order");
+}
+
+void tst_XmlReaderNewSchema::tellsOfALostVersion()
+{
+    QByteArray content = nodeSet(
+        { "urn:a" }, nodeElement("UAObject", "ns=1;i=1", "A", "i=85", "i=35", "</References>"));
+    TraceLines lines;
+    for (const QByteArray &version : { ""_ba, " Version='1.2'"_ba }) {
+        cleanup();
+        init();
+        const QByteArray models = "<Models><Model ModelUri='urn:a'" + version + "/></Models>";
+        const qsizetype end = content.indexOf("</NamespaceUris>") + qstrlen("</NamespaceUris>");
+        QVERIFY(XmlReaderNewSchema().readFile(write(QByteArray(content).insert(end, models))));
+        QCOMPARE(lines.take().contains("The version and publication date of urn:a"_L1),
+                 !version.isEmpty());
+    }
 }
 
 /// It would replace a loaded one.
