@@ -9,8 +9,8 @@ UaNumericRange UaNumericRange::fromString(const QString &text)
     const QStringList parts = text.split(u':');
     bool lowerOk = false;
     bool upperOk = false;
-    const int lower = parts.first().toInt(&lowerOk);
-    const int upper = parts.last().toInt(&upperOk);
+    const qint64 lower = parts.first().toLongLong(&lowerOk);
+    const qint64 upper = parts.last().toLongLong(&upperOk);
     if (parts.size() > 2 || !lowerOk || !upperOk)
         return {};
 
@@ -29,7 +29,7 @@ QString UaNumericRange::toString() const
     return u"%1:%2"_s.arg(m_iLower).arg(m_iUpper);
 }
 
-bool UaNumericRange::setBounds(int lower, int upper)
+bool UaNumericRange::setBounds(qint64 lower, qint64 upper)
 {
     if (lower >= upper)
         return false;
@@ -38,7 +38,7 @@ bool UaNumericRange::setBounds(int lower, int upper)
     return true;
 }
 
-void UaNumericRange::setSingleValue(int value)
+void UaNumericRange::setSingleValue(qint64 value)
 {
     m_iLower = value;
     m_iUpper = value;

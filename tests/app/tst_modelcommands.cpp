@@ -343,13 +343,19 @@ private slots:
     void publishingAgainKeepsRangesAndDate()
     {
         m_pApp->selectModel(1);
+        for (const QString &wrong : { u"5;9:3"_s, u"5;x"_s, u"1:4294967296"_s, u"-4:2"_s }) {
+            QVERIFY2(
+                !m_pApp->confirm(Command::PublishModel,
+                                 [&](QDialog *dialog) { User::type(dialog, "ranges", wrong); }),
+                qPrintable(wrong));
+        }
         QVERIFY(m_pApp->confirm(Command::PublishModel, [](QDialog *dialog) {
-            User::type(dialog, "ranges", u"5;;9:3;10:20"_s);
+            User::type(dialog, "ranges", u"5;; 10:4294967295"_s);
             User::click(dialog, u"Guid"_s);
         }));
         const QByteArray exported = exportOf(1, "greenhouse.xml");
         QVERIFY(m_pApp->confirm(Command::PublishModel, [](QDialog *dialog) {
-            QCOMPARE(text(dialog, "ranges"), u"5;10:20"_s);
+            QCOMPARE(text(dialog, "ranges"), u"5;10:4294967295"_s);
             User::click(dialog, u"Use Current Time"_s);
         }));
         QCOMPARE(exportOf(1, "greenhouse.xml"), exported);

@@ -1,6 +1,7 @@
 #include "dialogpublishmodel.h"
 
 #include "widgets/buttonrow.h"
+#include "widgets/fieldstyle.h"
 #include "widgets/filelocationfields.h"
 #include "widgets/labelledfield.h"
 
@@ -10,6 +11,8 @@
 #include <QLineEdit>
 #include <QPushButton>
 #include <QVBoxLayout>
+
+#include <limits>
 
 using namespace Qt::StringLiterals;
 
@@ -58,11 +61,11 @@ DialogPublishModel::DialogPublishModel(const ModelPublishSettings &settings, QWi
                 "for string NodeIds of static Nodes.\nIf the String NodeIds check box is checked, "
                 "then this entry is ignored."));
     layout->addStretch();
-    QPushButton *ok = addButtonRow(this, layout);
-    ok->setEnabled(false);
-    connect(m_pBrowseName, &QLineEdit::textChanged, ok,
-            [ok](const QString &name) { ok->setEnabled(!name.trimmed().isEmpty()); });
+    m_pOk = addButtonRow(this, layout);
     setSettings(settings);
+    sltCheck();
+    for (const QLineEdit *field : { m_pBrowseName, m_pRanges })
+        connect(field, &QLineEdit::textChanged, this, &DialogPublishModel::sltCheck);
 }
 
 QWidget *DialogPublishModel::createDateRow()
@@ -109,6 +112,28 @@ void DialogPublishModel::setSettings(const ModelPublishSettings &settings)
     m_pPattern->setText(settings.stringNodeIdPattern());
 }
 
+void DialogPublishModel::sltCheck()
+{
+    const bool areRangesValid = enteredRanges().has_value();
+    FieldStyle::showValidity(m_pRanges, areRangesValid);
+    m_pOk->setEnabled(areRangesValid && !m_pBrowseName->text().trimmed().isEmpty());
+}
+
+std::optional<QList<UaNumericRange>> DialogPublishModel::enteredRanges() const
+{
+    QList<UaNumericRange> ranges;
+    for (const QString &text : m_pRanges->text().split(u';')) {
+        if (text.trimmed().isEmpty())
+            continue;
+        const UaNumericRange range = UaNumericRange::fromString(text);
+        if (range.isNull() || range.lowerBound() < 0
+            || range.upperBound() > std::numeric_limits<quint32>::max())
+            return std::nullopt;
+        ranges.append(range);
+    }
+    return ranges;
+}
+
 /// A date that was typed has no milliseconds; the field keeps those of the former one.
 QDateTime DialogPublishModel::enteredDate() const
 {
@@ -120,18 +145,13 @@ ModelPublishSettings DialogPublishModel::settings() const
 {
     QList<UaNodeId::IdentifierType> types = m_mapTypes.keys();
     types.removeIf([this](auto type) { return !m_mapTypes.value(type)->isChecked(); });
-    QList<UaNumericRange> ranges;
-    for (const QString &text : m_pRanges->text().split(u';')) {
-        if (const UaNumericRange range = UaNumericRange::fromString(text); !range.isNull())
-            ranges.append(range);
-    }
 
     ModelPublishSettings settings;
     settings.setBrowseName(m_pBrowseName->text());
     settings.setVersion(m_pVersion->text());
     settings.setDate(m_pUseCurrent->isChecked() ? QDateTime::currentDateTimeUtc() : enteredDate());
     settings.setStaticNodeIdTypes(types);
-    settings.setNumericNodeIdRange(ranges);
+    settings.setNumericNodeIdRange(enteredRanges().value_or(QList<UaNumericRange>()));
     settings.setStringNodeIdPattern(m_pPattern->text());
     return settings;
 }

@@ -6,9 +6,12 @@
 #include <QDialog>
 #include <QMap>
 
+#include <optional>
+
 class QCheckBox;
 class QDateTimeEdit;
 class QLineEdit;
+class QPushButton;
 
 /// Edits what is published about a namespace. Publishing it is up to the caller.
 class DialogPublishModel : public QDialog
@@ -19,10 +22,12 @@ public:
     explicit DialogPublishModel(const ModelPublishSettings &settings, QWidget *parent = nullptr);
 
     void setSettings(const ModelPublishSettings &settings);
-    /// Without the ranges that cannot be read.
     [[nodiscard]] ModelPublishSettings settings() const;
 
 private:
+    void sltCheck();
+    /// Nothing when one of them is none of numeric NodeIds.
+    [[nodiscard]] std::optional<QList<UaNumericRange>> enteredRanges() const;
     [[nodiscard]] QDateTime enteredDate() const;
     [[nodiscard]] QWidget *createDateRow();
     [[nodiscard]] QWidget *createTypeBoxes();
@@ -35,4 +40,5 @@ private:
     QMap<UaNodeId::IdentifierType, QCheckBox *> m_mapTypes;
     QLineEdit *m_pRanges;
     QLineEdit *m_pPattern;
+    QPushButton *m_pOk;
 };
