@@ -89,7 +89,7 @@ std::optional<BrowseResult> Browser::property(const BrowseResult &value, const Q
         return BrowseResult(m_cppNames.cppName(value.node()));
     if (key == "IsRecursive"_L1)
         return BrowseResult(TextForms::fromBool(value.isRecursiveField(m_typeOrder)));
-    if (m_bWithoutComments && value.node() && NodeProperties::isComment(key))
+    if (m_bWithoutComments && value.canBeDocumented() && NodeProperties::isComment(key))
         return BrowseResult(QString());
     return value.read(key);
 }

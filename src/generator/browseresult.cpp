@@ -76,6 +76,11 @@ ZuVideNode *BrowseResult::node() const
     return entry ? entry->node.data() : nullptr;
 }
 
+bool BrowseResult::canBeDocumented() const
+{
+    return node() || std::holds_alternative<Argument>(m_value);
+}
+
 std::optional<BrowseResult> BrowseResult::read(const QString &key) const
 {
     if (const Node *entry = std::get_if<Node>(&m_value); entry && entry->node) {

@@ -34,6 +34,8 @@ public:
     [[nodiscard]] QString text() const;
     /// Null for everything but nodes.
     [[nodiscard]] ZuVideNode *node() const;
+    /// True for nodes and arguments.
+    [[nodiscard]] bool canBeDocumented() const;
     /// A property of a part of the model; nothing when there is none of this name.
     [[nodiscard]] std::optional<BrowseResult> read(const QString &key) const;
     /// False for all but fields. The order remembers what it has found out.
