@@ -1,6 +1,7 @@
 #include "settingscommands.h"
 
 #include "app/nodedocuments.h"
+#include "core/quorvanesettings.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "dialogs/project/dialogadddocumentation.h"
@@ -26,7 +27,15 @@ void SettingsCommands::sltEditSettings()
         return;
     emit settingsChanged();
     reportProjectChanges();
-    Trace::writeLine(u"Settings saved."_s, Trace::Info);
+    SettingsStore settings;
+    settings.sync(); // tells whether the file could be written
+    if (settings.status() == QSettings::NoError)
+        Trace::writeLine(u"Settings saved."_s, Trace::Info);
+    else
+        Trace::writeLine(
+            tr("The settings could not be saved in %1. They get lost when Quorvane closes.")
+                .arg(settings.fileName()),
+            Trace::Error);
 }
 
 void SettingsCommands::sltEditNodeAccessInfoGroups()

@@ -19,6 +19,7 @@ using namespace QuorvaneSettings;
 namespace {
 
 constexpr int longestWait = 30'000; // milliseconds
+constexpr qint64 longestAnswer = 4'096; // bytes; two lines are expected
 
 struct Update
 {
@@ -81,6 +82,20 @@ void UpdateCheck::request(bool automatic)
         return;
     m_pReply = m_network.get(QNetworkRequest(Addresses::update()));
     connect(m_pReply, &QNetworkReply::finished, this, &UpdateCheck::sltUpdateReplyFinished);
+    connect(m_pReply, &QNetworkReply::readyRead, this, &UpdateCheck::sltUpdateReplyGrows);
+}
+
+/// Whoever answers may never end.
+void UpdateCheck::sltUpdateReplyGrows()
+{
+    if (m_pReply->bytesAvailable() < longestAnswer)
+        return;
+    QNetworkReply *reply = std::exchange(m_pReply, nullptr);
+    reply->disconnect(this);
+    const QByteArray answer = reply->read(longestAnswer);
+    reply->abort();
+    reply->deleteLater();
+    showResult(answer.first(answer.lastIndexOf('\n') + 1));
 }
 
 void UpdateCheck::sltUpdateReplyFinished()

@@ -20,6 +20,7 @@ public:
 
 private:
     void request(bool automatic);
+    void sltUpdateReplyGrows();
     void sltUpdateReplyFinished();
     void showResult(const QByteArray &answer);
 

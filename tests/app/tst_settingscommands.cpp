@@ -49,6 +49,16 @@ private slots:
         QCOMPARE(settings.value("EditSettings/ActiveTabs").toList(), QVariantList(3, false));
     }
 
+    void tellsWhenSettingsCannotBeSaved()
+    {
+        const QString file = SettingsStore().fileName();
+        QVERIFY(QFile::remove(file) && QDir().mkdir(file));
+        QVERIFY(m_pApp->confirm(Command::EditSettings));
+        QVERIFY(QDir().rmdir(file));
+        QVERIFY(m_pApp->output().contains("could not be saved in "_L1 + file));
+        QVERIFY(!m_pApp->output().contains("Settings saved."_L1));
+    }
+
     void settingsReachTheGenerator()
     {
         generate();

@@ -19,9 +19,11 @@ class Server : public QObject
     Q_OBJECT
 
 public:
-    explicit Server(const QByteArray &answer)
+    /// The length may be more than comes.
+    explicit Server(const QByteArray &answer, qsizetype length = 0)
         : m_answer("HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: "
-                   + QByteArray::number(answer.size()) + "\r\n\r\n" + answer)
+                   + QByteArray::number(qMax(answer.size(), length)) + "\r\n\r\n" + answer)
+        , m_bStaysOpen(length > answer.size())
     {
         connect(&m_server, &QTcpServer::newConnection, this, &Server::accept);
         if (!m_server.listen(QHostAddress::LocalHost))
@@ -39,12 +41,14 @@ private:
         QTcpSocket *socket = m_server.nextPendingConnection();
         connect(socket, &QTcpSocket::readyRead, this, [this, socket] {
             socket->write(m_answer);
-            socket->disconnectFromHost();
+            if (!m_bStaysOpen)
+                socket->disconnectFromHost();
         });
     }
 
     QTcpServer m_server;
     QByteArray m_answer;
+    bool m_bStaysOpen;
 };
 
 class tst_UpdateCheck : public QObject
@@ -90,6 +94,16 @@ private slots:
         QTRY_COMPARE(lines.text() + messages.titles.join(u' '), result);
         QTEST(m_openedPages, "opened");
         QCOMPARE(lastCheck().isValid(), !messages.titles.isEmpty());
+    }
+
+    void anEndlessAnswerIsCutOff()
+    {
+        const Server server("V=1.5.1\nURL=https://velmora.example\n" + QByteArray(10'000, 'x'),
+                            1'000'000'000);
+        const Messages messages;
+        UpdateCheck check;
+        check.sltHelpCheckForUpdates();
+        QTRY_COMPARE(messages.titles, QStringList(u"Already up to date"_s));
     }
 
     void oncePerInterval_data()
