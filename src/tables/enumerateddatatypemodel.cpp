@@ -4,11 +4,13 @@
 
 #include <QColor>
 
+#include <algorithm>
 #include <limits>
 
 EnumeratedDataTypeModel::EnumeratedDataTypeModel(const EnumContent &content, QObject *parent)
     : DefinitionModel(Row::ColumnCount, parent)
     , m_numbering(content.numbering)
+    , m_lstLoadedEntries(content.entries)
 {
     for (const EnumEntry &entry : content.entries)
         root()->addNode(new Row(entry));
@@ -25,6 +27,18 @@ QList<EnumEntry> EnumeratedDataTypeModel::entries() const
             named.append(row->entry());
     }
     return named;
+}
+
+std::optional<EnumEntry> EnumeratedDataTypeModel::removedEntry(const QString &name) const
+{
+    const auto entry = std::ranges::find(m_lstLoadedEntries, name,
+                                         [](const EnumEntry &each) { return each.name.text(); });
+    if (name.isEmpty() || entry == m_lstLoadedEntries.end() || !entry->storedValue)
+        return {};
+    const bool hasRow = std::ranges::any_of(children<Row>(), [&entry](const Row *row) {
+        return row->entry().storedValue == entry->storedValue;
+    });
+    return hasRow ? std::nullopt : std::optional(*entry);
 }
 
 EnumeratedDataTypeModel::Row *EnumeratedDataTypeModel::emptyRow() const

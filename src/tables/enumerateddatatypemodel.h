@@ -17,6 +17,8 @@ public:
 
     /// Those of the rows that have a name.
     [[nodiscard]] QList<EnumEntry> entries() const;
+    /// The stored one of that name whose row went; none when there is no such entry.
+    [[nodiscard]] std::optional<EnumEntry> removedEntry(const QString &name) const;
 
     [[nodiscard]] EnumContent::Numbering numbering() const { return m_numbering; }
     void setNumbering(EnumContent::Numbering numbering);
@@ -41,6 +43,7 @@ private:
     [[nodiscard]] bool isFaulty(const Row *row, int column) const;
 
     EnumContent::Numbering m_numbering;
+    QList<EnumEntry> m_lstLoadedEntries;
     // How many rows have each.
     QHash<QString, int> m_mapNames;
     QHash<QString, int> m_mapSymbolicNames;

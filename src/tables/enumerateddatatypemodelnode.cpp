@@ -30,6 +30,15 @@ void EnumeratedDataTypeModelNode::setEnumString(const QString &text)
     m_entry.setSymbolicName(needsRepair ? validator.repalceInvalidChars(text) : text);
 }
 
+void EnumeratedDataTypeModelNode::comeBackAs(const QString &name)
+{
+    const auto removed = m_entry.storedValue ? std::nullopt : table()->removedEntry(name);
+    if (removed && m_entry.name.isEmpty())
+        m_entry = *removed;
+    else if (removed)
+        m_entry.storedValue = removed->storedValue;
+}
+
 Qt::ItemFlags EnumeratedDataTypeModelNode::flags(const QModelIndex &index) const
 {
     if (index.column() == Value && table()->numbering() != EnumContent::Gaps)
@@ -64,6 +73,7 @@ void EnumeratedDataTypeModelNode::setModelData(QWidget *editor, const QModelInde
 {
     switch (index.column()) {
     case Name:
+        comeBackAs(static_cast<QLineEdit *>(editor)->text());
         setEnumString(static_cast<QLineEdit *>(editor)->text());
         table()->addEmptyNode(index);
         break;

@@ -29,6 +29,8 @@ public:
 
 private:
     [[nodiscard]] EnumeratedDataTypeModel *table() const;
+    /// A new entry that gets the name of a removed one is that one, with its number.
+    void comeBackAs(const QString &name);
 
     EnumEntry m_entry;
 };

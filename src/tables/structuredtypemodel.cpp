@@ -6,12 +6,15 @@
 
 #include <QColor>
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 StructuredTypeModel::StructuredTypeModel(const QList<FieldEntry> &fields,
                                          quint16 maxDataTypeNamespace, QObject *parent)
     : DefinitionModel(Row::ColumnCount, parent)
     , m_iMaxNamespace(maxDataTypeNamespace)
+    , m_lstLoadedFields(fields)
 {
     for (const FieldEntry &field : fields)
         root()->addNode(new Row(field));
@@ -30,6 +33,17 @@ QList<FieldEntry> StructuredTypeModel::fields() const
             named.last().isOptional = false;
     }
     return named;
+}
+
+std::optional<FieldEntry> StructuredTypeModel::removedField(const QString &name) const
+{
+    const auto field = std::ranges::find(m_lstLoadedFields, name, &FieldEntry::name);
+    if (field == m_lstLoadedFields.end() || field->storedPosition < 0)
+        return {};
+    const bool hasRow = std::ranges::any_of(children<Row>(), [&field](const Row *row) {
+        return row->field().storedPosition == field->storedPosition;
+    });
+    return hasRow ? std::nullopt : std::optional(*field);
 }
 
 void StructuredTypeModel::setFieldNamesFromSuperType(const QStringList &symbolicNames)

@@ -5,6 +5,8 @@
 
 #include <QHash>
 
+#include <optional>
+
 /// The fields of a structure or union. Symbolic names that generated code cannot use are red.
 class StructuredTypeModel final : public DefinitionModel
 {
@@ -18,6 +20,8 @@ public:
 
     /// Those of the rows that have a name.
     [[nodiscard]] QList<FieldEntry> fields() const;
+    /// The stored field of that name whose row went; none when there is no such field.
+    [[nodiscard]] std::optional<FieldEntry> removedField(const QString &name) const;
 
     void setFieldNamesFromSuperType(const QStringList &symbolicNames);
     /// Only with a VariableType fields are readable and writeable.
@@ -44,6 +48,7 @@ private:
     bool m_bAdditionalVariableType = false;
     bool m_bOptionalAllowed = true;
     quint16 m_iMaxNamespace;
+    QList<FieldEntry> m_lstLoadedFields;
     QSet<QString> m_inheritedNames;
     /// How many rows have each.
     QHash<QString, int> m_mapSymbolicNames;

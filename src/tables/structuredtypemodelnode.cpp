@@ -38,11 +38,21 @@ QString StructuredTypeModelNode::text(int column) const
 void StructuredTypeModelNode::setText(int column, const QString &text)
 {
     if (column == Name)
-        m_field.name = text;
+        setFieldName(text);
     else if (column == SymbolicName)
         m_field.setSymbolicName(text);
     else
         m_field.description.setText(text);
+}
+
+void StructuredTypeModelNode::setFieldName(const QString &name)
+{
+    const auto removed = m_field.storedPosition < 0 ? table()->removedField(name) : std::nullopt;
+    if (removed && m_field.name.isEmpty())
+        m_field = *removed;
+    else if (removed)
+        m_field.storedPosition = removed->storedPosition;
+    m_field.name = name;
 }
 
 bool StructuredTypeModelNode::isTicked(int column) const

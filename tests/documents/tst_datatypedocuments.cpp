@@ -355,6 +355,12 @@ private slots:
         QVERIFY(names.at(15).isEmpty());
         QCOMPARE(names.last().text(), u"Fifth"_s);
         QCOMPARE(shown.ok(), u"ok"_s);
+
+        const QString name = User::cell(shown.table, 0, Value::Name).data().toString();
+        const QVariant number = User::cell(shown.table, 0, Value::Value).data();
+        shown.click(0, DefinitionModel::Remove);
+        shown.append({ name });
+        QCOMPARE(User::cell(shown.table, 4, Value::Value).data(), number);
     }
 
     void optionSetFollowsItsSupertype()
@@ -504,6 +510,13 @@ private slots:
         };
         QCOMPARE(field(u"Z"_s), 5.0);
         QCOMPARE(component->browseName().name(), u"Z"_s);
+
+        const QPointer last = named(u"Y"_s, key->nodeId().namespaceIndex());
+        shown.click(1, DefinitionModel::Remove);
+        shown.append({ u"Y"_s });
+        shown.ok();
+        QCOMPARE(messages.takeTitles(), QStringList());
+        QVERIFY(last); // the component of the field that was typed again
 
         shown.click(1, DefinitionModel::Up);
         QCOMPARE(shown.ok(), QString());
