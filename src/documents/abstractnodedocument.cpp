@@ -100,6 +100,8 @@ void AbstractNodeDocument::load(ZuVideNode *node)
     disconnectNames();
     m_pNode = node;
     m_nodeBounds = {};
+    m_shapeChoice = {};
+    m_otherReferenceType = {};
     m_pForm->restoreStartState();
     m_pForm->okButton->setToolTip({});
     showNamespace(node->nodeId().namespaceIndex());
@@ -230,6 +232,8 @@ ZuVideNode *AbstractNodeDocument::applyEdits()
         m_pForm->showAndFocus(m_pForm->nodeNamespace);
         return nullptr;
     }
+    if (m_pForm->childrenTable->isModified())
+        m_pChildRows->takeBackChildren(currentNamespace());
     if (!checkTexts() || !checkBeforeAccept() || !checkModel())
         return nullptr;
     if (!confirmEdit())

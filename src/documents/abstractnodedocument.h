@@ -208,10 +208,10 @@ private:
     void followDeclaration(const ZuVideNode *declaration);
     /// The form of a variable or VariableType.
     [[nodiscard]] VariableShape shownShape() const;
-    // Both keep what is chosen where the VariableType allows it, or the declaration forbids what
-    // that wants.
-    void followWithDataType(const ZuVideNode *type);
-    void followWithValueRank();
+    /// DataType and ValueRank stay as they were chosen where the VariableType allows it, or the
+    /// declaration forbids what that wants.
+    void followWithShape(const ZuVideNode *type);
+    void followWithReferenceType(const UaNodeId &typeId);
     void followWithNodeId(quint16 namespaceIndex);
     void followWithBrowseName(quint16 namespaceIndex);
 
@@ -241,6 +241,9 @@ private:
     /// What was chosen last for each of the two classes.
     UaNodeId m_objectType = BaseNodeId::BaseObjectType;
     UaNodeId m_variableType = BaseNodeId::BaseDataVariableType;
+    ShapeChoice m_shapeChoice;
+    /// What HasProperty displaced, if anything.
+    UaNodeId m_otherReferenceType;
     quint16 m_iChosenNamespace = 0;
     bool m_bModified = false;
 };

@@ -248,23 +248,29 @@ void AbstractNodeDocument::sltNodeClassChanged(ZuVideNode::NodeClass nodeClass)
 void AbstractNodeDocument::sltTypeDefinitionChanged(const UaNodeId &typeId)
 {
     followTypeDefinition(typeId);
-    if (typeId == BaseNodeId::PropertyType) {
-        m_pForm->referenceType->setNodeId(BaseNodeId::HasProperty);
-    } else if (m_pForm->referenceType->nodeId() == BaseNodeId::HasProperty) {
-        const bool isInFolder
-            = parentNode() && parentNode()->typeDefinitionId() == BaseNodeId::FolderType;
-        m_pForm->referenceType->setNodeId(isInFolder ? BaseNodeId::Organizes
-                                                     : BaseNodeId::HasComponent);
-    }
+    followWithReferenceType(typeId);
     m_pForm->childrenTable->setModified(true);
 
     (nodeClass() == ZuVideNode::Variable ? m_variableType : m_objectType) = typeId;
     const ZuVideNode *type = ZuVideNode::findNode(typeId);
-    if (type && nodeClass() == ZuVideNode::Variable) {
-        followWithDataType(type);
-        followWithValueRank();
-    }
+    if (type && nodeClass() == ZuVideNode::Variable)
+        followWithShape(type);
     disableNamespaces();
+}
+
+void AbstractNodeDocument::followWithReferenceType(const UaNodeId &typeId)
+{
+    DialogWidgetTypeDoubleItalic *field = m_pForm->referenceType;
+    const bool isProperty = field->nodeId() == BaseNodeId::HasProperty;
+    if (typeId == BaseNodeId::PropertyType && !isProperty) {
+        m_otherReferenceType = field->nodeId();
+        field->setNodeId(BaseNodeId::HasProperty);
+    } else if (typeId != BaseNodeId::PropertyType && isProperty) {
+        const bool isInFolder
+            = parentNode() && parentNode()->typeDefinitionId() == BaseNodeId::FolderType;
+        const UaNodeId usual = isInFolder ? BaseNodeId::Organizes : BaseNodeId::HasComponent;
+        field->setNodeId(m_otherReferenceType.isNull() ? usual : m_otherReferenceType);
+    }
 }
 
 void AbstractNodeDocument::followTypeDefinition(const UaNodeId &typeId)
@@ -278,32 +284,26 @@ void AbstractNodeDocument::followTypeDefinition(const UaNodeId &typeId)
 void AbstractNodeDocument::followSupertype(ZuVideNode *supertype)
 {
     followWithOverrides(m_pForm->childrenTable, supertype);
-    if (nodeClass() != ZuVideNode::VariableType)
-        return;
-    followWithDataType(supertype);
-    followWithValueRank();
+    if (nodeClass() == ZuVideNode::VariableType)
+        followWithShape(supertype);
 }
 
-void AbstractNodeDocument::followWithDataType(const ZuVideNode *type)
+void AbstractNodeDocument::followWithShape(const ZuVideNode *type)
 {
-    const VariableShape fitted = shownShape().fittedToType();
-    const ZuVideNode *before = ZuVideNode::findNode(m_pForm->dataType->nodeId());
+    const VariableShape shown = shownShape();
+    const VariableShape fitted = m_shapeChoice.fitted(shown);
     NodeForm::setRoots(m_pForm->dataType, fitted.dataTypeBound());
     m_pForm->dataType->setNodeId(fitted.dataType);
     if (m_pFieldRules)
         m_pFieldRules->sltDataTypeChanged();
+    const ZuVideNode *before = ZuVideNode::findNode(shown.dataType);
     const ZuVideNode *now = ZuVideNode::findNode(fitted.dataType);
-    if (before && now && before != now) {
+    if (before && now && shown.fittedToType().dataType != shown.dataType) {
         Trace::writeLine(u"%1 does not allow the DataType %2. The DataType is set to %3."_s.arg(
                              type->displayName().text(), before->displayName().text(),
                              now->displayName().text()),
                          Trace::Info);
     }
-}
-
-void AbstractNodeDocument::followWithValueRank()
-{
-    const VariableShape fitted = shownShape().fittedToType();
     m_pForm->valueRank->setValueRank(fitted.valueRank);
     m_pForm->valueRank->setEnabled(true);
     m_pForm->arrayDimensions->setEnabled(true);

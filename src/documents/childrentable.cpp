@@ -18,17 +18,25 @@ QList<ModelNode *> ChildrenTable::rows() const
 
 void ChildrenTable::appendRow(ModelNode *row)
 {
+    row->markFilled();
     tableModel()->addModelNodeToRoot(row, -1);
 }
 
 void ChildrenTable::insertRow(ModelNode *row, int position)
 {
+    row->markFilled();
     tableModel()->addModelNodeToRoot(row, position);
 }
 
 void ChildrenTable::removeRow(ModelNode *row)
 {
     tableModel()->removeModelNode(tableModel()->indexOf(row));
+}
+
+void ChildrenTable::replaceRow(ModelNode *row, ModelNode *by)
+{
+    tableModel()->addModelNodeToRoot(by, row->row());
+    removeRow(row);
 }
 
 void ChildrenTable::sltClicked(const QModelIndex &index)

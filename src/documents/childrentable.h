@@ -20,6 +20,8 @@ public:
     void insertRow(ModelNode *row, int position);
     /// Deletes the row.
     void removeRow(ModelNode *row);
+    /// Deletes the first one, and takes the second one over.
+    void replaceRow(ModelNode *row, ModelNode *by);
 
     /// Puts a copy of a row of any kind, under the next name, before the empty last row.
     void addChild(const QModelIndex &index);

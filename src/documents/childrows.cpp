@@ -14,6 +14,8 @@
 
 #include <QSet>
 
+#include <algorithm>
+#include <optional>
 #include <set>
 
 using namespace Qt::StringLiterals;
@@ -69,6 +71,17 @@ ZuVideNode *originalOf(const ModelNode *row)
         : nullptr;
 }
 
+/// For the child of a type or declaration, which has no parts of an instance, or of an instance.
+ModelNode *rowFor(const UaReference *reference, const RowFactory::InstanceParts *parts)
+{
+    ZuVideNode *child = reference->target();
+    ModelNode *row
+        = parts ? parts->rowFor(child) : RowFactory::forDeclaration(reference->source(), child);
+    row->setReferenceType(reference->referenceType());
+    row->markUnchanged();
+    return row;
+}
+
 /// The other parts get their references with the instance to which they belong.
 bool hasReferencesOfItsOwn(ZuVideNode *child)
 {
@@ -94,6 +107,8 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
 {
     m_optionalParts.clear();
     m_pShownNode = node;
+    m_shownTypeId = typeId;
+    m_bTypeMode = typeMode;
     m_lstShownChildren.clear();
     m_setGoingAlong.clear();
     NodeDocumentModel *model
@@ -110,8 +125,7 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
             m_lstShownChildren.append({ reference, {} });
             continue;
         }
-        ModelNode *row = typeMode ? RowFactory::forDeclaration(node, child) : parts.rowFor(child);
-        row->setReferenceType(reference->referenceType());
+        ModelNode *row = rowFor(reference, typeMode ? nullptr : &parts);
         addBeforeEmptyRow(model, row);
         m_lstShownChildren.append({ reference, row });
         names.insert(child->browseName());
@@ -122,6 +136,8 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
              RowFactory::fromType(ZuVideNode::findNode(typeId), namespaceIndex, typeMode, names))
             addBeforeEmptyRow(model, row);
     }
+    QObject::connect(model, &NodeDocumentModel::sigRowNamed, &m_context,
+                     [this](ModelNode *row) { proposeTypes(row); });
     m_pTable->setTableModel(model);
     m_pTable->setModified(isOtherType);
 }
@@ -139,16 +155,65 @@ void ChildRows::showType(const ZuVideNode *type, ZuVideNode::NodeClass parentCla
 
 void ChildRows::setNamespaceIndex(quint16 namespaceIndex)
 {
-    const bool returns = m_pShownNode && m_pShownNode->nodeId().namespaceIndex() == namespaceIndex;
     m_setGoingAlong.clear();
-    for (ModelNode *row : m_pTable->rows()) {
-        const ZuVideNode *child = row->baseNode();
-        const bool stays = child && (returns || !goesAlong(child, m_pShownNode, namespaceIndex));
-        if (child && !stays && !child->hasModelParent())
-            m_setGoingAlong.insert(child);
-        row->setNamespaceIndex(stays ? child->nodeId().namespaceIndex() : namespaceIndex);
-    }
+    for (ModelNode *row : m_pTable->rows())
+        moveRow(row, namespaceIndex);
     m_pTable->setModified(true);
+}
+
+void ChildRows::moveRow(ModelNode *row, quint16 namespaceIndex)
+{
+    const ZuVideNode *child = row->baseNode();
+    const bool returns = m_pShownNode && m_pShownNode->nodeId().namespaceIndex() == namespaceIndex;
+    const bool stays = child && (returns || !goesAlong(child, m_pShownNode, namespaceIndex));
+    if (child && !stays && !child->hasModelParent())
+        m_setGoingAlong.insert(child);
+    row->setNamespaceIndex(stays ? child->nodeId().namespaceIndex() : namespaceIndex);
+}
+
+void ChildRows::takeBackChildren(quint16 namespaceIndex)
+{
+    if (!m_pShownNode)
+        return;
+    std::optional<RowFactory::InstanceParts> parts;
+    for (ShownChild &shown : m_lstShownChildren) {
+        ModelNode *entered = newRowFor(shown);
+        if (!entered)
+            continue;
+        if (!m_bTypeMode && !parts)
+            parts.emplace(m_pShownNode, m_shownTypeId);
+        shown.row = rowFor(shown.reference, parts ? &*parts : nullptr);
+        shown.row->takeEntered(*entered);
+        moveRow(shown.row, namespaceIndex);
+        m_pTable->replaceRow(entered, shown.row);
+    }
+}
+
+void ChildRows::proposeTypes(ModelNode *newRow) const
+{
+    for (const ShownChild &shown : m_lstShownChildren) {
+        if (newRowFor(shown) == newRow)
+            return newRow->takeTypesOf(shown.reference->target());
+    }
+}
+
+ModelNode *ChildRows::newRowFor(const ShownChild &shown) const
+{
+    const ZuVideNode *child = shown.reference ? shown.reference->target() : nullptr;
+    if (!child || stays(shown))
+        return nullptr;
+    const auto find = [&](const QStringList &names) {
+        const QList<ModelNode *> rows = m_pTable->rows();
+        const auto found = std::ranges::find_if(rows, [&](const ModelNode *row) {
+            const bool isOther = row->copiedChild() && row->copiedChild() != child;
+            return !row->baseNode() && !isOther && standsForChild(row)
+                && row->isOfClass(child->nodeClass())
+                && names.contains(row->attributes().browseName.name());
+        });
+        return found == rows.end() ? nullptr : *found;
+    };
+    ModelNode *row = find({ child->browseName().name() });
+    return row ? row : find({ child->symbolicName(), child->displayName().text() });
 }
 
 QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, bool typeMode)

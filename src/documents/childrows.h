@@ -4,6 +4,7 @@
 #include "nodes/zuvidenode.h"
 #include "services/childnames.h"
 
+#include <QObject>
 #include <QSet>
 
 class ModelNode;
@@ -27,6 +28,9 @@ public:
     void setNamespaceIndex(quint16 namespaceIndex);
     [[nodiscard]] OptionalParts &optionalParts() { return m_optionalParts; }
 
+    /// Before the checks: a child whose row went, and for which a new one stands, keeps its row and
+    /// all that was not entered in the new one. The namespace is the one that the node will have.
+    void takeBackChildren(quint16 namespaceIndex);
     /// All that the node, which may be null, will have, also what the table does not show.
     [[nodiscard]] QList<PlannedChild> plannedChildren(const ZuVideNode *node) const;
     /// Why the rows would break a model, as a sentence; empty when they would not. The namespace is
@@ -53,6 +57,11 @@ private:
     };
 
     [[nodiscard]] static bool standsForChild(const ModelNode *row);
+    /// The one that bears its name; null when there is none, or the child has its row.
+    [[nodiscard]] ModelNode *newRowFor(const ShownChild &shown) const;
+    /// When it bears the name of a child whose row went, it gets that one's types.
+    void proposeTypes(ModelNode *newRow) const;
+    void moveRow(ModelNode *row, quint16 namespaceIndex);
     [[nodiscard]] static bool stays(const ShownChild &shown);
     [[nodiscard]] RemovedRows removedRows() const;
     [[nodiscard]] QString removalRefusal() const;
@@ -67,8 +76,11 @@ private:
     static ZuVideNode *createChild(ZuVideNode *node, ModelNode *row, RowWriter &writer);
 
     ChildrenTable *m_pTable;
+    QObject m_context; ///< ends its connections
     OptionalParts m_optionalParts;
     QPointer<ZuVideNode> m_pShownNode;
+    UaNodeId m_shownTypeId;
+    bool m_bTypeMode = false;
     QList<ShownChild> m_lstShownChildren;
     QSet<const ZuVideNode *> m_setGoingAlong; ///< what the node only organizes
 };

@@ -4,6 +4,7 @@
 #include "documents/formfields.h"
 #include "nodes/placeholders.h"
 #include "services/valuefit.h"
+#include "services/variableshape.h"
 
 static bool saysSame(const QString &text, const QString &name)
 {
@@ -14,6 +15,7 @@ FieldRules::FieldRules(NodeForm *form)
     : m_pForm(form)
     , m_value(form->value->value())
     , m_valueType(form->dataType->nodeId())
+    , m_lstDimensions(form->arrayDimensions->arrayDimensions())
     , m_strDisplayText(form->displayName->text())
     , m_bDisplayNameFollows(saysSame(m_strDisplayText, form->name->text()))
     , m_bBrowseNameFollows(saysSame(form->browseName->name(), form->name->text()))
@@ -93,12 +95,14 @@ void FieldRules::sltValueRankChanged()
     m_pForm->value->setValueRank(rank);
     carryValueOver();
     const QList<quint32> dimensions = m_pForm->arrayDimensions->arrayDimensions();
-    if (dimensions.size() > qMax(rank, 0))
-        m_pForm->arrayDimensions->setArrayDimensions(dimensions.first(qMax(rank, 0)));
+    const QSignalBlocker notEntered(m_pForm->arrayDimensions);
+    m_pForm->arrayDimensions->setArrayDimensions(
+        dimensionsForRank(rank, dimensions, m_lstDimensions));
 }
 
 void FieldRules::sltArrayDimenstionChanged(const QList<quint32> &dimensions)
 {
+    m_lstDimensions = dimensions;
     if (!dimensions.isEmpty())
         m_pForm->valueRank->setValueRank(int(dimensions.size()));
 }

@@ -35,6 +35,7 @@ private:
     NodeForm *m_pForm;
     UaValue m_value; ///< as it was loaded or entered
     UaNodeId m_valueType; ///< the data type that it had then
+    QList<quint32> m_lstDimensions; ///< as they were loaded or entered
     QString m_strDisplayText; ///< tells edits of the text from those of the locale
     bool m_bDisplayNameFollows;
     bool m_bBrowseNameFollows;

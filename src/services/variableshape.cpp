@@ -99,6 +99,25 @@ VariableShape VariableShape::fittedToType() const
     return fitted;
 }
 
+QList<quint32> dimensionsForRank(int valueRank, const QList<quint32> &present,
+                                 const QList<quint32> &entered)
+{
+    const int count = qMax(valueRank, 0);
+    return entered.size() == count ? entered : present.mid(0, count);
+}
+
+VariableShape ShapeChoice::fitted(VariableShape shown)
+{
+    if (shown.dataType == m_fitted.dataType)
+        shown.dataType = m_wanted.dataType;
+    if (shown.valueRank == m_fitted.valueRank)
+        shown.valueRank = m_wanted.valueRank;
+    m_wanted = shown;
+    const VariableShape fitted = shown.fittedToType();
+    m_fitted = fitted;
+    return fitted;
+}
+
 QString VariableShape::obstacle(const QString &name, const ZuVideNode *former) const
 {
     for (const auto faultOf : { &VariableShape::typeFault, &VariableShape::dataTypeFault,

@@ -59,6 +59,24 @@ private:
     [[nodiscard]] QString valueRankFault(const QString &name) const;
 };
 
+/// For another rank: the dimensions as they were entered, if it has as many, else the present ones
+/// as far as it has them.
+[[nodiscard]] QList<quint32> dimensionsForRank(int valueRank, const QList<quint32> &present,
+                                               const QList<quint32> &entered);
+
+/// For a variable whose type the user is still choosing: what one type forbids comes back with the
+/// next one that allows it.
+class ShapeChoice
+{
+public:
+    /// The shape that is shown, as its type allows it. Array dimensions are not looked at.
+    [[nodiscard]] VariableShape fitted(VariableShape shown);
+
+private:
+    ValueShape m_wanted;
+    ValueShape m_fitted; ///< what is still so was not chosen since
+};
+
 /// Gives the variable another shape. Its value is carried over where it keeps its meaning, else the
 /// other one takes its place, which may be null; a line tells of a value that is lost.
 void reshape(ZuVideNode *variable, const ValueShape &shape, const UaValue &otherwise);

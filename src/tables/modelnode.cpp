@@ -36,6 +36,7 @@ void ModelNode::copyFromBaseNode(ZuVideNode *node)
 {
     m_attributes = ChildAttributes::of(node);
     m_uncarriedValue.reset();
+    m_lstEnteredDimensions = m_attributes.arrayDimensions;
     m_bNamesSet = true;
     rememberTypeDefinition();
 
@@ -47,8 +48,9 @@ void ModelNode::copyFromBaseNode(ZuVideNode *node)
     const UaReference *holder = holdingReference(node);
     if (holder)
         m_attributes.referenceTypeId = holder->referenceType();
-    else if (m_attributes.typeDefinitionId == BaseNodeId::PropertyType)
+    else if (isProperty())
         m_attributes.referenceTypeId = BaseNodeId::HasProperty;
+    m_otherReferenceTypeId = isProperty() ? BaseNodeId::HasComponent : BaseNodeId::HasProperty;
     if (holder && holder->source()) {
         m_eParentClass = holder->source()->nodeClass();
         m_iMinNamespaceIndex = holder->sourceNodeId().namespaceIndex();
@@ -83,6 +85,16 @@ QList<UaArgument> ModelNode::arguments(InputOutput direction) const
     return group ? group->arguments() : QList<UaArgument>();
 }
 
+void ModelNode::setArguments(InputOutput direction, const QList<UaArgument> &arguments)
+{
+    ArgumentsNode *group = argumentGroup(direction);
+    if (!group)
+        return;
+    group->deleteNodes(0, group->rows() - 1);
+    for (const UaArgument &argument : arguments)
+        group->addUaArgument(argument);
+}
+
 bool ModelNode::isChanged() const
 {
     return !m_unchanged || !m_attributes.isSameAs(m_unchanged->attributes)
@@ -91,7 +103,17 @@ bool ModelNode::isChanged() const
 
 void ModelNode::markUnchanged()
 {
-    m_unchanged = State{ m_attributes, arguments(Input), arguments(Output) };
+    m_unchanged = state();
+}
+
+void ModelNode::markFilled()
+{
+    m_filled = state();
+}
+
+ModelNode::State ModelNode::state() const
+{
+    return { m_attributes, arguments(Input), arguments(Output) };
 }
 
 ZuVideNode *ModelNode::declaration() const
@@ -188,12 +210,15 @@ void ModelNode::rememberTypeDefinition()
         m_lastVariableTypeId = m_attributes.typeDefinitionId;
 }
 
+bool ModelNode::isProperty() const
+{
+    return m_attributes.typeDefinitionId == BaseNodeId::PropertyType;
+}
+
 void ModelNode::setTypeDefinitionId(const UaNodeId &id)
 {
-    if (id == BaseNodeId::PropertyType)
-        m_attributes.referenceTypeId = BaseNodeId::HasProperty;
-    else if (m_attributes.typeDefinitionId == BaseNodeId::PropertyType)
-        m_attributes.referenceTypeId = BaseNodeId::HasComponent;
+    if ((id == BaseNodeId::PropertyType) != isProperty())
+        std::swap(m_attributes.referenceTypeId, m_otherReferenceTypeId);
     const ZuVideNode *former
         = ZuVideNode::findNode(std::exchange(m_attributes.typeDefinitionId, id));
 
@@ -205,7 +230,7 @@ void ModelNode::setTypeDefinitionId(const UaNodeId &id)
         if (!m_pBaseNode && former && former->nodeClass() == ZuVideNode::VariableType
             && former->valueRank() >= 0 && type->valueRank() < 0)
             setValueRank(-1);
-        const VariableShape fitted = shape().fittedToType();
+        const VariableShape fitted = m_shapeChoice.fitted(shape());
         if (fitted.dataType != m_attributes.dataTypeId)
             setDataType(fitted.dataType);
         if (fitted.valueRank != m_attributes.valueRank)
@@ -219,11 +244,16 @@ void ModelNode::setReferenceType(const UaNodeId &id)
 {
     if (id == m_attributes.referenceTypeId)
         return;
+    const UaNodeId former = std::exchange(m_attributes.referenceTypeId, id);
+    if ((id == BaseNodeId::HasProperty) == isProperty())
+        return;
+    m_otherReferenceTypeId = former;
     if (id == BaseNodeId::HasProperty)
         m_attributes.typeDefinitionId = BaseNodeId::PropertyType;
-    else if (m_attributes.typeDefinitionId == BaseNodeId::PropertyType)
+    else if (m_lastVariableTypeId != BaseNodeId::PropertyType)
+        m_attributes.typeDefinitionId = m_lastVariableTypeId;
+    else
         m_attributes.typeDefinitionId = BaseNodeId::BaseDataVariableType;
-    m_attributes.referenceTypeId = id;
 }
 
 void ModelNode::setValue(const UaValue &value)
@@ -256,13 +286,14 @@ void ModelNode::setValueRank(int valueRank)
     if (valueRank == 1 && !dimensions.isEmpty())
         valueRank = int(dimensions.size());
     m_attributes.valueRank = valueRank;
-    dimensions = dimensions.mid(0, std::max(valueRank, 0));
+    dimensions = dimensionsForRank(valueRank, dimensions, m_lstEnteredDimensions);
     carryValue(m_attributes.dataTypeId);
 }
 
 void ModelNode::setArrayDimensions(const QList<quint32> &dimensions)
 {
     m_attributes.arrayDimensions = dimensions;
+    m_lstEnteredDimensions = dimensions;
     if (!dimensions.isEmpty())
         setValueRank(int(dimensions.size()));
 }

@@ -61,6 +61,13 @@ public:
     /// row that was never marked.
     [[nodiscard]] bool isChanged() const;
     void markUnchanged();
+    /// After a new row was filled for the user: what differs later was entered.
+    void markFilled();
+    /// Type, rule and DataType, for the row of a new child.
+    void takeTypesOf(const ZuVideNode *node);
+    /// From a new row for the same child: what was entered there. What its cells show counts, too,
+    /// unless it repeats a declaration.
+    void takeEntered(const ModelNode &newRow);
 
     // The texts of the cells.
     [[nodiscard]] QString nodeClass() const;
@@ -182,11 +189,15 @@ private:
     /// That of the linked node; null when there is none.
     [[nodiscard]] ZuVideNode *declaration() const;
     [[nodiscard]] UaNodeId declaredRule() const;
+    [[nodiscard]] State state() const;
     [[nodiscard]] ArgumentsNode *argumentGroup(InputOutput direction) const;
+    void setArguments(InputOutput direction, const QList<UaArgument> &arguments);
+    void takeEnteredTypes(const ModelNode &newRow);
     /// Makes the rows below this one anew. A Method gets the arguments of the node, if there is
     /// one.
     void rebuildRows(const ZuVideNode *method);
     void rememberTypeDefinition();
+    [[nodiscard]] bool isProperty() const;
     /// After the data type or rank has changed.
     void carryValue(const UaNodeId &formerDataTypeId);
 
@@ -219,7 +230,12 @@ private:
     };
 
     std::optional<State> m_unchanged;
+    State m_filled;
     std::optional<TypedValue> m_uncarriedValue;
+    QList<quint32> m_lstEnteredDimensions; ///< or loaded ones
+    ShapeChoice m_shapeChoice;
+    /// By which the child hangs when it becomes a property, or no longer is one.
+    UaNodeId m_otherReferenceTypeId = BaseNodeId::HasProperty;
     QPointer<ZuVideNode> m_pBaseNode;
     QPointer<ZuVideNode> m_pTypeNode;
     QPointer<ZuVideNode> m_pOverridedNode;

@@ -1,9 +1,9 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "project/modellocking.h"
-#include "tables/abstractnodedocumentmodel.h"
 #include "tables/dialogwidgetnodeclassproperty.h"
 #include "tables/modelnode.h"
+#include "tables/nodedocumentmodel.h"
 #include "widgets/choosers/dialogwidgettypedoubleitalic.h"
 #include "widgets/choosers/dialogwidgettypeitalicabstract.h"
 #include "widgets/fields/dialogwidgetmodellingruleoptional.h"
@@ -198,6 +198,8 @@ void ModelNode::setModelData(QWidget *editor, const QModelIndex &index)
         break;
     case NameColumn: // the cell shows the symbolic name, which has no brackets
         setName(withBrackets(static_cast<QLineEdit *>(editor)->text()));
+        if (auto *table = qobject_cast<NodeDocumentModel *>(model()); table && !m_pBaseNode)
+            emit table->sigRowNamed(this);
         break;
     case TypeDefinitionColumn:
         chooseTypeDefinition(static_cast<DialogWidgetType *>(editor)->nodeId());
@@ -218,11 +220,14 @@ void ModelNode::chooseNodeClass(ZuVideNode::NodeClass nodeClass, const QModelInd
     if (nodeClass == m_attributes.nodeClass)
         return;
     // The row of an existing child stays itself, also when it had no class for a while.
-    if (m_attributes.nodeClass == ZuVideNode::NoClass && !m_pBaseNode) {
+    const bool isNew = m_attributes.nodeClass == ZuVideNode::NoClass && !m_pBaseNode;
+    if (isNew) {
         model()->addEmptyNode(index);
         model()->copyFromTop(index);
     }
     setNodeClass(nodeClass);
+    if (isNew)
+        markFilled();
 }
 
 void ModelNode::chooseTypeDefinition(const UaNodeId &id)

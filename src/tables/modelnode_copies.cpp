@@ -1,3 +1,5 @@
+#include "core/samevalue.h"
+#include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "tables/argumentsnode.h"
 #include "tables/modelnode.h"
@@ -37,10 +39,8 @@ AbstractModelNode *ModelNode::nextNode(const QString &name)
     to.inverseName = m_attributes.inverseName;
     to.containsNoLoops = m_attributes.containsNoLoops;
 
-    for (const InputOutput direction : { Input, Output }) {
-        for (const UaArgument &argument : arguments(direction))
-            copy->argumentGroup(direction)->addUaArgument(argument);
-    }
+    for (const InputOutput direction : { Input, Output })
+        copy->setArguments(direction, arguments(direction));
     return copy;
 }
 
@@ -54,6 +54,7 @@ void ModelNode::setNextNode(ModelNode *target, const QString &name) const
 
     to.typeDefinitionId = m_attributes.typeDefinitionId;
     to.referenceTypeId = m_attributes.referenceTypeId;
+    target->m_otherReferenceTypeId = m_otherReferenceTypeId;
     to.modellingRuleId = m_attributes.modellingRuleId;
     to.writeMask = m_attributes.writeMask;
     to.userWriteMask = m_attributes.userWriteMask;
@@ -78,4 +79,77 @@ quint16 ModelNode::namespaceForCopies() const
             return quint16(index);
     }
     return m_attributes.namespaceIndex;
+}
+
+/// Writes the members that differ between the two.
+template <typename... Members>
+static void takeChanges(ChildAttributes &to, const ChildAttributes &before,
+                        const ChildAttributes &now, Members... members)
+{
+    const auto take = [&](auto member) {
+        if (now.*member != before.*member)
+            to.*member = now.*member;
+    };
+    (take(members), ...);
+}
+
+void ModelNode::takeTypesOf(const ZuVideNode *node)
+{
+    const ChildAttributes other = ChildAttributes::of(node);
+    if (isOfClass(NodeClasses::Instances))
+        chooseTypeDefinition(other.typeDefinitionId);
+    if (!m_attributes.modellingRuleId.isNull() && !other.modellingRuleId.isNull())
+        setModellingRule(other.modellingRuleId);
+    if (isOfClass(NodeClasses::Values))
+        chooseDataType(other.dataTypeId);
+}
+
+void ModelNode::takeEntered(const ModelNode &newRow)
+{
+    const ChildAttributes &before = newRow.m_filled.attributes;
+    const ChildAttributes &now = newRow.m_attributes;
+    takeEnteredTypes(newRow);
+    if (now.displayName.text() != now.browseName.name()) // else it only follows the name
+        m_attributes.displayName = now.displayName;
+    using Child = ChildAttributes;
+    takeChanges(m_attributes, before, now, &Child::description, &Child::writeMask,
+                &Child::userWriteMask, &Child::accessLevel, &Child::userAccessLevel,
+                &Child::minimumSamplingInterval, &Child::historizing, &Child::eventNotifier,
+                &Child::executable, &Child::userExecutable);
+    if (!isSameValue(now.value, before.value))
+        setValue(now.value);
+    for (const InputOutput direction : { Input, Output }) {
+        const State &filled = newRow.m_filled;
+        const QList<UaArgument> entered = newRow.arguments(direction);
+        if (entered != (direction == Input ? filled.inputs : filled.outputs))
+            setArguments(direction, entered);
+    }
+}
+
+void ModelNode::takeEnteredTypes(const ModelNode &newRow)
+{
+    const ChildAttributes &filled = newRow.m_filled.attributes;
+    const ChildAttributes &now = newRow.m_attributes;
+    const ChildAttributes declared
+        = newRow.m_pTypeNode ? ChildAttributes::of(newRow.m_pTypeNode) : ChildAttributes();
+    const auto isShown = [&](auto member) {
+        return now.*member != m_attributes.*member
+            && (!newRow.m_pTypeNode || now.*member != declared.*member);
+    };
+    if (isOfClass(NodeClasses::Instances) && isShown(&ChildAttributes::typeDefinitionId))
+        setTypeDefinitionId(now.typeDefinitionId);
+    if (now.referenceTypeId != filled.referenceTypeId
+        && now.referenceTypeId != BaseNodeId::HasProperty
+        && filled.referenceTypeId != BaseNodeId::HasProperty) // that one follows the type
+        setReferenceType(now.referenceTypeId);
+    if (!now.modellingRuleId.isNull() && isShown(&ChildAttributes::modellingRuleId))
+        setModellingRule(now.modellingRuleId);
+    if (!isOfClass(NodeClasses::Values))
+        return;
+    if (isShown(&ChildAttributes::dataTypeId))
+        setDataType(now.dataTypeId);
+    if (now.valueRank != filled.valueRank)
+        setValueRank(now.valueRank);
+    if (now.arrayDimensions != filled.arrayDimensions)
+        setArrayDimensions(now.arrayDimensions);
 }

@@ -33,6 +33,10 @@ public:
     [[nodiscard]] QVariant data(const QModelIndex &index,
                                 int role = Qt::DisplayRole) const override;
 
+signals:
+    /// The user named the row of a new child.
+    void sigRowNamed(ModelNode *row);
+
 protected:
     [[nodiscard]] QStringList columnTitles() const override;
     /// Takes the row, and drops it where its parent cannot have children.

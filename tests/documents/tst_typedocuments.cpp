@@ -77,10 +77,61 @@ private slots:
         Shown<ModifyNodeDocument> modify(label);
         modify.browse(modify.form->parentNode, curve);
         QVERIFY(trace.take().contains(u"CurveType does not allow the DataType String."));
+        modify.browse(modify.form->parentNode, base(BaseDataVariableType));
+        QVERIFY(modify.form->dataType->nodeId() == String); // what was displaced comes back
+        QCOMPARE(modify.form->value->value(), label->value());
+        QCOMPARE(trace.take(), QString());
+        modify.browse(modify.form->parentNode, curve);
         QCOMPARE(modify.ok(), u"ok");
         QVERIFY(label->dataTypeId() == Double);
         QCOMPARE(label->valueRank(), 1);
         QVERIFY(label->value().isNull());
+    }
+
+    void rowThatIsTypedAgainIsTheFormerChild()
+    {
+        const UaNodeId analogItemType(2368, 0);
+        ZuVideNode *machine = addType(u"MachineType"_s);
+        const QPointer speed = addChild(machine, u"Speed"_s, analogItemType, Optional);
+        const QPointer limit = addChild(speed, u"Limit"_s, PropertyType, Mandatory);
+        speed->setDescription({ u"In rpm"_s, {} });
+        Shown<ModifyNodeDocument> modify(machine);
+        modify.addRow(u"Variable"_s, u"Place"_s);
+        modify.removeRow(u"Speed"_s);
+        modify.addRow(u"Variable"_s, u"Speed"_s);
+        QCOMPARE(User::rowText(modify.cell(u"Speed"_s, ModelNode::NodeClassColumn)),
+                 u"Variable|Speed|AnalogItemType|Optional|Double");
+        modify.enter(u"Speed"_s, ModelNode::ModellingRuleColumn, u"Mandatory"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(limit);
+        QCOMPARE(speed->description().text(), u"In rpm");
+        QVERIFY(speed->modellingRule() == Mandatory);
+        QCOMPARE(childNames(machine), u"Place Speed");
+    }
+
+    void typesThatAreChosenBackChangeNothing()
+    {
+        ZuVideNode *machine = addType(u"MachineType"_s);
+        ZuVideNode *curve = addChild(machine, u"Curve"_s, { 2368, 0 }, Mandatory);
+        curve->setArrayDimensions({ 3 });
+        curve->setValueRank(1);
+        Shown<ModifyNodeDocument> modify(machine);
+        const ModelNode *row = modify.form->childrenTable->rows().first();
+        const auto choose = [&](const QString &title, const QString &text) {
+            User::enter(modify.form->childrenTable,
+                        User::cellBelow(modify.cell(u"Curve"_s, ModelNode::NodeClassColumn), title),
+                        text);
+        };
+        choose(u"ReferenceType"_s, u"HasProperty"_s);
+        choose(u"ReferenceType"_s, u"HasComponent"_s);
+        QVERIFY(!row->isChanged());
+        choose(u"ValueRank"_s, u"Scalar"_s);
+        choose(u"ValueRank"_s, u"OneDimension"_s);
+        QVERIFY(!row->isChanged());
+        modify.enter(u"Curve"_s, ModelNode::TypeDefinitionColumn, u"TwoStateDiscreteType"_s);
+        QVERIFY(row->attributes().dataTypeId == Boolean);
+        modify.enter(u"Curve"_s, ModelNode::TypeDefinitionColumn, u"AnalogItemType"_s);
+        QVERIFY(!row->isChanged());
     }
 
     void overridesFollowAnotherSupertype()
