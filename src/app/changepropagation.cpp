@@ -4,7 +4,6 @@
 #include "app/selectionviews.h"
 #include "app/tracehelper.h"
 #include "nodes/zuvidenode.h"
-#include "services/instantiator.h"
 #include "tree/treeview.h"
 #include "tree/uainformationmodel.h"
 #include "views/modelview.h"
@@ -50,39 +49,10 @@ void ChangePropagation::sltTypeAdded(ZuVideNode *parent, ZuVideNode *node)
     modelModified(parent, node, true);
 }
 
-void ChangePropagation::sltTypeModified(ZuVideNode *node)
-{
-    showInViews(node);
-    modelModified(node, node, true);
-    switch (node->nodeClass()) {
-    case ZuVideNode::ReferenceType:
-    case ZuVideNode::DataType:
-        return;
-    case ZuVideNode::Method: // it has no instances, but the type in which it stands has
-        return showModified(Instantiator::modifyInstancesAfterModifyingInstance(node));
-    default:
-        return showModified(Instantiator::modifyInstances(node));
-    }
-}
-
-void ChangePropagation::sltInstanceDeclarationModified(ZuVideNode *node)
-{
-    const QPointer declaration = node;
-    modelModified(node, node, true);
-    showModified(Instantiator::modifyInstancesAfterModifyingInstance(node));
-    showInViews(declaration);
-}
-
-void ChangePropagation::sltInstanceModified(ZuVideNode *node)
+void ChangePropagation::sltNodeModified(ZuVideNode *node)
 {
     modelModified(node, node, true);
     showInViews(node);
-}
-
-void ChangePropagation::sltHistoryAdded(ZuVideNode *configured, ZuVideNode *configuration)
-{
-    sltTypeAdded(configured, configuration);
-    showModified(Instantiator::modifyInstancesAfterModifyingInstance(configured));
 }
 
 void ChangePropagation::sltExtensionsSaved()

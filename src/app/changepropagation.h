@@ -13,8 +13,7 @@ class TreeView;
 class UaInformationModel;
 class ZuVideNode;
 
-/// Whatever changes a node reports it here. The trees, the graphical view and the log follow, and
-/// so do the instances of a type. No model is marked for the reported node: that is the caller's.
+/// Whatever changes a node reports it here. The trees, the graphical view and the log follow.
 class ChangePropagation : public QObject
 {
     Q_OBJECT
@@ -28,12 +27,7 @@ public:
     void modelModified(ZuVideNode *node, ZuVideNode *other, bool updateView);
 
     void sltTypeAdded(ZuVideNode *parent, ZuVideNode *node);
-    /// The instances lose their children of the removed names.
-    void sltTypeModified(ZuVideNode *node);
-    void sltInstanceDeclarationModified(ZuVideNode *node);
-    void sltInstanceModified(ZuVideNode *node);
-    /// The instances of a declaration get a copy.
-    void sltHistoryAdded(ZuVideNode *configured, ZuVideNode *configuration);
+    void sltNodeModified(ZuVideNode *node);
     void sltExtensionsSaved();
 
     /// In the trees, with what stands below them, and in the log.

@@ -77,14 +77,15 @@ Document *DocumentFactory::make(ZuVideNode *node, Signal signal, Slot slot)
 {
     auto *document = new Document(node);
     connect(document, signal, m_pChanges, slot);
+    connect(document, &AbstractNodeDocument::instancesUpdated, m_pChanges,
+            &ChangePropagation::showModified);
     return document;
 }
 
 template <typename Document>
 Document *DocumentFactory::makeForType(ZuVideNode *node)
 {
-    return make<Document>(node, &Document::typeModified,
-                          [this](ZuVideNode *changed) { m_pChanges->sltTypeModified(changed); });
+    return make<Document>(node, &Document::typeModified, &ChangePropagation::sltNodeModified);
 }
 
 template <typename Document>
@@ -98,14 +99,12 @@ AbstractNodeDocument *DocumentFactory::newModifyDocument(ZuVideNode *node)
     switch (kindOf(node)) {
     case Kind::History:
         return make<ModifyHistoryDocument>(node, &ModifyHistoryDocument::instanceModified,
-                                           &ChangePropagation::sltInstanceDeclarationModified);
+                                           &ChangePropagation::sltNodeModified);
     case Kind::InstanceDeclaration:
-        return make<ModifyInstanceDeclarationDocument>(
-            node, &ModifyInstanceDeclarationDocument::typeModified,
-            &ChangePropagation::sltInstanceDeclarationModified);
+        return makeForType<ModifyInstanceDeclarationDocument>(node);
     case Kind::Instance:
         return make<ModifyInstanceDocument>(node, &ModifyInstanceDocument::instanceModified,
-                                            &ChangePropagation::sltInstanceModified);
+                                            &ChangePropagation::sltNodeModified);
     case Kind::Method:
         return makeForType<ModifyMethodDocument>(node);
     case Kind::Type:
@@ -185,7 +184,7 @@ AbstractNodeDocument *DocumentFactory::newInstanceDocument(ZuVideNode *parent)
 AbstractNodeDocument *DocumentFactory::newHistoryDocument(ZuVideNode *variable)
 {
     return make<AddHistoryDocument>(variable, &AddHistoryDocument::nodeAdded,
-                                    &ChangePropagation::sltHistoryAdded);
+                                    &ChangePropagation::sltTypeAdded);
 }
 
 #include "moc_documentfactory.cpp"

@@ -10,9 +10,8 @@
 #include "dialogs/node/dialogchangenode.h"
 #include "dialogs/node/dialogcheckchildren.h"
 #include "dialogs/node/dialogdeletereferencednodes.h"
-#include "nodes/nodeclasses.h"
 #include "services/deletionplan.h"
-#include "services/instantiator.h"
+#include "services/nodeedit.h"
 #include "views/modelview.h"
 #include "widgets/waitcursor.h"
 
@@ -86,6 +85,8 @@ void NodeEditCommands::sltChangeNode()
     DialogChangeNode dialog(node, m_pWindow);
     connect(&dialog, &DialogChangeNode::modelModified, m_pChanges,
             &ChangePropagation::modelModified);
+    connect(&dialog, &DialogChangeNode::instancesUpdated, m_pChanges,
+            &ChangePropagation::showModified);
     dialog.exec();
     if (node->nodeId() != formerId)
         m_pChanges->refreshViews();
@@ -127,10 +128,10 @@ void NodeEditCommands::sltAddArguments()
     DialogAddArguments dialog(method, m_pWindow);
     connect(&dialog, &DialogAddArguments::modelModified, m_pChanges,
             &ChangePropagation::modelModified);
+    connect(&dialog, &DialogAddArguments::instancesUpdated, m_pChanges,
+            &ChangePropagation::showModified);
     if (dialog.exec() != QDialog::Accepted)
         return;
-    const WaitCursor cursor;
-    m_pChanges->showModified(Instantiator::modifyInstancesAfterModifyingInstance(method));
     m_pView->refresh();
     m_pDocuments->reloadDocuments();
 }
@@ -161,10 +162,9 @@ void NodeEditCommands::sltSelectAdditionalReferences()
 {
     ZuVideNode *node = changeBy<DialogAddAdditionalReferences>();
     const WaitCursor cursor;
-    if (node && (node->nodeClass() & NodeClasses::InstanceTypes))
-        m_pChanges->sltTypeModified(node);
-    else if (Instantiator::isInstanceDeclaration(node))
-        m_pChanges->sltInstanceDeclarationModified(node);
+    NodeEdit edit;
+    edit.touchInstances(node);
+    m_pChanges->showModified(edit.report());
 }
 
 // --- Deleting ---

@@ -316,10 +316,12 @@ void AbstractNodeDocument::finishEdit(NodeEdit &edit)
 {
     if (m_bModified)
         edit.touch(currentNamespace());
-    edit.report();
+    edit.touchInstances(m_pNode);
+    const QList<ZuVideNode *> instances = edit.report();
     if (m_pNode)
         load(m_pNode);
     clearModified();
+    emit instancesUpdated(instances);
 }
 
 void AbstractNodeDocument::finishModification(NodeEdit &edit,

@@ -52,6 +52,8 @@ signals:
     void cancel();
     /// The user asks for the document of a new subtype.
     void sigAddSubtype(ZuVideNode *type);
+    /// Those of the types that changed with OK.
+    void instancesUpdated(const QList<ZuVideNode *> &instances);
 
 protected:
     explicit AbstractNodeDocument(QWidget *parent);

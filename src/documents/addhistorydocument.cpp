@@ -54,6 +54,7 @@ ZuVideNode *AddHistoryDocument::create()
         edit.setModellingRule(configuration, form()->modellingRule->modellingRuleId());
     configuration->setModelParent(parentNode());
     HistoryConfiguration::allowHistoryRead(configuration, edit);
+    edit.touchInstances(configuration);
     applyTables(configuration, edit);
     edit.addAdditionalForwardReferences(configuration);
     finishEdit(edit);

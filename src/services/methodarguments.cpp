@@ -56,9 +56,8 @@ UaValue MethodArguments::changedValue(const UaValue &former, const QList<UaArgum
     return UaValue(objects);
 }
 
-void MethodArguments::setArguments(const QList<UaArgument> &arguments) const
+ZuVideNode *MethodArguments::setArguments(const QList<UaArgument> &arguments, NodeEdit &edit) const
 {
-    NodeEdit edit;
     ZuVideNode *node = property() ? property() : createProperty(edit);
     edit.remember(node);
     node->setValue(changedValue(node->value(), arguments));
@@ -66,7 +65,8 @@ void MethodArguments::setArguments(const QList<UaArgument> &arguments) const
         node->setArrayDimension(quint32(arguments.size()));
     addReferences(node);
     edit.touch(node);
-    edit.report();
+    edit.touchInstances(node);
+    return node;
 }
 
 ZuVideNode *MethodArguments::createProperty(NodeEdit &edit) const

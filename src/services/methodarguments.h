@@ -18,8 +18,8 @@ public:
     /// Null when there is none.
     [[nodiscard]] ZuVideNode *property() const;
     [[nodiscard]] QList<UaArgument> arguments() const;
-    /// Creates the property when it is missing, and marks the models.
-    void setArguments(const QList<UaArgument> &arguments) const;
+    /// Creates the property when it is missing, and returns it.
+    ZuVideNode *setArguments(const QList<UaArgument> &arguments, NodeEdit &edit) const;
     /// The arguments as a value. Those of the former value hand on their documentation by name.
     [[nodiscard]] static UaValue changedValue(const UaValue &former,
                                               const QList<UaArgument> &arguments);

@@ -3,6 +3,7 @@
 #include "nodes/nodeclasses.h"
 #include "services/additionalreferences.h"
 #include "services/attributefollowing.h"
+#include "services/childreferences.h"
 #include "services/declarationlinks.h"
 #include "services/declaredplaces.h"
 #include "services/editablemodel.h"
@@ -84,6 +85,13 @@ void NodeEdit::touchEditable(const QList<ZuVideNode *> &nodes)
     }
 }
 
+void NodeEdit::touchInstances(ZuVideNode *node)
+{
+    ZuVideNode *type = Instantiator::findType(node);
+    if (type && !m_lstTypes.contains(type))
+        m_lstTypes.append(type);
+}
+
 void NodeEdit::remember(ZuVideNode *node)
 {
     if (m_setRemembered.contains(node))
@@ -119,10 +127,24 @@ void NodeEdit::updateFollowers()
     }
 }
 
-void NodeEdit::report()
+QList<ZuVideNode *> NodeEdit::updateInstances()
+{
+    QList<QPointer<ZuVideNode>> instances;
+    for (const QPointer<ZuVideNode> &type : std::exchange(m_lstTypes, {})) {
+        for (ZuVideNode *instance :
+             type ? Instantiator::modifyInstances(type) : QList<ZuVideNode *>())
+            instances.append(instance);
+    }
+    instances.removeAll(nullptr); // a later type took it away
+    return { instances.cbegin(), instances.cend() };
+}
+
+QList<ZuVideNode *> NodeEdit::report()
 {
     updateFollowers();
+    const QList<ZuVideNode *> instances = updateInstances();
     ModifiedNamespaces::createInstance()->namespacesModified(std::exchange(m_models, {}));
+    return instances;
 }
 
 UaReference *NodeEdit::addReference(ZuVideNode *source, ZuVideNode *target, const UaNodeId &type)
@@ -174,7 +196,9 @@ void NodeEdit::setModellingRule(ZuVideNode *node, const UaNodeId &rule)
 
 void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
 {
-    const ZuVideNode *formerParent = node->modelParent();
+    ZuVideNode *formerParent = node->modelParent();
+    touchInstances(formerParent);
+    touchInstances(parent);
     node->setModelParent(parent);
     touchEditable(DeclarationLinks::linkMovedNode(node));
     for (const auto &[copy, newParent] : DeclarationLinks::copiesThatMove(node, formerParent)) {
@@ -277,6 +301,8 @@ void NodeEdit::deleteBaseNode(ZuVideNode *node)
     };
     for (const ZuVideNode *going : closure({ node }, goesAlong)) {
         touch(going);
+        for (ZuVideNode *holder : otherParents(going, nullptr))
+            touchInstances(holder);
         ModelDependencies::addReferringModels(going, m_models);
     }
     NodeDeletion::deleteWithChildren(node);

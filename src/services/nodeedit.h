@@ -10,7 +10,7 @@ class UaQualifiedName;
 class UaReference;
 
 /// One edit of the address space, such as the OK of a document. Its steps note the models whose
-/// files they change, and report() marks them all at once.
+/// files they change and the types whose instances have to follow; report() sees to both at once.
 class NodeEdit
 {
 public:
@@ -22,13 +22,17 @@ public:
     /// Before attributes, type or rule of the node change: with report() its followers take what
     /// was changed, where they held the old ones.
     void remember(ZuVideNode *node);
+    /// For a type, or anything in one, that changes: with report() the instances get the parts that
+    /// they lack then, and lose what has no place any more.
+    void touchInstances(ZuVideNode *node);
     void touch(quint16 namespaceIndex) { m_models.addNamespace(namespaceIndex); }
     void touch(const ZuVideNode *node);
     /// Those that do not lie in a locked model.
     void touchEditable(const QList<ZuVideNode *> &nodes);
     void touchWithFollowers(const ZuVideNode *node);
-    /// Lets followers follow, and marks the models as modified. Starts a new list.
-    void report();
+    /// Brings followers and instances up to date, and marks the models as modified. Returns the
+    /// instances. Starts a new list.
+    QList<ZuVideNode *> report();
 
     // --- References. Each is stored with the higher model of its two ends. ---
 
@@ -77,8 +81,10 @@ private:
     };
 
     void updateFollowers();
+    [[nodiscard]] QList<ZuVideNode *> updateInstances();
 
     ModifiedNamespaceList m_models;
+    QList<QPointer<ZuVideNode>> m_lstTypes;
     QList<Remembered> m_lstRemembered;
     QSet<const ZuVideNode *> m_setRemembered;
 };

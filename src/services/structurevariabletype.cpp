@@ -95,6 +95,7 @@ void addChildToType(ZuVideNode *variableType, const FieldEntry &field, NodeEdit 
     setAccessAndRule(component, field, edit);
     edit.addReference(variableType, component, BaseNodeId::HasComponent);
     setComponentType(component, field, edit);
+    edit.touchInstances(variableType);
 }
 
 void updateChild(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)

@@ -1,6 +1,7 @@
 #include "project/modellocking.h"
 #include "services/deletionplan.h"
 #include "services/methodarguments.h"
+#include "services/nodeedit.h"
 #include "support/testproject.h"
 
 #include <QTest>
@@ -62,7 +63,8 @@ private slots:
         variable->setDataTypeId(subtype);
         ZuVideNode *method = add(ZuVideNode::Method, ObjectsFolder, HasComponent, 3);
         const MethodArguments input(method, u"InputArguments"_s);
-        input.setArguments({ UaArgument(u"a"_s, {}, subtype, -1, {}) });
+        NodeEdit edit;
+        input.setArguments({ UaArgument(u"a"_s, {}, subtype, -1, {}) }, edit);
         TestProject::takeModified();
 
         DeletionPlan(dataType).carryOut();

@@ -9,6 +9,7 @@
 #include "widgets/darklabel.h"
 #include "widgets/taborder.h"
 #include "widgets/values/dialogwidgetargumentline.h"
+#include "widgets/waitcursor.h"
 
 #include <QGridLayout>
 
@@ -125,26 +126,33 @@ bool DialogAddArguments::checkUnlocked() const
     return !locked;
 }
 
-void DialogAddArguments::apply(const Side &side)
+ZuVideNode *DialogAddArguments::apply(const Side &side, NodeEdit &edit)
 {
     const QList<UaArgument> arguments = side.enteredArguments();
-    if (!arguments.isEmpty()) {
-        side.stored.setArguments(arguments);
-        emit modelModified(m_pMethod, side.stored.property(), true);
-    } else if (ZuVideNode *property = side.stored.property()) {
-        NodeEdit edit;
-        edit.deleteBaseNode(property);
-        edit.report();
-        emit modelModified(m_pMethod, m_pMethod, true);
-    }
+    if (!arguments.isEmpty())
+        return side.stored.setArguments(arguments, edit);
+    ZuVideNode *property = side.stored.property();
+    if (!property)
+        return nullptr;
+    edit.deleteBaseNode(property);
+    return m_pMethod;
 }
 
 void DialogAddArguments::accept()
 {
     if (!checkUnlocked())
         return;
+    const WaitCursor cursor; // thousands of instances may follow
+    NodeEdit edit;
+    QList<ZuVideNode *> changed;
     for (const Side &side : m_sides)
-        apply(side);
+        changed.append(apply(side, edit));
+    const QList<ZuVideNode *> instances = edit.report();
+    for (ZuVideNode *node : changed) {
+        if (node)
+            emit modelModified(m_pMethod, node, true);
+    }
+    emit instancesUpdated(instances);
     QDialog::accept();
 }
 

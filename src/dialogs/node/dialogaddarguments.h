@@ -25,6 +25,8 @@ public:
 signals:
     /// With each property that was written, and with the method again for one that was deleted.
     void modelModified(ZuVideNode *method, ZuVideNode *node, bool updateView);
+    /// Those of the type in which the method stands.
+    void instancesUpdated(const QList<ZuVideNode *> &instances);
 
 private:
     struct Side
@@ -41,7 +43,8 @@ private:
     void addArgument(Side &side, const DialogWidgetArgumentLine *line);
     void removeArgument(Side &side, DialogWidgetArgumentLine *line);
     [[nodiscard]] bool checkUnlocked() const;
-    void apply(const Side &side);
+    /// Returns the property that was written, the method for one that was deleted, else null.
+    ZuVideNode *apply(const Side &side, NodeEdit &edit);
 
     ZuVideNode *m_pMethod;
     std::array<Side, 2> m_sides;

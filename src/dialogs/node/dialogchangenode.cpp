@@ -61,10 +61,12 @@ QString DialogChangeNode::attempt()
     if (failure.isEmpty())
         failure = changeReferences();
     if (m_bWritten) {
-        m_edit.report();
+        m_edit.touchInstances(m_pNode);
+        const QList<ZuVideNode *> instances = m_edit.report();
         m_edit.noteChanged(m_pNode);
         for (ZuVideNode *node : m_edit.changedNodes())
             emit modelModified(node, node, true);
+        emit instancesUpdated(instances);
     }
     return failure;
 }

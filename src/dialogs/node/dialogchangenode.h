@@ -12,6 +12,10 @@ class DialogChangeNode final : public DialogNodeManagement
 public:
     explicit DialogChangeNode(ZuVideNode *node, QWidget *parent = nullptr);
 
+signals:
+    /// Those of the type that the node is or stands in.
+    void instancesUpdated(const QList<ZuVideNode *> &instances);
+
 private:
     void hideLayout();
     void readSelecetedNode();
