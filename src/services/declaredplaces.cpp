@@ -3,11 +3,20 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/supertypes.h"
 
+#include <algorithm>
 #include <tuple>
 
 bool DeclaredPlace::Key::operator<(const Key &other) const
 {
     return std::tie(name, nodeClass, typeId) < std::tie(other.name, other.nodeClass, other.typeId);
+}
+
+const UaNodeId *DeclaredPlace::Part::aggregatingType() const
+{
+    const auto type = std::ranges::find_if(referenceTypes, [](const UaNodeId &id) {
+        return ZuVideNode::isTypeOrSubtype(id, BaseNodeId::Aggregates);
+    });
+    return type == referenceTypes.end() ? nullptr : &*type;
 }
 
 const DeclaredPlace::Part *DeclaredPlace::part(const UaQualifiedName &name) const

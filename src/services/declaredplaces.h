@@ -26,6 +26,9 @@ public:
     };
     struct Part
     {
+        /// Null when the part is only organized.
+        [[nodiscard]] const UaNodeId *aggregatingType() const;
+
         QPointer<ZuVideNode> declaration;
         QList<UaNodeId> referenceTypes; ///< by which its holder has it, mostly one
         Source source;

@@ -10,7 +10,6 @@
 
 #include <QDebug>
 
-#include <algorithm>
 #include <set>
 
 namespace {
@@ -27,15 +26,6 @@ void reportMissingParts(const ZuVideNode *node)
 bool isMandatory(const DeclaredPlace::Part &part)
 {
     return part.declaration && part.declaration->modellingRule() == BaseNodeId::Mandatory;
-}
-
-/// Null when no aggregating reference holds it.
-const UaNodeId *aggregatingType(const DeclaredPlace::Part &part)
-{
-    const auto type = std::ranges::find_if(part.referenceTypes, [](const UaNodeId &id) {
-        return ZuVideNode::isTypeOrSubtype(id, BaseNodeId::Aggregates);
-    });
-    return type == part.referenceTypes.end() ? nullptr : &*type;
 }
 
 /// For a part whose declaration was renamed in its file. A sibling may have the new name already.
@@ -136,7 +126,7 @@ void InstanceUpdate::createMissingParts(ZuVideNode *node, const DeclaredPlace &p
     for (const ZuVideNode *child : forwardTargets(node, BaseNodeId::Aggregates))
         names.insert(child->browseName());
     for (const DeclaredPlace::Part &part : place.parts()) {
-        const UaNodeId *referenceType = aggregatingType(part);
+        const UaNodeId *referenceType = part.aggregatingType();
         if (part.declaration && referenceType && !names.contains(part.declaration->browseName())
             && isRequired(node, place, part, creation)) {
             const bool isInsideType = creation != Creation::Instance;

@@ -1,21 +1,15 @@
 #include "nodes/forwardreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
+#include "nodes/supertypes.h"
+#include "services/declaredchildren.h"
 #include "services/instantiator.h"
 
 #include <algorithm>
 #include <set>
 
 namespace {
-
-/// The type and its supertypes, nearest first.
-QList<ZuVideNode *> withSuperTypes(ZuVideNode *type)
-{
-    QList<ZuVideNode *> types;
-    for (; type && !types.contains(type); type = Instantiator::superType(type))
-        types.append(type);
-    return types;
-}
 
 /// Whether a placeholder in the type of the node's parent asks for nodes like this one.
 bool fitsPlaceholderOfParent(const ZuVideNode *node, const UaNodeId &rule)
@@ -80,43 +74,29 @@ bool Instantiator::isOptionalPlaceHolder(ZuVideNode *node)
 
 bool Instantiator::hasPlaceholderChildren(ZuVideNode *node)
 {
-    for (const ZuVideNode *type : withSuperTypes(node)) {
-        for (ZuVideNode *child : forwardTargets(type, BaseNodeId::Aggregates)) {
-            if (child->nodeClass() != ZuVideNode::Method
-                && (isOptionalPlaceHolder(child) || isMandatoryPlaceHolder(child)))
-                return true;
-        }
-    }
-    return false;
+    return std::ranges::any_of(DeclaredChildren::of(node), [](const auto &child) {
+        return child.declaration->nodeClass() != ZuVideNode::Method
+            && (isOptionalPlaceHolder(child.declaration)
+                || isMandatoryPlaceHolder(child.declaration));
+    });
 }
 
 Instantiator::TypeComponents Instantiator::findTypeComponents(ZuVideNode *type)
 {
     TypeComponents components;
-    for (const ZuVideNode *declaringType : withSuperTypes(type)) {
-        for (ZuVideNode *component : forwardTargets(declaringType, BaseNodeId::Aggregates)) {
-            if (!components.contains(component->browseName()))
-                components.insert(component->browseName(), component);
-        }
-    }
+    for (const DeclaredChildren::Child &child : DeclaredChildren::of(type))
+        components.insert(child.declaration->browseName(), child.declaration);
     return components;
 }
 
 QList<Instantiator::Placeholder> Instantiator::placeholderChildrenTypes(ZuVideNode *node)
 {
     QList<Placeholder> placeholders;
-    std::set<UaQualifiedName> names;
-    for (const ZuVideNode *declaringType : withSuperTypes(node)) {
-        for (ZuVideNode *child : forwardTargets(declaringType, BaseNodeId::Aggregates)) {
-            const bool isOptional = isOptionalPlaceHolder(child);
-            if ((!isOptional && !isMandatoryPlaceHolder(child))
-                || names.contains(child->browseName()))
-                continue;
-            names.insert(child->browseName());
-            placeholders.append(
-                { child,
-                  isOptional ? BaseNodeId::OptionalPlaceholder : BaseNodeId::MandatoryPlaceholder,
-                  ZuVideNode::findNode(child->typeDefinitionId()) });
+    for (const DeclaredChildren::Child &child : DeclaredChildren::of(node)) {
+        ZuVideNode *declaration = child.declaration;
+        if (Placeholders::isRule(declaration->modellingRule())) {
+            placeholders.append({ declaration, declaration->modellingRule(),
+                                  ZuVideNode::findNode(declaration->typeDefinitionId()) });
         }
     }
     return placeholders;
