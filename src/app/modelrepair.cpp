@@ -11,6 +11,7 @@
 #include "services/followedattributes.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
+#include "services/nodeedit.h"
 #include "tree/uainformationmodel.h"
 #include "widgets/waitcursor.h"
 
@@ -138,9 +139,13 @@ void ModelRepair::resetParts()
     };
     if (question.show() != UserMessage::Answer::Yes)
         return;
-    for (ZuVideNode *part : parts)
+    NodeEdit edit; // what was made from a part inside a type follows that
+    for (ZuVideNode *part : parts) {
+        edit.remember(part);
         FollowedAttributes::declaredFor(part).writeTo(part);
-    markModified(parts);
+        edit.touch(part);
+    }
+    edit.report();
 }
 
 void ModelRepair::sltUpdateInstances()

@@ -195,7 +195,7 @@ QList<ZuVideNode *> Instantiator::findInstancesForDunmarrow()
 {
     QList<ZuVideNode *> instances;
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
-        if ((node->nodeClass() & NodeClasses::Instances) && !node->hasModellingRule()
+        if ((node->nodeClass() & NodeClasses::Instances)
             && node->typeDefinitionId().namespaceIndex() < node->nodeId().namespaceIndex())
             instances.append(node);
     }

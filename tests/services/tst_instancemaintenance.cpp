@@ -427,6 +427,20 @@ private slots:
         QVERIFY(part(untyped, u"Note"_s));
     }
 
+    /// The types of a higher model come first, since their instances look there.
+    void typesAreAppliedInsideHigherTypes()
+    {
+        ZuVideNode *farmType = addSubtype(BaseNodeId::BaseObjectType, { 1001, 2 }, u"FarmType"_s);
+        ZuVideNode *declared = addChild(farmType, ZuVideNode::Object, { 9001, 2 }, u"Pump"_s,
+                                        m_pPumpType->nodeId(), BaseNodeId::Mandatory);
+        const ZuVideNode *farm = createInstance(farmType);
+        addVariable(m_pPumpType, 6002, u"Pressure"_s, BaseNodeId::Mandatory);
+        Instantiator::checkTypesForDunmarrow();
+        const ZuVideNode *pressure = part(declared, u"Pressure"_s);
+        QVERIFY(pressure);
+        QCOMPARE(part(part(farm, u"Pump"_s), u"Pressure"_s)->instanceDeclarationNode(), pressure);
+    }
+
     /// As after the file of the types was replaced: nobody can tell what was changed where.
     void typesFromAnotherFile()
     {
