@@ -13,6 +13,7 @@
 #include "project/keptreferences.h"
 #include "project/modellocking.h"
 #include "services/datatypelayouts.h"
+#include "services/givenreferences.h"
 #include "services/modeldependencies.h"
 #include "services/modelextensions.h"
 #include "services/modifiednamespaces.h"
@@ -260,6 +261,7 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
         ModelLocking::createInstace()->removePermanentLock(index);
 
     const DataTypeLayouts layouts(index);
+    const GivenReferences given(index);
     KeptReferences kept;
     kept.remember(replaced);
     Parents parents;
@@ -272,6 +274,7 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
     const QStringList missing = loadModels(replaced, index, reader.get(), fileName, losers);
     kept.restore(losers);
     layouts.updateValues(losers);
+    given.update(losers);
     for (const quint16 model : std::as_const(replaced)) {
         if (!ImporterUtils::removeIncompleteReferences(model))
             losers.addNamespace(model);

@@ -9,6 +9,8 @@
 #include "services/storingmodel.h"
 
 #include <algorithm>
+#include <set>
+#include <tuple>
 
 namespace {
 
@@ -151,39 +153,85 @@ ZuVideNode *AdditionalReferences::targetFor(ZuVideNode *node, const Reference &r
     return target; // it stands elsewhere
 }
 
+QList<AdditionalReferences::Reference> AdditionalReferences::withCopies(QList<Reference> references)
+{
+    std::set<std::tuple<const ZuVideNode *, const ZuVideNode *, UaNodeId>> known;
+    for (qsizetype i = 0; i < references.size(); ++i) {
+        const Reference original = references.at(i);
+        for (const QPointer<ZuVideNode> &instance : instancesOf(original.source)) {
+            ZuVideNode *target = targetFor(instance, original);
+            if (target && target->modelParent() != instance
+                && instance->reference(target->nodeId(), original.type, false)
+                && known.insert({ instance, target, original.type }).second)
+                references.append({ instance, target, original.type });
+        }
+    }
+    return references;
+}
+
+QList<AdditionalReferences::Reference> AdditionalReferences::copiesOf(ZuVideNode *typeOrDeclaration)
+{
+    QList<Reference> references = referencesOf(typeOrDeclaration);
+    references.removeIf([typeOrDeclaration](const Reference &reference) {
+        return reference.type == BaseNodeId::HasSubtype
+            || reference.target->modelParent() == typeOrDeclaration;
+    });
+    const qsizetype own = references.size();
+    return withCopies(references).sliced(own);
+}
+
 void AdditionalReferences::removeFromInstances(ZuVideNode *source, ZuVideNode *target,
                                                const UaNodeId &referenceType)
 {
     ModifiedNamespaceList models;
-    QList<Reference> removed{ { source, target, referenceType } };
-    for (qsizetype i = 0; i < removed.size(); ++i) {
-        const Reference lost = removed.at(i);
-        for (const QPointer<ZuVideNode> &instance : instancesOf(lost.source)) {
-            ZuVideNode *there = targetFor(instance, lost);
-            UaReference *copy
-                = there ? instance->reference(there->nodeId(), referenceType, false) : nullptr;
-            if (!copy || there->modelParent() == instance
-                || !ModelLocking::createInstace()->canEditModel(storingModel(copy))
-                || isGiven(instance, there, referenceType))
-                continue;
-            models.addNamespace(storingModel(copy));
-            delete copy;
-            removed.append({ instance, there, referenceType });
-        }
-    }
+    removeLost(withCopies({ { source, target, referenceType } }).sliced(1), models);
     if (!models.namespaces().isEmpty())
         ModifiedNamespaces::createInstance()->namespacesModified(models);
+}
+
+QList<AdditionalReferences::Reference>
+AdditionalReferences::removeLost(QList<Reference> copies, ModifiedNamespaceList &changed)
+{
+    QList<Reference> removed;
+    const auto remove = [&](const Reference &copy) {
+        UaReference *reference = copy.source->reference(copy.target->nodeId(), copy.type, false);
+        if (!reference || !ModelLocking::createInstace()->canEditModel(storingModel(reference))
+            || isGiven(copy.source, copy.target, copy.type))
+            return false;
+        changed.addNamespace(storingModel(reference));
+        delete reference;
+        removed.append(copy);
+        return true;
+    };
+    // Whatever goes may have given another one its reference.
+    while (copies.removeIf(remove) > 0) {}
+    return removed;
 }
 
 bool AdditionalReferences::isGiven(ZuVideNode *node, const ZuVideNode *target,
                                    const UaNodeId &referenceType)
 {
+    return std::ranges::any_of(givenTo(node, referenceType), [&](const Reference &given) {
+        return targetFor(node, given) == target;
+    });
+}
+
+void AdditionalReferences::addOfType(ZuVideNode *node, const UaNodeId &referenceType)
+{
+    for (const Reference &given : givenTo(node, referenceType))
+        add(node, given);
+}
+
+QList<AdditionalReferences::Reference> AdditionalReferences::givenTo(const ZuVideNode *node,
+                                                                     const UaNodeId &referenceType)
+{
     QList<ZuVideNode *> givers = withSuperTypes(ZuVideNode::findNode(node->typeDefinitionId()));
     if (ZuVideNode *declaration = node->instanceDeclarationNode())
         givers.prepend(declaration);
-    return std::ranges::any_of(givers, [&](ZuVideNode *giver) {
-        return std::ranges::any_of(referencesOf(giver), [&](const Reference &reference) {
-            return reference.type == referenceType && targetFor(node, reference) == target;
-        });
-    });
+    QList<Reference> references;
+    for (ZuVideNode *giver : std::as_const(givers))
+        references.append(referencesOf(giver));
+    references.removeIf(
+        [&](const Reference &reference) { return reference.type != referenceType; });
+    return references;
 }

@@ -6,6 +6,7 @@
 #include <QPointer>
 #include <QSet>
 
+class ModifiedNamespaceList;
 class ZuVideNode;
 
 /// What a type, or a declaration, lets its instances refer to beside their own children.
@@ -14,6 +15,13 @@ class ZuVideNode;
 class AdditionalReferences
 {
 public:
+    struct Reference
+    {
+        ZuVideNode *source = nullptr;
+        QPointer<ZuVideNode> target; ///< may be a part of an instance, which can go
+        UaNodeId type;
+    };
+
     explicit AdditionalReferences(ZuVideNode *typeOrDeclaration);
 
     /// The declaration of an Object or Variable, else its type. Null for other nodes.
@@ -29,15 +37,16 @@ public:
     /// locked ones stay. No node goes.
     static void removeFromInstances(ZuVideNode *source, ZuVideNode *target,
                                     const UaNodeId &referenceType);
+    /// What instances, and what was made from these in turn, have because the type or declaration
+    /// has it, beside their own children.
+    [[nodiscard]] static QList<Reference> copiesOf(ZuVideNode *typeOrDeclaration);
+    /// Removes those of the copies that nothing gives their nodes any more, and returns them. Adds
+    /// the models that change; locked ones stay.
+    static QList<Reference> removeLost(QList<Reference> copies, ModifiedNamespaceList &changed);
+    /// Adds those of one type that the node's declaration and type give it.
+    static void addOfType(ZuVideNode *node, const UaNodeId &referenceType);
 
 private:
-    struct Reference
-    {
-        ZuVideNode *source = nullptr;
-        QPointer<ZuVideNode> target; ///< may be a part of an instance, which can go
-        UaNodeId type;
-    };
-
     [[nodiscard]] static QList<Reference> referencesOf(ZuVideNode *node);
     /// For a node that was made from the source.
     static void add(ZuVideNode *node, const Reference &reference);
@@ -47,6 +56,11 @@ private:
     /// Whether the declaration or the type of the node gives it that reference.
     [[nodiscard]] static bool isGiven(ZuVideNode *node, const ZuVideNode *target,
                                       const UaNodeId &referenceType);
+    /// Adds the references that were made for these, and for the added ones.
+    [[nodiscard]] static QList<Reference> withCopies(QList<Reference> references);
+    /// Those of one type that the node's declaration and type have.
+    [[nodiscard]] static QList<Reference> givenTo(const ZuVideNode *node,
+                                                  const UaNodeId &referenceType);
 
     QSet<const ZuVideNode *> m_setDeclarations; ///< everything below the declaration, or the types
     QList<Reference> m_lstRootReferences;

@@ -287,6 +287,43 @@ private slots:
         QCOMPARE(ModifiedNamespaces::getInstance()->isNamespaceModified(3), supertype != Double);
     }
 
+    /// What a node has from its type goes with it, unless the type itself is missing.
+    void referencesFollowTheirType_data()
+    {
+        QTest::addColumn<bool>("hasType");
+        QTest::addColumn<BaseNodeId>("event"); // of the type in the new file
+        QTest::addColumn<QList<BaseNodeId>>("events"); // of its instance then
+        using Events = QList<BaseNodeId>;
+        QTest::newRow("the same") << true << ObjectsFolder
+                                  << Events{ BaseEventType, ObjectsFolder };
+        QTest::newRow("another") << true << RootFolder << Events{ BaseEventType, RootFolder };
+        QTest::newRow("type is gone")
+            << false << RootFolder << Events{ BaseEventType, ObjectsFolder };
+    }
+    void referencesFollowTheirType()
+    {
+        QFETCH(const bool, hasType);
+        QFETCH(const BaseNodeId, event);
+        QFETCH(const QList<BaseNodeId>, events);
+        ZuVideNode *type = BaseModel::addSubtype(BaseObjectType, { 1001, 2 }, u"Type"_s);
+        type->addReference(ZuVideNode::findNode(ObjectsFolder), GeneratesEvent);
+        ZuVideNode *object = addObject({ 1, 3 }, type->nodeId());
+        for (const BaseNodeId id : { BaseEventType, ObjectsFolder })
+            object->addReference(ZuVideNode::findNode(id), GeneratesEvent);
+        saveAll();
+        delete type->reference(ObjectsFolder, GeneratesEvent, false);
+        type->addReference(ZuVideNode::findNode(event), GeneratesEvent);
+        if (!hasType)
+            delete type;
+        QVERIFY(BinaryExporter().saveFile(m_pProject->file(7), uriOf(2)));
+        ProjectUpdate::createInstance()->updateModelAndReloadHigher(2, m_pProject->file(2), { 3 });
+
+        ProjectUpdate::createInstance()->updateModelAndReloadHigher(2, m_pProject->file(7), { 3 });
+        const ZuVideNode *instance = ZuVideNode::findNode({ 1, 3 });
+        for (const BaseNodeId id : { BaseEventType, ObjectsFolder, RootFolder })
+            QCOMPARE(bool(instance->reference(id, GeneratesEvent, false)), events.contains(id));
+    }
+
     void refusesOtherModels()
     {
         addObject({ 1, 2 }, BaseObjectType);

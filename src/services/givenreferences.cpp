@@ -1,0 +1,37 @@
+#include "givenreferences.h"
+
+#include "nodes/modelnodes.h"
+#include "nodes/zuvidenode.h"
+#include "services/additionalreferences.h"
+#include "services/instantiator.h"
+
+static bool isStillMadeFrom(const ZuVideNode *node, const ZuVideNode *typeOrDeclaration)
+{
+    return typeOrDeclaration
+        && (ZuVideNode::isTypeOrSubtype(node->typeDefinitionId(), typeOrDeclaration->nodeId())
+            || Instantiator::isMadeFrom(node, typeOrDeclaration));
+}
+
+GivenReferences::GivenReferences(quint16 namespaceIndex)
+{
+    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
+        for (const auto &[source, target, type] : AdditionalReferences::copiesOf(node)) {
+            if (source->nodeId().namespaceIndex() != namespaceIndex)
+                m_lstReferences.append(
+                    { source->nodeId(), target->nodeId(), type, node->nodeId() });
+        }
+    }
+}
+
+void GivenReferences::update(ModifiedNamespaceList &changed) const
+{
+    QList<AdditionalReferences::Reference> references;
+    for (const auto &[sourceId, targetId, type, giver] : m_lstReferences) {
+        ZuVideNode *source = ZuVideNode::findNode(sourceId);
+        ZuVideNode *target = ZuVideNode::findNode(targetId);
+        if (source && target && isStillMadeFrom(source, ZuVideNode::findNode(giver)))
+            references.append({ source, target, type });
+    }
+    for (const auto &removed : AdditionalReferences::removeLost(references, changed))
+        AdditionalReferences::addOfType(removed.source, removed.type);
+}
