@@ -5,6 +5,7 @@
 #include "core/trace.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/zuvidenode.h"
+#include "services/editablemodel.h"
 #include "services/nodeedit.h"
 #include "services/structures.h"
 #include "services/valuefit.h"
@@ -58,6 +59,14 @@ void ValueUpdate::write(ModifiedNamespaceList &changed) const
     for (const auto &[variable, value, effect] : m_lstEntries) {
         if (!variable)
             continue;
+        if (!isInEditableModel(variable)) {
+            Trace::writeLine(
+                u"The value of node %1 (%2) stays as its locked model has it, though its "
+                "data type has changed."_s.arg(variable->browseName().name(),
+                                               variable->nodeId().toString()),
+                Trace::Error);
+            continue;
+        }
         if (effect == Cleared)
             clearValue(variable);
         else

@@ -33,6 +33,7 @@ public:
 
     /// The variables that lose a value other than a default one.
     [[nodiscard]] qsizetype clearedCount() const;
+    /// Locked models keep their values, and the output tells which.
     void write(NodeEdit &edit) const;
     /// Adds the models that it changes.
     void write(ModifiedNamespaceList &changed) const;

@@ -2,6 +2,7 @@
 #include "core/uagenericvalue.h"
 #include "core/uaoptionset.h"
 #include "project/loadedmodels.h"
+#include "project/modellocking.h"
 #include "services/enumerations.h"
 #include "services/nodeedit.h"
 #include "support/datatypes.h"
@@ -139,6 +140,15 @@ private slots:
         const UaGenericValue now
             = variable->value().listOfExtensionObjects().first().genericeValue();
         QCOMPARE(now.values(), (QList{ absent, UaValue(quint32(2)) }));
+    }
+
+    void lockedModelsKeepTheirValues()
+    {
+        ModelLocking::createInstace()->lockModel(1);
+        NodeEdit edit;
+        ValueUpdate({ carriedBelow(BaseNodeId::UInt64, m_pAlarms->nodeId()) }).write(edit);
+        ModelLocking::deleteInstance();
+        QVERIFY(m_pState->value() == UaValue(quint32(6)));
     }
 
     void valuesFollowTheSupertype()
