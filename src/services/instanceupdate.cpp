@@ -28,17 +28,6 @@ bool isMandatory(const DeclaredPlace::Part &part)
     return part.declaration && part.declaration->modellingRule() == BaseNodeId::Mandatory;
 }
 
-/// For a part whose declaration was renamed in its file. A sibling may have the new name already.
-void followName(ZuVideNode *node, ZuVideNode *child, const UaQualifiedName &name)
-{
-    const UaQualifiedName formerName = child->browseName();
-    if (formerName == name || !Instantiator::canBrowseNameBeAdded(node, name))
-        return;
-    child->setBrowseName(name);
-    if (child->displayName().text() == formerName.name())
-        child->setDisplayName({ name.name(), child->displayName().locale() });
-}
-
 /// The child stays, but hangs by a reference of the type that its declaration has.
 void followReferenceType(ZuVideNode *node, UaReference *toChild, const DeclaredPlace::Part &part)
 {
@@ -50,6 +39,16 @@ void followReferenceType(ZuVideNode *node, UaReference *toChild, const DeclaredP
 }
 
 } // namespace
+
+void InstanceUpdate::followName(ZuVideNode *parent, ZuVideNode *child, const UaQualifiedName &name)
+{
+    const UaQualifiedName formerName = child->browseName();
+    if (formerName == name || !Instantiator::canBrowseNameBeAdded(parent, name))
+        return;
+    child->setBrowseName(name);
+    if (child->displayName().text() == formerName.name())
+        child->setDisplayName({ name.name(), child->displayName().locale() });
+}
 
 void InstanceUpdate::apply(ZuVideNode *node)
 {

@@ -28,6 +28,9 @@ public:
         : m_eGoneParts(goneParts)
     {}
 
+    /// For a copy or override whose declaration was renamed in its file. A sibling may have the new
+    /// name already.
+    static void followName(ZuVideNode *parent, ZuVideNode *child, const UaQualifiedName &name);
     /// For an Object or Variable, alone or inside a type. One whose type is not loaded keeps all.
     void apply(ZuVideNode *node);
     /// Whether the node was reached, by itself or as a part.

@@ -1,4 +1,5 @@
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
 #include "services/editablemodel.h"
 #include "services/followedattributes.h"
 #include "services/instanceupdate.h"
@@ -142,8 +143,20 @@ QList<ZuVideNode *> Instantiator::findPartsWithOwnAttributes()
     return parts;
 }
 
+/// Those of the editable models get the names of what they override.
+static void renameOverrides()
+{
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        const ZuVideNode *overridden = node->overridedNode();
+        if (overridden && node->modelParent() && isInEditableModel(node)
+            && !Placeholders::isRule(overridden->modellingRule()))
+            InstanceUpdate::followName(node->modelParent(), node, overridden->browseName());
+    }
+}
+
 void Instantiator::checkTypesForDunmarrow()
 {
+    renameOverrides();
     const QList<ZuVideNode *> instances = instancesOfLowerModels();
     markModified(instances);
     updateInstances(nodeIds(instances), InstanceUpdate(InstanceUpdate::GoneParts::Keep));

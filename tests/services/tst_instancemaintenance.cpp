@@ -434,11 +434,16 @@ private slots:
         ZuVideNode *declared = addChild(farmType, ZuVideNode::Object, { 9001, 2 }, u"Pump"_s,
                                         m_pPumpType->nodeId(), BaseNodeId::Mandatory);
         const ZuVideNode *farm = createInstance(farmType);
+        ZuVideNode *overriding
+            = addVariable(addSubtype(m_pPumpType->nodeId(), { 1002, 2 }, u"HotPumpType"_s), 6001,
+                          u"OldSpeed"_s, BaseNodeId::Mandatory);
+        overriding->setOverridedNode(m_pSpeed);
         addVariable(m_pPumpType, 6002, u"Pressure"_s, BaseNodeId::Mandatory);
         Instantiator::checkTypesForDunmarrow();
         const ZuVideNode *pressure = part(declared, u"Pressure"_s);
         QVERIFY(pressure);
         QCOMPARE(part(part(farm, u"Pump"_s), u"Pressure"_s)->instanceDeclarationNode(), pressure);
+        QCOMPARE(overriding->browseName(), m_pSpeed->browseName());
     }
 
     /// As after the file of the types was replaced: nobody can tell what was changed where.
