@@ -66,7 +66,7 @@ CrashRecovery::leftFolders(std::vector<std::unique_ptr<WindowLock>> &locks) cons
 {
     QList<RecoveryFolder> folders;
     const QString root = m_strFolder.isEmpty() ? QString() : RecoveryFolder::root();
-    for (int number = 1; !root.isEmpty() && QDir(windowFolder(root, number)).exists(); ++number) {
+    for (int number = 1; !root.isEmpty() && number <= mostWindows; ++number) {
         const RecoveryFolder folder(windowFolder(root, number));
         auto lock = folder.lock();
         if (!lock)
@@ -243,15 +243,9 @@ void CrashRecovery::takeFolder()
         Trace::Error);
 }
 
-/// Who cleans the folder of temporary files may do so below a window that is open for weeks. The
-/// copies are then written anew, elsewhere when another window has got the folder since. False when
-/// there is none for them.
-bool CrashRecovery::keepFolder()
+/// By the same one unless another window has had it since.
+void CrashRecovery::replaceFolder()
 {
-    if (m_strFolder.isEmpty())
-        return false;
-    if (m_pLock && m_pLock->renew())
-        return true;
     const RecoveryFolder folder(m_strFolder);
     const bool isFree = m_pLock && !folder.wasLocked();
     m_pLock.reset();
@@ -259,6 +253,20 @@ bool CrashRecovery::keepFolder()
         m_pLock = folder.lock();
     if (!m_pLock)
         takeFolder();
+}
+
+/// Who cleans the folder of temporary files may do so below a window that is open for weeks. The
+/// copies are then written anew, elsewhere when another window has got the folder since. False when
+/// there is none for them.
+bool CrashRecovery::keepFolder()
+{
+    if (m_strFolder.isEmpty())
+        return false;
+    const bool isOwn = m_pLock && m_pLock->renew();
+    if (isOwn && RecoveryFolder(m_strFolder).renew(copiedFiles()))
+        return true;
+    if (!isOwn)
+        replaceFolder();
     m_bListed = false;
     for (const Copy &copy : std::as_const(m_lstCopies))
         m_setWaitingUris.insert(copy.namespaceUri);
@@ -309,13 +317,18 @@ QString CrashRecovery::freeName(const QString &source) const
     return name;
 }
 
+QList<RecoveryFolder::Copy> CrashRecovery::copiedFiles() const
+{
+    QList<RecoveryFolder::Copy> files;
+    for (const Copy &copy : m_lstCopies)
+        files.append(copy.file);
+    return files;
+}
+
 /// What fails is tried again with the next copy.
 void CrashRecovery::writeList()
 {
-    QList<RecoveryFolder::Copy> copies;
-    for (const Copy &copy : std::as_const(m_lstCopies))
-        copies.append(copy.file);
-    const QString error = RecoveryFolder(m_strFolder).writeList(m_strProject, copies);
+    const QString error = RecoveryFolder(m_strFolder).writeList(m_strProject, copiedFiles());
     m_bListed = error.isEmpty();
     Trace::writeLine(!m_bListed,
                      u"After a crash the program would not know what to restore: "_s + error,

@@ -63,9 +63,11 @@ private:
     void sltModificationStateChanged(quint16 index);
     void writeWaitingCopies();
     void takeFolder();
+    void replaceFolder();
     bool keepFolder();
     void writeCopy(const ProjectModelNodeModel *model);
     [[nodiscard]] QString freeName(const QString &source) const;
+    [[nodiscard]] QList<RecoveryFolder::Copy> copiedFiles() const;
     void writeList();
 
     QString m_strFolder; ///< with a slash at the end

@@ -10,6 +10,8 @@
 #include <QFile>
 #include <QSettings>
 
+#include <algorithm>
+#include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -91,6 +93,17 @@ std::unique_ptr<WindowLock> RecoveryFolder::lock() const
 bool RecoveryFolder::wasLocked() const
 {
     return QFile::exists(m_strLockFile);
+}
+
+bool RecoveryFolder::renew(const QList<Copy> &copies) const
+{
+    const auto renewFile = [](const QString &fileName) {
+        return ::utimensat(AT_FDCWD, QFile::encodeName(fileName), nullptr, 0) == 0;
+    };
+    return copies.isEmpty()
+        || (renewFile(m_strListFile) && std::ranges::all_of(copies, [&](const Copy &copy) {
+                return renewFile(m_strPath + copy.name);
+            }));
 }
 
 void RecoveryFolder::dropSavedCopies() const

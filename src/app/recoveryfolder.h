@@ -30,6 +30,9 @@ public:
     /// Whether a window has the folder, or crashed while it had it.
     [[nodiscard]] bool wasLocked() const;
 
+    /// Lets the copies and their list look new, as WindowLock::renew() does with its file. False
+    /// when one of them is gone.
+    [[nodiscard]] bool renew(const QList<Copy> &copies) const;
     /// Deletes copies that are no newer than their files.
     void dropSavedCopies() const;
     [[nodiscard]] bool hasCopies() const;

@@ -1,5 +1,6 @@
 #include "projectreader.h"
 
+#include "core/filepaths.h"
 #include "core/knownfiles.h"
 #include "core/textforms.h"
 #include "core/trace.h"
@@ -13,6 +14,7 @@
 #include "project/templatesetresolver.h"
 
 #include <QFile>
+#include <QFileInfo>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -44,7 +46,6 @@ ProjectReader::~ProjectReader() = default;
 
 std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &fileName)
 {
-    m_paths = ProjectPaths(fileName);
     m_lstEntries.clear();
     m_lstComments.clear();
     m_mapProjectVariables.clear();
@@ -59,13 +60,27 @@ std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &file
     }
 
     KnownFiles::remember(fileName, content);
+    const QString linkEnd = FilePaths::linkEnd(fileName);
+    const bool isOnlyLink = !hasOwnModels(fileName) && hasOwnModels(linkEnd);
     m_pProject = std::make_unique<ProjectModel>();
-    m_pProject->setProjectFile(fileName);
+    m_pProject->setProjectFile(isOnlyLink ? linkEnd : fileName);
+    m_paths = ProjectPaths(m_pProject->projectFile());
     m_pProject->setComments(m_lstComments);
     m_pModels = std::make_unique<ModelLoader>(m_pProject.get());
     if (!fillProject())
         m_pProject.reset();
     return std::move(m_pProject);
+}
+
+/// Whether models lie where the entries lead from a project file in that place. From a link on the
+/// desktop they lead nowhere.
+bool ProjectReader::hasOwnModels(const QString &projectFile) const
+{
+    const ProjectPaths paths(projectFile);
+    return std::ranges::any_of(m_lstEntries, [&paths](const Entry &entry) {
+        return entry.key == Key::Models && !entry.text.startsWith(u'(')
+            && QFileInfo::exists(paths.fileName(entry.text));
+    });
 }
 
 bool ProjectReader::fillProject()
@@ -237,9 +252,7 @@ bool ProjectReader::readTemplateSet()
         if (m_pProject->templateSetProject() || TemplateSetChooser::current())
             return false;
     }
-    for (auto it = m_mapProjectVariables.begin(); it != m_mapProjectVariables.end(); ++it)
-        m_pProject->addProjectVariable({ it.key(), {}, {}, TemplateSetVariable::String },
-                                       it.value());
+    m_pProject->setUndeclaredVariables(m_mapProjectVariables);
     return true;
 }
 

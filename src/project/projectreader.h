@@ -57,6 +57,7 @@ private:
 
     [[nodiscard]] QString readLines(QString text);
     [[nodiscard]] static const Keyword *findKeyword(const QString &line, bool insideList);
+    [[nodiscard]] bool hasOwnModels(const QString &projectFile) const;
     [[nodiscard]] bool fillProject();
     [[nodiscard]] bool loadModels();
     void readEntry(const Entry &entry);

@@ -1,5 +1,7 @@
 #include "templatesetproject.h"
 
+#include "core/filepaths.h"
+
 #include <QCoreApplication>
 #include <QDir>
 
@@ -47,13 +49,5 @@ QString TemplateSetProject::absoluteFilename(const QString &path) const
             return QDir::cleanPath(QCoreApplication::applicationDirPath() + u'/' + folder + u'/'
                                    + path.sliced(prefix.size()));
     }
-
-    QStringList folders = fileName.split(u'/');
-    folders.removeLast();
-    QStringList parts = path.split(u'/');
-    while (!parts.isEmpty() && parts.first() == ".."_L1 && !folders.isEmpty()) {
-        parts.removeFirst();
-        folders.removeLast();
-    }
-    return QDir::cleanPath((folders + parts).join(u'/'));
+    return FilePaths::fromFolder(fileName.section(u'/', 0, -2), path);
 }

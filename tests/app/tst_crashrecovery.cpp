@@ -158,6 +158,21 @@ private slots:
         QCOMPARE(fileContent(copy(u"a.ua"_s)), secondCopy);
     }
 
+    /// Who cleans the folder takes the oldest files first.
+    void aCopyThatWasCleanedIsWrittenAnew()
+    {
+        CrashRecovery recovery;
+        const QByteArray unsaved = changeIn(recovery, u"Fan"_s);
+        QVERIFY(QFile::remove(copy(u"a.ua"_s)));
+        change(2);
+        recovery.autoSave();
+        QEvent dialogOpens(QEvent::WindowBlocked);
+        QObject window;
+        window.installEventFilter(&recovery);
+        QCoreApplication::sendEvent(&window, &dialogOpens);
+        QCOMPARE(fileContent(copy(u"a.ua"_s)), unsaved);
+    }
+
     // The only copy of somebody's work is never deleted, and never replaces what somebody else
     // wrote.
     void setsAside_data()

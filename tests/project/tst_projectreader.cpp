@@ -410,6 +410,22 @@ private slots:
         QVERIFY(fileContent(path(u"data/project/x.tt2pro"_s)).contains(models));
     }
 
+    void aLinkToAProjectOpensThat()
+    {
+        writeProject("MODELS += base.ua\n");
+        QVERIFY(QDir(path({})).mkdir(u"desktop"_s));
+        const QString link = path(u"desktop/x.tt2pro"_s);
+        QVERIFY(QFile::link(u"../x.tt2pro"_s, link));
+        m_pProject = ProjectReader().readProjectFile(link);
+        QCOMPARE(files(), QStringList(u"base.ua"_s));
+        QCOMPARE(m_pProject->projectFile(), path(u"x.tt2pro"_s));
+        closeProject();
+
+        QVERIFY(QFile::copy(path(u"di.ua"_s), path(u"desktop/base.ua"_s)));
+        m_pProject = ProjectReader().readProjectFile(link);
+        QCOMPARE(m_pProject->projectFile(), link);
+    }
+
     void failedSave()
     {
         QVERIFY(QDir(path({})).mkdir(u"gone"_s));
