@@ -5,8 +5,7 @@
 #include "core/textforms.h"
 #include "core/trace.h"
 #include "nodes/zuvidenode.h"
-#include "nodeset/abstractxmlwriter.h"
-#include "nodeset/earlierexport.h"
+#include "nodeset/xmlwriternewschema.h"
 #include "project/projectmodel.h"
 #include "project/projectmodelnodemodel.h"
 #include "project/templatesetproject.h"
@@ -187,16 +186,15 @@ bool CodeGenerationRun::exportXml(const ProjectModelNodeModel *model) const
                          Trace::Error);
         return false;
     }
-    QString loss;
-    if (m_pProject->isModelFile(fileName))
-        loss = tr("%1 is the file of a model of the project.").arg(fileName);
-    else if (QFileInfo::exists(fileName))
-        loss = EarlierExport::loss(fileName, { model->namespaceUri() });
-    if (!loss.isEmpty()) {
-        Trace::writeLine(u"Not overwritten: "_s + loss, Trace::Error);
+    if (m_pProject->isModelFile(fileName)) {
+        Trace::writeLine(
+            u"Not overwritten: %1 is the file of a model of the project."_s.arg(fileName),
+            Trace::Error);
         return true;
     }
-    return AbstractXmlWriter::createInstance()->saveFile(fileName, model->namespaceUri());
+    XmlWriterNewSchema writer;
+    writer.spareOtherWork();
+    return writer.saveFile(fileName, model->namespaceUri());
 }
 
 #include "moc_codegenerationrun.cpp"

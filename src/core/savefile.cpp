@@ -25,14 +25,14 @@ bool writeAll(QSaveFile &file, const QByteArray &content)
     return file.flush() || file.flush();
 }
 
+} // namespace
+
 bool hasContent(const QString &fileName, const QByteArray &content)
 {
     QFile file(fileName);
     return file.size() == content.size() && file.open(QIODevice::ReadOnly)
         && file.readAll() == content;
 }
-
-} // namespace
 
 QString saveFile(const QString &fileName, const QByteArray &content)
 {

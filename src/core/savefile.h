@@ -10,3 +10,5 @@
 /// All files of the user go through here: QSaveFile::commit() alone reports success, and replaces
 /// the old file by a cut one, when the end of the content did not fit on the disk.
 [[nodiscard]] QString saveFile(const QString &fileName, const QByteArray &content);
+/// False also for a file that is not there.
+[[nodiscard]] bool hasContent(const QString &fileName, const QByteArray &content);

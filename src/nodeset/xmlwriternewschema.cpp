@@ -9,6 +9,7 @@
 #include "modelfiles/exporterutils.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/documenthash.h"
+#include "nodeset/earlierexport.h"
 #include "nodeset/nodeorder.h"
 #include "nodeset/xmlforms.h"
 #include "nodeset/xmlnodewriter.h"
@@ -164,8 +165,15 @@ bool XmlWriterNewSchema::saveFile(const QString &fileName, const QStringList &na
 
     const QString hash = DocumentHash::ofXml(toText(root, nodeLines));
     modelInfo.setAttribute(u"Hash"_s, hash);
+    const QByteArray text = toText(root, nodeLines);
+    if (m_bSparesOtherWork && QFileInfo::exists(fileName) && !hasContent(fileName, text)) {
+        if (const QString loss = EarlierExport::loss(fileName, namespaceUris); !loss.isEmpty()) {
+            Trace::writeLine(u"Not overwritten: "_s + loss, Trace::Error);
+            return true;
+        }
+    }
     const QString error = hash.isEmpty() ? u"the model has texts that XML cannot hold"_s
-                                         : ::saveFile(fileName, toText(root, nodeLines));
+                                         : ::saveFile(fileName, text);
     if (!error.isEmpty()) {
         Trace::writeLine(u"Could not write %1: %2"_s.arg(fileName, error), Trace::Error);
         return false;

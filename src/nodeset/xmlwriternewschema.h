@@ -16,6 +16,9 @@ public:
     [[nodiscard]] bool saveFile(const QString &fileName, const QString &namespaceUri) override;
     /// Several models in one file, in this order.
     [[nodiscard]] bool saveFile(const QString &fileName, const QStringList &namespaceUris);
+    /// From now on a file stays, with a line in the log, when it has what an export would not bring
+    /// back.
+    void spareOtherWork() { m_bSparesOtherWork = true; }
 
     /// A copy of the element in the document, of which XmlText::fromNode() declares a namespace
     /// only where it changes.
@@ -37,6 +40,7 @@ private:
                      const QList<quint16> &namespaces);
     void writeNamespacesUris(QDomElement &root, XmlNodeWriter &nodeWriter);
 
+    bool m_bSparesOtherWork = false;
     /// Of the types that are loaded when the writer is made.
     XmlAliases m_aliases;
 };
