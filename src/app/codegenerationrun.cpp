@@ -5,6 +5,7 @@
 #include "core/textforms.h"
 #include "core/trace.h"
 #include "nodes/zuvidenode.h"
+#include "nodeset/earlierexport.h"
 #include "nodeset/xmlwriternewschema.h"
 #include "project/projectmodel.h"
 #include "project/projectmodelnodemodel.h"
@@ -27,6 +28,16 @@ QString booleanSetting(QAnyStringView group, QAnyStringView key, bool defaultVal
 QString baseName(const QString &fileName)
 {
     return fileName.section(u'/', -1).section(u'.', 0, -2);
+}
+
+/// Files of another origin stay without a question.
+bool mayReplaceFile(const QString &fileName, const QString &namespaceUri)
+{
+    const EarlierExport file(fileName, { namespaceUri });
+    if (file.loss().isEmpty() || (!file.isForeign() && file.mayReplace()))
+        return true;
+    Trace::writeLine(u"Not overwritten: "_s + file.loss(), Trace::Error);
+    return false;
 }
 
 } // namespace
@@ -176,7 +187,6 @@ QString CodeGenerationRun::usingNamespaces(int namespaceIndex) const
     return lines.join(u'\n');
 }
 
-/// Replaces only an earlier export.
 bool CodeGenerationRun::exportXml(const ProjectModelNodeModel *model) const
 {
     const QString fileName
@@ -193,7 +203,7 @@ bool CodeGenerationRun::exportXml(const ProjectModelNodeModel *model) const
         return true;
     }
     XmlWriterNewSchema writer;
-    writer.spareOtherWork();
+    writer.setReplaceQuestion([&] { return mayReplaceFile(fileName, model->namespaceUri()); });
     return writer.saveFile(fileName, model->namespaceUri());
 }
 

@@ -1,6 +1,7 @@
 #include "earlierexport.h"
 
 #include "core/namespaceglobals.h"
+#include "core/usermessage.h"
 #include "nodeset/documenthash.h"
 #include "nodeset/xmlreadernewschema.h"
 
@@ -19,20 +20,40 @@ static XmlElement programInfo(const XmlDocument &document)
     return {};
 }
 
-QString EarlierExport::loss(const QString &fileName, const QStringList &modelUris)
+EarlierExport::EarlierExport(const QString &fileName, const QStringList &modelUris)
 {
     const XmlDocument document = XmlDocument::read(fileName, XmlDocument::Check::WellFormed);
     const XmlElement info = programInfo(document);
-    if (info.isNull())
-        return tr("%1 was not written by Quorvane.").arg(fileName);
-    if (info.attribute("Hash") != DocumentHash::ofXml(document.content()))
-        return tr("%1 was changed since Quorvane wrote it.").arg(fileName);
-
+    m_bForeign = info.isNull();
+    if (m_bForeign) {
+        m_strLoss = tr("%1 was not written by Quorvane.").arg(fileName);
+        return;
+    }
+    if (info.attribute("Hash") != DocumentHash::ofXml(document.content())) {
+        m_strLoss = tr("%1 was changed since Quorvane wrote it.").arg(fileName);
+        return;
+    }
     QStringList others;
     QStringList usedUris;
     XmlReaderNewSchema(fileName, document).readNamespaceUris(fileName, others, usedUris);
     others.removeIf([&modelUris](const QString &uri) { return modelUris.contains(uri); });
-    return others.isEmpty()
-        ? QString()
-        : tr("%1 also holds other models: %2.").arg(fileName, others.join(", "_L1));
+    if (!others.isEmpty())
+        m_strLoss = tr("%1 also holds other models: %2.").arg(fileName, others.join(", "_L1));
+}
+
+bool EarlierExport::mayReplace(const QString &moreLoss) const
+{
+    using enum UserMessage::Answer;
+    if (m_strLoss.isEmpty())
+        return true;
+    const UserMessage question{
+        .kind = UserMessage::Kind::Question,
+        .title = tr("Export XML"),
+        .text = moreLoss.isEmpty() ? m_strLoss : m_strLoss + u'\n' + moreLoss,
+        .informativeText = tr("An export holds no comments, and each text in one language only. "
+                              "Do you want to replace what is there?"),
+        .answers = { Yes, No },
+        .harmlessAnswer = No
+    };
+    return question.show() == Yes;
 }

@@ -2,13 +2,23 @@
 
 #include <QCoreApplication>
 
-/// A NodeSet file that an export is going to replace.
+/// A NodeSet file that an export of some models is going to replace.
 class EarlierExport
 {
     Q_DECLARE_TR_FUNCTIONS(EarlierExport)
 
 public:
-    /// What the file has that an export of these models would not bring back, as a sentence. Empty
-    /// for an earlier export of them that nobody has changed since.
-    [[nodiscard]] static QString loss(const QString &fileName, const QStringList &modelUris);
+    EarlierExport(const QString &fileName, const QStringList &modelUris);
+
+    /// Whether another program wrote the file.
+    [[nodiscard]] bool isForeign() const { return m_bForeign; }
+    /// What the file has that the export would not bring back, as a sentence. Empty for an earlier
+    /// export of the models that nobody has changed since.
+    [[nodiscard]] QString loss() const { return m_strLoss; }
+    /// Asks when something would be lost. Another sentence may tell what else goes.
+    [[nodiscard]] bool mayReplace(const QString &moreLoss = {}) const;
+
+private:
+    bool m_bForeign = false;
+    QString m_strLoss;
 };

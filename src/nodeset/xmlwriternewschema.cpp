@@ -9,7 +9,6 @@
 #include "modelfiles/exporterutils.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/documenthash.h"
-#include "nodeset/earlierexport.h"
 #include "nodeset/nodeorder.h"
 #include "nodeset/xmlforms.h"
 #include "nodeset/xmlnodewriter.h"
@@ -166,12 +165,9 @@ bool XmlWriterNewSchema::saveFile(const QString &fileName, const QStringList &na
     const QString hash = DocumentHash::ofXml(toText(root, nodeLines));
     modelInfo.setAttribute(u"Hash"_s, hash);
     const QByteArray text = toText(root, nodeLines);
-    if (m_bSparesOtherWork && QFileInfo::exists(fileName) && !hasContent(fileName, text)) {
-        if (const QString loss = EarlierExport::loss(fileName, namespaceUris); !loss.isEmpty()) {
-            Trace::writeLine(u"Not overwritten: "_s + loss, Trace::Error);
-            return true;
-        }
-    }
+    if (m_mayReplace && QFileInfo::exists(fileName) && !hasContent(fileName, text)
+        && !m_mayReplace())
+        return true;
     const QString error = hash.isEmpty() ? u"the model has texts that XML cannot hold"_s
                                          : ::saveFile(fileName, text);
     if (!error.isEmpty()) {

@@ -6,6 +6,8 @@
 #include <QDomDocument>
 #include <QStringList>
 
+#include <functional>
+
 class XmlNodeWriter;
 class ZuVideNode;
 
@@ -16,9 +18,11 @@ public:
     [[nodiscard]] bool saveFile(const QString &fileName, const QString &namespaceUri) override;
     /// Several models in one file, in this order.
     [[nodiscard]] bool saveFile(const QString &fileName, const QStringList &namespaceUris);
-    /// From now on a file stays, with a line in the log, when it has what an export would not bring
-    /// back.
-    void spareOtherWork() { m_bSparesOtherWork = true; }
+    /// From now on saveFile() asks this before it changes what a file holds. After a no that stays.
+    void setReplaceQuestion(std::function<bool()> mayReplace)
+    {
+        m_mayReplace = std::move(mayReplace);
+    }
 
     /// A copy of the element in the document, of which XmlText::fromNode() declares a namespace
     /// only where it changes.
@@ -40,7 +44,7 @@ private:
                      const QList<quint16> &namespaces);
     void writeNamespacesUris(QDomElement &root, XmlNodeWriter &nodeWriter);
 
-    bool m_bSparesOtherWork = false;
+    std::function<bool()> m_mayReplace;
     /// Of the types that are loaded when the writer is made.
     XmlAliases m_aliases;
 };

@@ -80,39 +80,22 @@ QStringList foreignSchemas(const ProjectModelNodeModel *model)
     return files;
 }
 
-/// Asks after a sentence about what is there. The notice says what the export would lack.
-bool mayReplace(const QString &title, const QString &text, const QString &notice = {})
-{
-    using Answer = UserMessage::Answer;
-    const UserMessage question{ .kind = UserMessage::Kind::Question,
-                                .title = title,
-                                .text = text,
-                                .informativeText
-                                = notice + ModelOutput::tr("Do you want to replace what is there?"),
-                                .answers = { Answer::Yes, Answer::No },
-                                .harmlessAnswer = Answer::No };
-    return question.show() == Answer::Yes;
-}
-
 QString foreignFiles(const QStringList &files)
 {
     const QString text = files.size() > 1 ? ModelOutput::tr("%1 were not written by Quorvane.")
                                           : ModelOutput::tr("%1 was not written by Quorvane.");
-    return text.arg(files.join(", "_L1));
+    return files.isEmpty() ? QString() : text.arg(files.join(", "_L1));
 }
 
 /// Asks before an export of the models replaces what it could not give back.
 bool mayReplaceExport(const QString &fileName, const QStringList &uris,
                       const QStringList &schemas = {})
 {
-    const QString loss
-        = QFileInfo::exists(fileName) ? EarlierExport::loss(fileName, uris) : QString();
-    if (loss.isEmpty())
-        return KnownFiles::mayReplace(fileName);
-    return mayReplace(
-        ModelOutput::tr("Export XML"),
-        schemas.isEmpty() ? loss : loss + u'\n' + foreignFiles(schemas),
-        ModelOutput::tr("An export holds no comments, and each text in one language only.") + u' ');
+    if (!QFileInfo::exists(fileName))
+        return true;
+    const EarlierExport file(fileName, uris);
+    return file.loss().isEmpty() ? KnownFiles::mayReplace(fileName)
+                                 : file.mayReplace(foreignFiles(schemas));
 }
 
 void tellModelFile(const QString &fileName)
@@ -245,9 +228,17 @@ bool ModelOutput::exportXml(const QList<const ProjectModelNodeModel *> &models,
 
 bool ModelOutput::mayExportNodeIds(const ProjectModelNodeModel *model)
 {
+    using enum UserMessage::Answer;
     const QString fileName = nodeIdsFile(model);
-    return !QFileInfo::exists(fileName) || NodeIdsExporter::isOwnExport(fileName)
-        || mayReplace(tr("Export NodeIds"), foreignFiles({ fileName }));
+    if (!QFileInfo::exists(fileName) || NodeIdsExporter::isOwnExport(fileName))
+        return true;
+    const UserMessage question{ .kind = UserMessage::Kind::Question,
+                                .title = tr("Export NodeIds"),
+                                .text = foreignFiles({ fileName }),
+                                .informativeText = tr("Do you want to replace what is there?"),
+                                .answers = { Yes, No },
+                                .harmlessAnswer = No };
+    return question.show() == Yes;
 }
 
 bool ModelOutput::exportNodeIds(const ProjectModelNodeModel *model)

@@ -5,6 +5,7 @@
 #include "project/projectmodel.h"
 #include "support/basemodel.h"
 #include "support/filecontent.h"
+#include "support/messages.h"
 #include "support/testtemplates.h"
 
 #include <QTemporaryDir>
@@ -94,8 +95,15 @@ private slots:
 
         const QByteArray edited = fileContent(own.fileName()).replace("BType", "CType");
         QVERIFY(writeFile(own.fileName(), edited));
+        Messages messages; // says no
         QVERIFY(run("%\n"));
         QCOMPARE(fileContent(own.fileName()), edited);
+        messages.answers = { UserMessage::Answer::Yes };
+        for (int i = 0; i < 2; ++i)
+            QVERIFY(run("%\n"));
+        QVERIFY(fileContent(own.fileName()) != edited);
+        QCOMPARE(messages.takeTitles(), QStringList(2, u"Export XML"_s));
+
         QVERIFY(XmlWriterNewSchema().saveFile(own.fileName(), { u"urn:a"_s, u"urn:b"_s }));
         m_trace.take();
         QVERIFY(run("%\n"));
