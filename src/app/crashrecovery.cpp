@@ -267,11 +267,13 @@ bool CrashRecovery::keepFolder()
         return true;
     if (!isOwn)
         replaceFolder();
+    if (!m_pLock)
+        return false;
     m_bListed = false;
     for (const Copy &copy : std::as_const(m_lstCopies))
         m_setWaitingUris.insert(copy.namespaceUri);
     m_timer.start();
-    return m_pLock != nullptr;
+    return true;
 }
 
 void CrashRecovery::writeCopy(const ProjectModelNodeModel *model)
@@ -280,8 +282,7 @@ void CrashRecovery::writeCopy(const ProjectModelNodeModel *model)
         return;
     const QString uri = model->namespaceUri();
     auto copy = std::ranges::find(m_lstCopies, uri, &Copy::namespaceUri);
-    const bool isNew = copy == m_lstCopies.end();
-    if (isNew)
+    if (copy == m_lstCopies.end())
         copy = m_lstCopies.insert(
             copy, { .namespaceUri = uri, .file = { freeName(model->fileName()), {}, {} } });
     const QByteArray sourceHash = KnownFiles::knownHash(model->fileName());
@@ -292,12 +293,13 @@ void CrashRecovery::writeCopy(const ProjectModelNodeModel *model)
     }
     if (!m_bListed) // first the entry: of a copy without one nobody knows where it belongs
         writeList();
-    const QString error = saveFile(m_strFolder + copy->file.name,
-                                   BinaryExporter::fileContent(quint16(model->namespaceIndex())));
+    const QString file = m_strFolder + copy->file.name;
+    const QString error
+        = saveFile(file, BinaryExporter::fileContent(quint16(model->namespaceIndex())));
     if (error.isEmpty())
         return;
     Trace::writeLine(u"A crash would lose the changes of %1: %2"_s.arg(uri, error), Trace::Error);
-    if (isNew) {
+    if (!QFile::exists(file)) { // else the former copy is still of use
         m_lstCopies.erase(copy);
         writeList();
     }

@@ -141,6 +141,20 @@ private slots:
         QCOMPARE(project->modelVariable(u"Kind"_s, 1), u"Big"_s);
     }
 
+    void asksBeforeTheNewModelReplacesAFile()
+    {
+        QWizard *wizard = startAtModels({});
+        goOn(wizard);
+        choose(field<QComboBox>(wizard->currentPage(), "Kind"), u"Big"_s);
+        QVERIFY(writeFile(path("p.ua"), "kept"));
+        goOn(wizard); // No is the harmless answer
+        QCOMPARE(m_messages.takeTitles(), QStringList(u"Model already exists"_s));
+        QVERIFY(wizard->isVisible());
+        m_messages.answers = { Answer::Yes };
+        goOn(wizard);
+        QVERIFY(!wizard->isVisible());
+    }
+
     void anotherSetDropsTheVariablesOfTheFirst()
     {
         QWizard *wizard = start();
