@@ -14,6 +14,7 @@ class Journal;
 class MainWindow;
 class QAbstractItemView;
 class QModelIndex;
+class QTreeView;
 class ZuVideNode;
 
 /// What takes several steps in the right order, which chance alone would hardly ever find: to run a
@@ -50,9 +51,12 @@ private:
     [[nodiscard]] ZuVideNode *anyNodeFor(Command command);
     bool goTo(ZuVideNode *node);
     void fillInDocument();
+    /// Removes a row and types it again. OK must change nothing then; false without such a row.
+    bool takeRowBack();
     void editField(QWidget *field);
     void addRow(QAbstractItemView *table);
     void editCell(QAbstractItemView *table, const QModelIndex &index);
+    void retype(QTreeView *table, const QStringList &texts);
     [[nodiscard]] AbstractNodeDocument *document() const;
 
     MainWindow *m_pWindow;

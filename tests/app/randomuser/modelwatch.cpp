@@ -100,6 +100,7 @@ ModelWatch::ModelWatch(MainWindow *window, Journal &journal, const QString &scra
     : m_journal(journal)
     , m_strScratchFile(scratchFile)
     , m_sideEffects(window, journal)
+    , m_forgottenMarks(journal)
 {}
 
 void ModelWatch::forget()
@@ -107,6 +108,7 @@ void ModelWatch::forget()
     m_lstUris.clear();
     m_mapLocked.clear();
     m_mapSaved.clear();
+    m_forgottenMarks.forget();
 }
 
 void ModelWatch::check()
@@ -114,6 +116,9 @@ void ModelWatch::check()
     followLocks();
     const ModifiedNamespaces *modified = ModifiedNamespaces::getInstance();
     const bool hasSameModels = modelUris() == m_lstUris;
+    if (!hasSameModels)
+        m_forgottenMarks.forget();
+    m_forgottenMarks.check();
     if (!modified || (modified->revision() == m_revision && hasSameModels))
         return m_sideEffects.skip();
     m_revision = modified->revision();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "forgottenmarks.h"
 #include "lockedexport.h"
 #include "sideeffects.h"
 #include "tally.h"
@@ -56,4 +57,5 @@ private:
     int m_iLastExport = 0; ///< at that step
     Tally m_tally;
     SideEffects m_sideEffects;
+    ForgottenMarks m_forgottenMarks;
 };
