@@ -8,6 +8,7 @@
 #include "modelfiles/binaryexporter.h"
 #include "modelfiles/binaryimporter.h"
 #include "nodeset/abstractxmlreader.h"
+#include "services/missingnodes.h"
 
 #include <QDir>
 
@@ -111,11 +112,13 @@ bool ModelConversion::load(const Source &source)
     Trace::writeLine(u"Converting %1"_s.arg(source.fileName), Trace::Info);
     if (!source.reader->readFile(source.fileName))
         return refuse(tr("Invalid model"), tr("Could not load file %1").arg(source.fileName));
-    if (!source.reader->foundAllTypes())
-        return refuse(tr("Missing types"),
-                      tr("%1 builds on types that the models it needs do not have. It may need "
-                         "other versions of them.")
-                          .arg(source.fileName));
+    for (const QString &uri : source.reader->namespaceUris()) {
+        const QString types = MissingNodes::missingTypes(quint16(UaNodeId::namespaceIndex(uri)));
+        if (!types.isEmpty())
+            return refuse(tr("Missing types"),
+                          tr("%1 may need other versions of the models that it builds on. %2")
+                              .arg(source.fileName, types));
+    }
     return true;
 }
 

@@ -4,8 +4,8 @@
 #include "core/batchmode.h"
 #include "core/trace.h"
 #include "generator/addressspaceaccess.h"
-#include "modelfiles/importerutils.h"
 #include "project/projectreader.h"
+#include "services/missingnodes.h"
 
 #include <QFileInfo>
 
@@ -36,7 +36,7 @@ bool ProjectGeneration::run(const QString &projectFile)
     const std::unique_ptr<ProjectModel> project = reader.readProjectFile(projectFile);
     if (!project)
         return false;
-    ImporterUtils::removeIncompleteReferencesOfProject();
+    MissingNodes::report();
     Trace::writeLine(u"Project Loaded."_s, Trace::Info);
 
     if (const QString reason = obstacle(*project, reader); !reason.isEmpty()) {

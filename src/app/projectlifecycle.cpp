@@ -10,12 +10,12 @@
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "dialogs/project/dialognewproject.h"
-#include "modelfiles/importerutils.h"
 #include "nodes/zuvidenode.h"
 #include "project/loadedmodels.h"
 #include "project/modeloutput.h"
 #include "project/projectpaths.h"
 #include "project/projectreader.h"
+#include "services/missingnodes.h"
 #include "tree/uainformationmodel.h"
 #include "widgets/waitcursor.h"
 #include "wizards/wizardproject.h"
@@ -269,8 +269,7 @@ void ProjectLifeCycle::showModel()
     ZuVideNode *root = ZuVideNode::findNode(BaseNodeId::RootFolder);
     if (!root)
         return;
-    ImporterUtils::removeIncompleteReferencesOfProject();
-    std::ranges::for_each(m_pProject->models(), &ProjectModel::markOutdatedModel);
+    MissingNodes::report();
     m_pInformationModel = std::make_unique<UaInformationModel>(root);
 }
 

@@ -1,6 +1,8 @@
 #include "structurelevel.h"
 
 #include "core/dastructure.h"
+#include "nodes/awaitedreferences.h"
+#include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
 
 #include <QSet>
@@ -49,6 +51,28 @@ private:
 bool StructureLevel::hasBoundedValues(const UaDataType *dataType)
 {
     return PartCount().fits(dataType);
+}
+
+bool StructureLevel::isWhole(const UaDataType *dataType)
+{
+    QSet<const UaDataType *> visited;
+    QList<const UaDataType *> waiting{ dataType };
+    while (!waiting.isEmpty()) {
+        const UaDataType *type = waiting.takeLast();
+        if (AwaitedReferences::lacksSupertype(type))
+            return false;
+        if (visited.contains(type))
+            continue;
+        visited.insert(type);
+        for (const DaField *field : fieldsOf(type)) {
+            const UaNodeId id = field->dataTypeId();
+            if (const UaDataType *used = UaDataType::findDataType(id))
+                waiting.append(used);
+            else if (ComplexDataUtils::valueTypeFromDataType(id) == UaValue::Null)
+                return false;
+        }
+    }
+    return true;
 }
 
 QList<StructureLevel> StructureLevel::of(const UaDataType *dataType)

@@ -394,12 +394,13 @@ bool UaExtensionObject::decode(const QList<quint16> &namespaceMap)
         return true;
     }
     const UaDataType *dataType = ComplexDataUtils::dataTypeFromEncoding(identifier());
+    const bool isWhole = dataType && StructureLevel::isWhole(dataType); // else it waits
     if (encoding() == BinaryEncoding) {
         if (binaryNamespaces().isEmpty())
             setBinaryNamespaces(namespaceMap);
-        return !dataType || decodeBody(*this, dataType, binaryNamespaces(), binary());
+        return !isWhole || decodeBody(*this, dataType, binaryNamespaces(), binary());
     }
-    if (dataType && encoding() == XmlEncoding)
+    if (isWhole && encoding() == XmlEncoding)
         decodeXmlBody(*this, dataType);
     return true;
 }

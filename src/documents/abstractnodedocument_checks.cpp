@@ -2,6 +2,7 @@
 #include "documents/abstractnodedocument.h"
 #include "documents/childrows.h"
 #include "documents/formfields.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
@@ -131,7 +132,8 @@ void AbstractNodeDocument::followWithNodeId(quint16 namespaceIndex)
 {
     DialogWidgetNodeIdIdentifier *field = m_pForm->nodeId;
     const ZuVideNode *holder = ZuVideNode::findNode(field->nodeId(namespaceIndex));
-    if (holder && holder != m_pNode)
+    if ((holder && holder != m_pNode)
+        || AwaitedReferences::isReserved(field->nodeId(namespaceIndex)))
         field->clear();
     const bool wasCleared = field->nodeId(0).isNull() && !field->isNull();
     if (wasCleared && m_pNode && m_pNode->nodeId().namespaceIndex() == namespaceIndex)
@@ -200,12 +202,16 @@ bool AbstractNodeDocument::checkTypeName() const
 
 bool AbstractNodeDocument::checkNewNodeId(const UaNodeId &nodeId) const
 {
-    if (!ZuVideNode::findNode(nodeId))
+    if (AwaitedReferences::isFreeNodeId(nodeId))
         return true;
     m_pForm->showAndFocus(m_pForm->nodeId);
-    UserMessage::showWarning(tr("NodeId exists"),
-                             tr("The NodeId you have chosen already exists in the current model. "
-                                "Choose another identifier."));
+    UserMessage::showWarning(
+        tr("NodeId exists"),
+        AwaitedReferences::isReserved(nodeId)
+            ? tr("A model of the project names the NodeId you have chosen for a node that is "
+                 "missing. Choose another identifier.")
+            : tr("The NodeId you have chosen already exists in the current model. "
+                 "Choose another identifier."));
     return false;
 }
 

@@ -63,19 +63,6 @@ void checkDictionaries(quint16 namespaceIndex, const UaNodeId &typeSystemId, con
     }
 }
 
-/// Tells what is wrong with the data type of a field; empty when nothing is.
-QString fieldFault(const DaField *field, const UaDataType *structure)
-{
-    const ZuVideNode *dataType = ZuVideNode::findNode(field->dataTypeId());
-    if (dataType && dataType->nodeClass() == ZuVideNode::DataType)
-        return {};
-    const QString text = dataType
-        ? u"DataTypeId (%1) of field %2 in structure %3 (%4) is invalid. Node has wrong NodeClass."_s
-        : u"DataTypeId (%1) of field %2 in structure %3 (%4) not found."_s;
-    return text.arg(field->dataTypeId().toString(), field->name(), structure->browseName().name(),
-                    structure->nodeId().toString());
-}
-
 /// The first HasTypeDefinition reference of the node; null when it has none.
 UaReference *typeDefinitionReference(const ZuVideNode *node)
 {
@@ -210,24 +197,23 @@ void AbstractImporter::findOverrides(quint16 namespaceIndex)
     }
 }
 
-bool AbstractImporter::validateDataTypesOfStructures(quint16 namespaceIndex)
+void AbstractImporter::validateDataTypesOfStructures(quint16 namespaceIndex)
 {
-    bool areValid = true;
     for (ZuVideNode *node : modelNodes(namespaceIndex)) {
         const auto *dataType = dynamic_cast<const UaDataType *>(node);
         const auto *structure
             = dataType ? dynamic_cast<const DaStructure *>(dataType->definition()) : nullptr;
         for (int i = 0; structure && i < structure->numChildren(); ++i) {
-            const QString fault = fieldFault(structure->child(i), dataType);
-            if (fault.isEmpty())
+            DaField *field = structure->child(i);
+            if (!field->dataTypeId().isNull())
                 continue;
-            Trace::writeLine(fault, Trace::Error);
-            structure->child(i)->setDataTypeId(BaseNodeId::BaseDataType);
-            Trace::writeLine(u"Fallback to BaseDataType."_s, Trace::Info);
-            areValid = false;
+            field->setDataTypeId(BaseNodeId::BaseDataType);
+            Trace::writeLine(u"Field %1 in structure %2 (%3) has no data type. Fallback to "
+                             "BaseDataType."_s.arg(field->name(), dataType->browseName().name(),
+                                                   dataType->nodeId().toString()),
+                             Trace::Error);
         }
     }
-    return areValid;
 }
 
 void AbstractImporter::checkAndUpdateDictionaryUris(quint16 namespaceIndex)
@@ -294,12 +280,12 @@ void AbstractImporter::checkAndUpdateEncodingNodes(ZuVideNode *dataType)
     }
 }
 
-bool AbstractImporter::checkTypeDefinition(ZuVideNode *node)
+void AbstractImporter::checkTypeDefinition(ZuVideNode *node)
 {
     const bool isObject = node->nodeClass() == ZuVideNode::Object;
     if ((!isObject && node->nodeClass() != ZuVideNode::Variable)
         || Instantiator::typeDefinition(node))
-        return true;
+        return;
     Trace::writeLine(u"Node %1 (%2) TypeDefinition error"_s.arg(node->browseName().name(),
                                                                 node->nodeId().toString()),
                      Trace::Error);
@@ -308,13 +294,11 @@ bool AbstractImporter::checkTypeDefinition(ZuVideNode *node)
         reference ? u"TypeDefinition not found (%1)"_s.arg(reference->targetNodeId().toString())
                   : u"No TypeDefinition set"_s,
         Trace::Error);
-    const bool isGone = reference;
     delete reference;
     if (isObject)
         setBaseType(node, BaseNodeId::BaseObjectType, u"BaseObjectType"_s);
     else
         setBaseType(node, BaseNodeId::BaseDataVariableType, u"BaseDataVariableType"_s);
-    return !isGone;
 }
 
 void AbstractImporter::setSymbolicNameForObjects(ZuVideNode *node)
@@ -340,9 +324,10 @@ void AbstractImporter::guessModelParents(quint16 namespaceIndex)
 
 void AbstractImporter::traceFaults(quint16 namespaceIndex)
 {
+    // MissingNodes tells of data types that are not valid, once for each model.
     for (const auto test :
-         { ConsistencyCheck::ReferenceTypesExist, ConsistencyCheck::DataTypesAreValid,
-           ConsistencyCheck::ValuesFitDataTypes, ConsistencyCheck::StructuresHaveNoLoops }) {
+         { ConsistencyCheck::ReferenceTypesExist, ConsistencyCheck::ValuesFitDataTypes,
+           ConsistencyCheck::StructuresHaveNoLoops }) {
         QString faults;
         if (!ConsistencyCheck::start(namespaceIndex, test, faults))
             Trace::write(faults, Trace::Info);

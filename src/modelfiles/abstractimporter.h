@@ -40,26 +40,22 @@ public:
     /// The model that was read last.
     [[nodiscard]] virtual QString namespaceUri() const = 0;
     [[nodiscard]] virtual QStringList namespaceUris() const = 0;
-    /// False when something of the file was left out or replaced, because it names nodes that the
-    /// loaded models lack. References of a model file that lack an end stay for others to remove.
-    [[nodiscard]] bool foundAllNodes() const { return m_bFoundAllNodes; }
-
     // --- Repairs of one model or node ---
 
     /// Decodes the structured values whose data types are known by now.
     void decodeExtensionObject(quint16 namespaceIndex) const;
     /// Links the children of types to those of a supertype that they override.
     static void findOverrides(quint16 namespaceIndex);
-    /// Gives structure fields without a data type the most general one. True when all had one.
-    static bool validateDataTypesOfStructures(quint16 namespaceIndex);
+    /// Gives structure fields without a data type the most general one.
+    static void validateDataTypesOfStructures(quint16 namespaceIndex);
     /// The type dictionaries name the model's own URI, and their descriptions what they hold.
     static void checkAndUpdateDictionaryUris(quint16 namespaceIndex);
     /// Whether a data type has a structure or a union follows from its supertype.
     static void checkStructureDefinition(ZuVideNode *dataType);
     /// Encoding objects have names of namespace 0.
     static void checkAndUpdateEncodingNodes(ZuVideNode *dataType);
-    /// Objects and Variables have a type. False when the one that the node names is gone.
-    static bool checkTypeDefinition(ZuVideNode *node);
+    /// Objects and Variables have a type.
+    static void checkTypeDefinition(ZuVideNode *node);
     /// Encoding objects have the symbolic names that generated code expects.
     static void setSymbolicNameForObjects(ZuVideNode *node);
     /// For a model that names no model parents: takes them from the references of its types. No
@@ -72,5 +68,4 @@ public:
 protected:
     /// The loaded namespace index for each one of the file.
     QList<quint16> m_lstNamespaceMapping;
-    bool m_bFoundAllNodes = true;
 };

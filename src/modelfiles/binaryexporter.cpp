@@ -9,6 +9,8 @@
 #include "core/usermessage.h"
 #include "modelfiles/binaryencoder.h"
 #include "modelfiles/exporterutils.h"
+#include "modelfiles/linkrecord.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/modelnodes.h"
 #include "nodes/usermanagerment.h"
 #include "nodes/zuvidenode.h"
@@ -80,35 +82,55 @@ bool isStoredWith(const ZuVideNode *node, const Reference *reference)
 {
     const quint16 own = node->nodeId().namespaceIndex();
     if (reference->source() == node)
-        return reference->target()->nodeId().namespaceIndex() <= own;
-    return reference->source()->nodeId().namespaceIndex() < own;
+        return reference->targetNodeId().namespaceIndex() <= own;
+    return reference->sourceNodeId().namespaceIndex() < own;
 }
 
-/// Writes the references that belong into the file, after their number.
-template <typename Reference, typename List>
-void writeLinks(BinaryEncoder &encoder, const QList<ZuVideNode *> &nodes, List list,
-                const QString &incompleteText)
+template <typename Record>
+Record recordOf(const AwaitedReference &awaited)
 {
-    // A reference that waited for a node enters that node's list when it finds it.
-    for (const ZuVideNode *node : nodes) {
-        for (const QPointer<Reference> &reference : QList((node->*list)())) {
-            if (reference && !(reference->source() && reference->target()))
-                Trace::writeLine(incompleteText.arg(reference->sourceNodeId().toString(),
-                                                    reference->targetNodeId().toString()),
-                                 Trace::Info);
-        }
+    Record record;
+    record.source = awaited.sourceId();
+    record.target = awaited.targetId();
+    if constexpr (std::is_same_v<Record, ReferenceRecord>)
+        record.type = awaited.type;
+    else
+        record.type = *awaited.linkType;
+    return record;
+}
+
+/// Writes the references that belong into the file, after their number. Those that wait for nodes
+/// stand where they stood when the file was read.
+template <typename Record, typename Reference, typename List>
+void writeLinks(BinaryEncoder &encoder, const QList<ZuVideNode *> &nodes, List list,
+                const QList<AwaitedReference> &awaited)
+{
+    std::vector<std::pair<qsizetype, Record>> waiting;
+    for (const AwaitedReference &reference : awaited) {
+        const bool isHigher = reference.otherId.namespaceIndex()
+            > reference.node->nodeId().namespaceIndex(); // no model file can hold it
+        if (!isHigher && reference.linkType.has_value() != std::is_same_v<Record, ReferenceRecord>)
+            waiting.emplace_back(reference.position, recordOf<Record>(reference));
     }
-    QList<const Reference *> stored;
+    QList<const IEncodeable *> stored;
+    auto next = waiting.cbegin();
+    const auto appendWaiting = [&](qsizetype position) {
+        for (; next != waiting.cend() && next->first <= position; ++next)
+            stored.append(&next->second);
+    };
     for (const ZuVideNode *node : nodes) {
         for (const QPointer<Reference> &reference : (node->*list)()) {
-            if (reference && reference->source() && reference->target()
-                && isStoredWith(node, reference.data()))
-                stored.append(reference);
+            if (!reference || !isStoredWith(node, reference.data()) || isStandIn(reference))
+                continue;
+            appendWaiting(stored.size());
+            stored.append(reference);
         }
     }
+    appendWaiting(AwaitedReference::LastPosition);
+
     encoder.writeUInt32({}, quint32(stored.size()));
-    for (const Reference *reference : stored)
-        encoder.writeEncodeable(u"Reference"_s, reference);
+    for (const IEncodeable *reference : stored)
+        encoder.writeEncodeable({}, reference);
 }
 
 /// The record of a value has no place for status codes: they read back as 0, which is Good.
@@ -151,10 +173,10 @@ void writeBody(BinaryEncoder &encoder, quint16 namespaceIndex)
         encoder.writeEncodeable(u"Node"_s, node);
         traceLostValue(node);
     }
-    writeLinks<UaReference>(encoder, nodes, &ZuVideNode::references,
-                            u"Reference not complete (from %1 to %2). Skipped."_s);
-    writeLinks<InternalReference>(encoder, nodes, &ZuVideNode::internalReferences,
-                                  u"Internal Reference not complete (from %1 to %2). Skipped."_s);
+    const QList<AwaitedReference> awaited = AwaitedReferences::ofModel(namespaceIndex);
+    writeLinks<ReferenceRecord, UaReference>(encoder, nodes, &ZuVideNode::references, awaited);
+    writeLinks<InternalReferenceRecord, InternalReference>(
+        encoder, nodes, &ZuVideNode::internalReferences, awaited);
     ModelInformation information = ModelInformations::modelInformation(namespaceIndex);
     information.setProgramVersionCurrent(VersionNumber::current());
     encoder.writeEncodeable(u"ModelInformation"_s, &information);

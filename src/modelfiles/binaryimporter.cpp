@@ -3,14 +3,19 @@
 #include "core/knownfiles.h"
 #include "core/progress.h"
 #include "core/trace.h"
+#include "core/uanodeidhash.h"
 #include "modelfiles/binarydecoder.h"
+#include "modelfiles/linkrecord.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/typehierarchy.h"
 #include "nodes/usermanagerment.h"
 #include "services/modelextensions.h"
 #include "services/modelinformation.h"
 
 #include <QFile>
+#include <QSet>
 
 using namespace Qt::StringLiterals;
 
@@ -62,66 +67,24 @@ void readKnownExtensions(BinaryDecoder &decoder, NodeAccessInfo &defaultAccessIn
 }
 
 /// False, with a trace line, for references that no node may have.
-bool isAcceptable(const UaReference &reference)
+bool isAcceptable(const ZuVideNode *source, const ZuVideNode *target, const UaNodeId &type)
 {
-    const ZuVideNode *source = reference.source();
-    const ZuVideNode *target = reference.target();
-    if (!source || !target)
-        return true;
-    if (source == target && reference.isHierarchical()) {
-        const ZuVideNode *type = ZuVideNode::findNode(reference.referenceType());
+    if (source == target && TypeHierarchy::isHierarchical(type)) {
+        const ZuVideNode *typeNode = ZuVideNode::findNode(type);
         Trace::writeLine(
             u"Hierarchical reference from %1 (%2) to itself with ReferenceType %3 is ignored"_s.arg(
                 source->browseName().name(), source->nodeId().toString(),
-                type ? type->browseName().name() : QString()),
+                typeNode ? typeNode->browseName().name() : QString()),
             Trace::Error);
         return false;
     }
-    if (reference.referenceType() == BaseNodeId::HasComponent
-        && (target->nodeClass() & NodeClasses::InstanceTypes)) {
+    if (type == BaseNodeId::HasComponent && (target->nodeClass() & NodeClasses::InstanceTypes)) {
         Trace::writeLine(u"Warning: Ignoring HasComponent reference form %1 to %2"_s.arg(
                              source->browseName().name(), target->browseName().name()),
                          Trace::Info);
         return false;
     }
     return true;
-}
-
-/// Gives the link to the ends that are loaded.
-void attach(std::unique_ptr<InternalReference> link)
-{
-    ZuVideNode *source = link->source();
-    ZuVideNode *target = link->target();
-    if (ZuVideNode *onlyEnd = source ? source : target; onlyEnd && !(source && target)) {
-        onlyEnd->addInternalReference(link.get());
-        if (onlyEnd->internalReferences().contains(link.get())) // it takes no equal ones
-            (void)link.release();
-        return;
-    }
-    if (!source)
-        return;
-    switch (link->referenceType()) {
-    case InternalReference::ModelParent:
-        source->setModelParent(target); // refuses circles
-        break;
-    case InternalReference::InstanceDeclaration:
-        source->setInstanceDeclarationNode(target);
-        break;
-    case InternalReference::OverridedNode:
-        source->setOverridedNode(target);
-        break;
-    }
-}
-
-/// Gives the reference to the ends that are loaded, unless they have an equal one.
-void attach(std::unique_ptr<UaReference> reference)
-{
-    ZuVideNode *source = reference->source();
-    ZuVideNode *target = reference->target();
-    const bool inSource = source && source->addReference(reference.get());
-    const bool inTarget = target && target->addReference(reference.get());
-    if (inSource || inTarget)
-        (void)reference.release();
 }
 
 } // namespace
@@ -246,51 +209,74 @@ bool BinaryImporter::readNode(BinaryDecoder &decoder)
     return isRead;
 }
 
-bool BinaryImporter::readReferences(BinaryDecoder &decoder) const
+/// Reads the records of references or links, and what waits for nodes of other models. The function
+/// connects the others.
+template <typename Record, typename Connect>
+static bool readLinks(BinaryDecoder &decoder, const QString &title, Connect connect)
 {
     quint32 count = 0;
-    decoder.readUInt32(u"NoOfReferences"_s, count);
-    Progress progress(u"Loading model %1 references"_s.arg(namespaceUri()), int(count));
+    decoder.readUInt32({}, count);
+    Progress progress(title, int(count));
     for (quint32 i = 0; i < count; ++i) {
-        auto reference = std::make_unique<UaReference>();
-        if (!decoder.readEncodeable(u"Reference"_s, reference.get()))
+        Record record;
+        if (!decoder.readEncodeable(u"Reference"_s, &record))
             return false;
         progress.setValue(int(i));
-        if (!isAcceptable(*reference))
-            continue;
-        if (reference->referenceType() == BaseNodeId::HasModelParent)
-            attach(std::make_unique<InternalReference>(reference->source(), reference->target(),
-                                                       InternalReference::ModelParent));
-        else
-            attach(std::move(reference));
+        ZuVideNode *source = ZuVideNode::findNode(record.source);
+        ZuVideNode *target = ZuVideNode::findNode(record.target);
+        connect(record, source, target, i);
     }
     return decoder.status() == QDataStream::Ok;
+}
+
+bool BinaryImporter::readReferences(BinaryDecoder &decoder) const
+{
+    QSet<UaNodeId> knownTypes;
+    const auto isKnown = [&knownTypes](const UaNodeId &type) {
+        if (!knownTypes.contains(type) && ZuVideNode::findNode(type))
+            knownTypes.insert(type);
+        return knownTypes.contains(type);
+    };
+    return readLinks<ReferenceRecord>(
+        decoder, u"Loading model %1 references"_s.arg(namespaceUri()),
+        [&](const ReferenceRecord &record, ZuVideNode *source, ZuVideNode *target, int position) {
+            const bool isLink = record.type == BaseNodeId::HasModelParent;
+            const bool isWhole = source && target;
+            if (isLink && isWhole)
+                source->setModelParent(target);
+            else if (isLink)
+                AwaitedReferences::add(record.source, record.target, InternalReference::ModelParent);
+            else if (!isWhole || !isKnown(record.type))
+                AwaitedReferences::add(record.source, record.target, record.type, position);
+            else if (isAcceptable(source, target, record.type))
+                source->addReference(target, record.type);
+        });
 }
 
 bool BinaryImporter::readInternalReferences(BinaryDecoder &decoder) const
 {
-    quint32 count = 0;
-    decoder.readUInt32(u"NoOfInternalReferences"_s, count);
-    Progress progress(u"Loading model %1 internal references"_s.arg(namespaceUri()), int(count));
-    for (quint32 i = 0; i < count; ++i) {
-        auto link = std::make_unique<InternalReference>();
-        if (!decoder.readEncodeable(u"Reference"_s, link.get()))
-            return false;
-        progress.setValue(int(i));
-        attach(std::move(link));
-    }
-    return decoder.status() == QDataStream::Ok;
+    return readLinks<InternalReferenceRecord>(
+        decoder, u"Loading model %1 internal references"_s.arg(namespaceUri()),
+        [](const InternalReferenceRecord &record, ZuVideNode *source, ZuVideNode *target,
+           int position) {
+            const auto type = InternalReference::InternalReferenceType(record.type);
+            if (source && target)
+                AwaitedReferences::link(source, target, type);
+            else
+                AwaitedReferences::add(record.source, record.target, type, position);
+        });
 }
 
 void BinaryImporter::repairModel(quint16 namespaceIndex)
 {
+    AwaitedReferences::addStandIns(namespaceIndex);
     decodeExtensionObject(namespaceIndex);
     checkAndUpdateDictionaryUris(namespaceIndex);
     findOverrides(namespaceIndex);
-    m_bFoundAllNodes = validateDataTypesOfStructures(namespaceIndex);
+    validateDataTypesOfStructures(namespaceIndex);
     traceFaults(namespaceIndex);
     for (ZuVideNode *node : modelNodes(namespaceIndex)) {
-        m_bFoundAllNodes = checkTypeDefinition(node) && m_bFoundAllNodes;
+        checkTypeDefinition(node);
         checkAndUpdateEncodingNodes(node);
     }
 }

@@ -6,9 +6,7 @@
 class ImporterUtils
 {
 public:
-    /// Deletes the references and links of a model's nodes whose other end did not arrive. True
-    /// when there were none.
-    static bool removeIncompleteReferences(quint16 namespaceIndex);
-    /// The same for all models, once a project has loaded those that it lists. Tells both ends.
-    static void removeIncompleteReferencesOfProject();
+    /// Takes the references and links of which an end, or the type, is missing from a model's nodes.
+    /// They wait for it, and what they stand for is there in general form.
+    static void removeIncompleteReferences(quint16 namespaceIndex);
 };

@@ -5,6 +5,7 @@
 #include "core/symbolicnamevalidator.h"
 #include "core/trace.h"
 #include "documentation/nodedocumentation.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/pendingnode.h"
 #include "nodes/placeholders.h"
@@ -40,7 +41,7 @@ public:
     {
         quint32 &number = m_mapNumbers[{ namespaceIndex, start }];
         number = std::max(number, start);
-        while (ZuVideNode::findNode({ number, namespaceIndex }))
+        while (!AwaitedReferences::isFreeNodeId({ number, namespaceIndex }))
             ++number;
         return number;
     }
@@ -194,6 +195,7 @@ void ZuVideNode::deleteAll()
             qCDebug(nodesLog).noquote() << u"Current %1"_s.arg(left);
     }
     ms_mapAllNodes.clear();
+    freeNumbers() = {};
     TypeHierarchy::forget();
 }
 

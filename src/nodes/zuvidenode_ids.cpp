@@ -1,5 +1,6 @@
 #include "core/daabstractencoding.h"
 #include "documentation/nodedocumentation.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/datatypeidchangedsignaler.h"
 #include "nodes/modelnodes.h"
 #include "nodes/referencelist.h"
@@ -72,6 +73,7 @@ void ZuVideNode::renumber(const QList<ZuVideNode *> &nodes, const Renumbering &r
         if (node)
             node->renumberReferences(renumbering);
     }
+    AwaitedReferences::renumber(renumbering);
     ReferenceList::identifiersChanged();
     TypeHierarchy::forget();
     for (auto it = newDataTypeIds.cbegin(); it != newDataTypeIds.cend(); ++it)

@@ -6,6 +6,7 @@
 #include "core/uaextensionobject.h"
 #include "core/uavalue.h"
 #include "core/usermessage.h"
+#include "modelfiles/importerutils.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
@@ -84,35 +85,6 @@ void removeBinaryValue(ZuVideNode *node)
         u"The value of %1 (%2) is left out: ByteString bodies of structures are not supported"_s
             .arg(node->browseName().name(), node->nodeId().toString()),
         Trace::Error);
-}
-
-bool hasItsTypes(const ZuVideNode *node)
-{
-    return std::ranges::all_of(node->references(), [node](const QPointer<UaReference> &reference) {
-        const UaNodeId type = reference->referenceType();
-        if (reference->source() == node)
-            return type != BaseNodeId::HasTypeDefinition || reference->target();
-        return type != BaseNodeId::HasSubtype || reference->source();
-    });
-}
-
-/// True when there were none.
-bool removeIncompleteReferences(const ZuVideNode *node)
-{
-    bool isComplete = true;
-    for (const QPointer<UaReference> &reference : node->references()) {
-        const ZuVideNode *source = reference ? reference->source() : nullptr;
-        const ZuVideNode *target = reference ? reference->target() : nullptr;
-        if (!reference || (source && target))
-            continue;
-        const QString text = source ? u"Skipping reference from %1 (%2). Target not valid."_s
-                                    : u"Skipping reference to %1 (%2). Source not valid."_s;
-        Trace::writeLine(text.arg(node->browseName().name(), node->nodeId().toString()),
-                         Trace::Info);
-        delete reference;
-        isComplete = false;
-    }
-    return isComplete;
 }
 
 } // namespace
@@ -231,6 +203,7 @@ void AbstractXmlReader::repairModels()
 
 void AbstractXmlReader::repairModel(quint16 namespaceIndex)
 {
+    ImporterUtils::removeIncompleteReferences(namespaceIndex);
     for (ZuVideNode *node : modelNodes(namespaceIndex)) {
         if (node->nodeClass() & NodeClasses::Values) {
             restoreEnumeration(node);
@@ -240,16 +213,14 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex)
             checkStructureDefinition(node);
             checkAndUpdateEncodingNodes(node);
         }
-        m_bFoundAllTypes = m_bFoundAllTypes && hasItsTypes(node);
-        m_bFoundAllNodes = checkTypeDefinition(node) && m_bFoundAllNodes;
-        m_bFoundAllNodes = removeIncompleteReferences(node) && m_bFoundAllNodes;
+        checkTypeDefinition(node);
         if (node->nodeClass() & NodeClasses::Members)
             restoreModelParent(node);
     }
     decodeExtensionObject(namespaceIndex);
     std::ranges::for_each(modelNodes(namespaceIndex), removeBinaryValue);
     findOverrides(namespaceIndex);
-    m_bFoundAllNodes = validateDataTypesOfStructures(namespaceIndex) && m_bFoundAllNodes;
+    validateDataTypesOfStructures(namespaceIndex);
     checkAndUpdateDictionaryUris(namespaceIndex);
     traceFaults(namespaceIndex);
 

@@ -19,9 +19,6 @@ public:
     [[nodiscard]] QString namespaceUri() const override { return m_lstNamespaceUris.value(0); }
     /// The models whose nodes the file holds.
     [[nodiscard]] QStringList namespaceUris() const override { return m_lstNamespaceUris; }
-    /// False when a type of the file lost its supertype, or a node its type, because the loaded
-    /// models have no such node.
-    [[nodiscard]] bool foundAllTypes() const { return m_bFoundAllTypes; }
 
 protected:
     /// Without a root, and with the reason in the log, when the file can't be read.
@@ -47,6 +44,4 @@ protected:
 
 private:
     void repairModel(quint16 namespaceIndex);
-
-    bool m_bFoundAllTypes = true;
 };

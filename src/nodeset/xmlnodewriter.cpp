@@ -6,6 +6,7 @@
 #include "core/textforms.h"
 #include "core/xmltext.h"
 #include "documentation/nodedocumentation.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "nodes/uamethod.h"
@@ -122,9 +123,9 @@ void XmlNodeWriter::setAttributes(QDomElement &element, const ZuVideNode *node)
     setSymbolicName(element, node->storedSymbolicName(), browseName.name());
     setNumber(element, u"WriteMask"_s, node->writeMask(), g_uiWriteMaskDefault);
     setNumber(element, u"UserWriteMask"_s, node->userWriteMask(), g_uiUserWriteMaskDefault);
-    const ZuVideNode *parent = node->modelParent();
-    if (parent && !(node->nodeClass() & NodeClasses::Types))
-        element.setAttribute(u"ParentNodeId"_s, m_namespaces.nodeIdToString(parent->nodeId()));
+    const UaNodeId parentId = AwaitedReferences::linkedNodeId(node, InternalReference::ModelParent);
+    if (!parentId.isNull() && !(node->nodeClass() & NodeClasses::Types))
+        element.setAttribute(u"ParentNodeId"_s, m_namespaces.nodeIdToString(parentId));
 }
 
 void XmlNodeWriter::setClassAttributes(QDomElement &element, const ZuVideNode *node)
@@ -225,7 +226,7 @@ void XmlNodeWriter::setReferences(QDomElement &element, const ZuVideNode *node)
         return;
     QList<const UaReference *> written;
     for (const QPointer<UaReference> &reference : node->references()) {
-        if (!reference)
+        if (!reference || isStandIn(reference))
             continue;
         const bool isForward = reference->source() == node;
         const UaNodeId other = isForward ? reference->targetNodeId() : reference->sourceNodeId();
@@ -236,17 +237,23 @@ void XmlNodeWriter::setReferences(QDomElement &element, const ZuVideNode *node)
     }
     std::ranges::sort(written, standsBefore);
     QDomElement references = appendElement(element, u"References"_s);
-    for (const UaReference *reference : std::as_const(written))
-        setReference(references, *reference, reference->source() == node);
+    for (const UaReference *reference : std::as_const(written)) {
+        const bool isForward = reference->source() == node;
+        setReference(references, reference->referenceType(),
+                     isForward ? reference->targetNodeId() : reference->sourceNodeId(), isForward);
+    }
+    for (const AwaitedReference &awaited : AwaitedReferences::ofNode(node)) {
+        if (!awaited.linkType)
+            setReference(references, awaited.type, awaited.otherId, awaited.startsAtNode);
+    }
 }
 
-void XmlNodeWriter::setReference(QDomElement &references, const UaReference &reference,
-                                 bool isForward)
+void XmlNodeWriter::setReference(QDomElement &references, const UaNodeId &type,
+                                 const UaNodeId &otherId, bool isForward)
 {
-    const UaNodeId other = isForward ? reference.targetNodeId() : reference.sourceNodeId();
     QDomElement element
-        = appendText(references, u"Reference"_s, m_namespaces.nodeIdToString(other));
-    setTypeAttribute(element, u"ReferenceType"_s, reference.referenceType());
+        = appendText(references, u"Reference"_s, m_namespaces.nodeIdToString(otherId));
+    setTypeAttribute(element, u"ReferenceType"_s, type);
     if (!isForward)
         element.setAttribute(u"IsForward"_s, u"false"_s);
 }

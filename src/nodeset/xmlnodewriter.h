@@ -50,7 +50,8 @@ private:
     void setSymbolicName(QDomElement &element, const QString &symbolicName, const QString &name);
     void appendLocalizedText(QDomElement &parent, const QString &name, const UaLocalizedText &text);
     void setReferences(QDomElement &element, const ZuVideNode *node);
-    void setReference(QDomElement &references, const UaReference &reference, bool isForward);
+    void setReference(QDomElement &references, const UaNodeId &type, const UaNodeId &otherId,
+                      bool isForward);
     void setExtensions(QDomElement &element, const ZuVideNode *node);
     void setValue(QDomElement &element, const UaValue &value);
     void setDefinition(QDomElement &element, const UaDataType *dataType);

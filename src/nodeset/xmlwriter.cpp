@@ -8,6 +8,7 @@
 #include "core/uaqualifiedname.h"
 #include "core/uavalue.h"
 #include "core/xmltext.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
 #include "nodeset/oldlayout.h"
@@ -126,13 +127,20 @@ void XmlWriter::writeReferences(QDomElement &element, const ZuVideNode *node)
     QDomElement references = m_document.createElement(u"References"_s);
     element.appendChild(references);
     for (const QPointer<UaReference> &reference : node->references()) {
+        if (isStandIn(reference))
+            continue;
         const bool isInverse = reference->source() != node;
         const UaNodeId other = isInverse ? reference->sourceNodeId() : reference->targetNodeId();
         if (other.namespaceIndex() <= node->nodeId().namespaceIndex())
             writeReference(references, reference->referenceType(), isInverse, other);
     }
-    if (const ZuVideNode *parent = node->modelParent())
-        writeReference(references, BaseNodeId::HasModelParent, false, parent->nodeId());
+    for (const AwaitedReference &awaited : AwaitedReferences::ofNode(node)) {
+        if (!awaited.linkType)
+            writeReference(references, awaited.type, !awaited.startsAtNode, awaited.otherId);
+    }
+    const UaNodeId parentId = AwaitedReferences::linkedNodeId(node, InternalReference::ModelParent);
+    if (!parentId.isNull())
+        writeReference(references, BaseNodeId::HasModelParent, false, parentId);
 }
 
 void XmlWriter::writeReference(QDomElement &references, const UaNodeId &type, bool isInverse,

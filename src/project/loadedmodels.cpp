@@ -1,6 +1,7 @@
 #include "loadedmodels.h"
 
 #include "core/knownfiles.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/categoryfactory.h"
 #include "nodes/uadatatype.h"
 #include "nodes/usermanagerment.h"
@@ -9,6 +10,7 @@
 
 void clearLoadedModels()
 {
+    AwaitedReferences::clear();
     ZuVideNode::deleteAll();
     UaNodeId::deleteNamespaces();
     UaDataType::ms_lstNamespaces.clear();

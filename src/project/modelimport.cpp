@@ -5,11 +5,12 @@
 #include "core/usermessage.h"
 #include "modelfiles/abstractimporter.h"
 #include "modelfiles/binaryexporter.h"
-#include "modelfiles/importerutils.h"
+#include "nodes/awaitedreferences.h"
 #include "project/modelnames.h"
 #include "project/nodesetconversion.h"
 #include "project/projectmodel.h"
 #include "project/projectupdate.h"
+#include "services/missingnodes.h"
 
 #include <QFileInfo>
 
@@ -88,6 +89,7 @@ bool ModelImport::import(quint16 index, const QMap<QString, QString> &variables)
             tr("Defining multiple namespaces."),
             tr("File %1 is defining more than one namespace.").arg(files.first()));
     }
+    MissingNodes::report();
     return true;
 }
 
@@ -146,11 +148,7 @@ bool ModelImport::load(quint16 index)
         tellUnreadable(m_strFileName);
         return false;
     }
-    m_bFoundAllNodes = m_pReader->foundAllNodes();
-    for (const QString &uri : std::as_const(m_lstModelUris)) {
-        if (!ImporterUtils::removeIncompleteReferences(quint16(UaNodeId::namespaceIndex(uri))))
-            m_bFoundAllNodes = false;
-    }
+    AwaitedReferences::connect();
     return true;
 }
 
@@ -194,13 +192,11 @@ ProjectModelNodeModel *ModelImport::addEntry(const QString &displayName, const Q
     const bool isStandard = m_pProject->isStandardModel(m_strFileName, variables);
     model->setGenerate(!isStandard);
     model->setLackingUris(higherNeededUris());
-    model->setOutdated(!m_bFoundAllNodes && !needsConversion());
 
     ProjectModelNodeModel *added = isStandard
         ? m_pProject->insertStandardModel(row, std::move(model))
         : m_pProject->insertModel(row, std::move(model));
     ProjectModel::lockIncompleteModel(added);
     ProjectModel::lockInstalledModel(added);
-    ProjectModel::markOutdatedModel(added);
     return added;
 }

@@ -55,5 +55,4 @@ private:
     /// All others that the file lists, and those of them of which it names nodes.
     QStringList m_lstUsedUris;
     QStringList m_lstNeededUris;
-    bool m_bFoundAllNodes = true;
 };

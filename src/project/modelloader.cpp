@@ -5,6 +5,7 @@
 #include "core/namespaceglobals.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/modelnodes.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/abstractxmlreader.h"
@@ -34,23 +35,10 @@ struct ModelLoader::Source
     QStringList namedUris = {};
     QStringList neededUris = {};
     State state = State::Waiting;
-    bool foundAllNodes = true;
     bool hasLostReferences = false;
-    bool isOutdated = false;
 };
 
 namespace {
-
-/// References and links of the model's nodes that lack an end.
-bool hasOpenReferences(const QString &namespaceUri)
-{
-    const auto isOpen = [](const auto &link) { return !link->source() || !link->target(); };
-    return std::ranges::any_of(modelNodes(quint16(UaNodeId::namespaceIndex(namespaceUri))),
-                               [&](const ZuVideNode *node) {
-                                   return std::ranges::any_of(node->references(), isOpen)
-                                       || std::ranges::any_of(node->internalReferences(), isOpen);
-                               });
-}
 
 /// Old projects name official models by files that are called otherwise today. A file of the user's
 /// own stays what it is.
@@ -112,6 +100,7 @@ bool ModelLoader::load(const QStringList &fileNames)
     if (!checkNamespaces())
         return false;
 
+    AwaitedReferences::connect(); // some models need each other
     for (Source &source : m_lstSources) {
         if (source.state == Source::State::Removed)
             continue;
@@ -236,9 +225,6 @@ bool ModelLoader::readModel(Source &source)
     source.uris = source.reader->namespaceUris();
     source.uris.removeAll(source.reader->namespaceUri());
     source.uris.prepend(source.reader->namespaceUri());
-    // Some official NodeSet files refer to nodes that nobody has.
-    const auto *nodeSet = dynamic_cast<const AbstractXmlReader *>(source.reader.get());
-    source.foundAllNodes = nodeSet ? nodeSet->foundAllTypes() : source.reader->foundAllNodes();
     source.reader.reset();
     source.state = Source::State::Loaded;
     if (source.uris.size() > 1) {
@@ -335,17 +321,18 @@ QStringList ModelLoader::lackingUris(const Source &source) const
     return uris;
 }
 
-/// Finds out whether the file names nodes that are not loaded: of a model that is not in the
-/// project, or such that are gone.
+/// Goes on without the references to models that are not in the project.
 void ModelLoader::checkReferences(Source &source)
 {
-    if (source.state != Source::State::Loaded)
-        return;
-    const bool isWhole = source.foundAllNodes && !hasOpenReferences(source.uris.constFirst());
     const QStringList uris = lackingUris(source);
-    source.isOutdated = !isWhole && uris.isEmpty();
+    if (source.state != Source::State::Loaded || uris.isEmpty())
+        return;
+    QList<quint16> lacking;
+    for (const QString &uri : uris)
+        lacking.append(quint16(UaNodeId::namespaceIndex(uri)));
+    const auto index = quint16(UaNodeId::namespaceIndex(source.uris.constFirst()));
     // A model file also lists the namespaces of mere names, which need no model.
-    if (uris.isEmpty() || (isWhole && !NodeSetConversion::isNodeSet(source.fileName)))
+    if (!AwaitedReferences::giveUp(index, lacking) && !NodeSetConversion::isNodeSet(source.fileName))
         return;
     source.hasLostReferences = true;
     Trace::writeLine(
@@ -372,7 +359,6 @@ void ModelLoader::convert(Source &source)
         || !NodeSetConversion::convert(source.fileName, source.uris.constFirst()))
         return;
     source.fileName = modelFile;
-    source.isOutdated = false;
 }
 
 ProjectModelNodeModel *ModelLoader::addToProject(const Source &source)
@@ -386,7 +372,6 @@ ProjectModelNodeModel *ModelLoader::addToProject(const Source &source)
     auto model = std::make_unique<ProjectModelNodeModel>(displayName, source.fileName,
                                                          source.uris.constFirst());
     model->setLostReferences(source.hasLostReferences);
-    model->setOutdated(source.isOutdated);
     if (isIncomplete(source))
         model->setLackingUris(lackingUris(source));
     QMap<QString, QString> variables;

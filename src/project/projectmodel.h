@@ -116,9 +116,6 @@ public:
     static void lockInstalledModel(const ProjectModelNodeModel *model);
     /// What builds on models that are not there stays as it is until the project is opened again.
     static void lockIncompleteModel(ProjectModelNodeModel *model);
-    /// Lets the next Save write a model whose file names nodes that are gone: other nodes may get
-    /// their NodeIds.
-    static void markOutdatedModel(const ProjectModelNodeModel *model);
     /// Deletes the item; the nodes of the model stay.
     void removeModel(ProjectModelNodeModel *model);
 

@@ -179,17 +179,6 @@ void ProjectModel::lockIncompleteModel(ProjectModelNodeModel *model)
                      Trace::Error);
 }
 
-void ProjectModel::markOutdatedModel(const ProjectModelNodeModel *model)
-{
-    if (!model->isOutdated() || !current()->isWritableModel(model->namespaceUri()))
-        return;
-    ModifiedNamespaces::createInstance()->namespaceMofified(quint16(model->namespaceIndex()));
-    Trace::writeLine(tr("Model %1 refers to nodes that do not exist any more. Saving it leaves "
-                        "these references out.")
-                         .arg(model->fileName()),
-                     Trace::Error);
-}
-
 void ProjectModel::removeModel(ProjectModelNodeModel *model)
 {
     const int row = model->row();

@@ -55,9 +55,6 @@ public:
     /// Whether references were left out at loading, also to models that the project does not list.
     [[nodiscard]] bool hasLostReferences() const { return m_bLostReferences; }
     void setLostReferences(bool lost) { m_bLostReferences = lost; }
-    /// Whether the file named nodes that were gone when it was loaded.
-    [[nodiscard]] bool isOutdated() const { return m_bOutdated; }
-    void setOutdated(bool outdated) { m_bOutdated = outdated; }
 
 signals:
     void variablesChanged();
@@ -68,7 +65,6 @@ private:
     QMap<QString, QString> m_mapVariables;
     QStringList m_lstLackingUris;
     bool m_bLostReferences = false;
-    bool m_bOutdated = false;
     QColor m_color = Qt::blue;
     bool m_bGenerate = false;
     bool m_bStandard = false;

@@ -6,17 +6,19 @@
 #include "core/usermessage.h"
 #include "modelfiles/abstractimporter.h"
 #include "modelfiles/importerutils.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/categoryfactory.h"
 #include "nodes/modelnodes.h"
 #include "nodes/renumbering.h"
 #include "nodes/uadatatype.h"
-#include "project/keptreferences.h"
 #include "project/modellocking.h"
 #include "services/datatypelayouts.h"
 #include "services/givenreferences.h"
+#include "services/missingnodes.h"
 #include "services/modeldependencies.h"
 #include "services/modelextensions.h"
 #include "services/modifiednamespaces.h"
+#include "services/storingmodel.h"
 
 #include <algorithm>
 #include <memory>
@@ -148,8 +150,7 @@ bool loadModel(AbstractImporter *reader, const QString &fileName)
 }
 
 /// Loads the model from its file in the project, unless that names one of the missing models.
-/// Becomes one of the losers when its file names nodes that are gone.
-bool reloadModel(quint16 index, const QStringList &missing, ModifiedNamespaceList &losers)
+bool reloadModel(quint16 index, const QStringList &missing)
 {
     const OpenProject *project = OpenProject::current();
     const QString fileName
@@ -158,8 +159,6 @@ bool reloadModel(quint16 index, const QStringList &missing, ModifiedNamespaceLis
     const QString refusal = refusalOf(index, fileName, reader.get(), missing);
     Trace::writeLine(!refusal.isEmpty(), refusal, Trace::Error);
     const bool loaded = refusal.isEmpty() && loadModel(reader.get(), fileName);
-    if (loaded && !reader->foundAllNodes())
-        losers.addNamespace(index);
     ModifiedNamespaces::createInstance()->namespaceSaved(index);
     return loaded;
 }
@@ -167,27 +166,68 @@ bool reloadModel(quint16 index, const QStringList &missing, ModifiedNamespaceLis
 /// Reads the new file for one of the models, and for the others, or when that fails, their own.
 /// Returns the URIs of those that are not loaded afterwards.
 QStringList loadModels(const QList<quint16> &models, quint16 index, AbstractImporter *reader,
-                       const QString &fileName, ModifiedNamespaceList &losers)
+                       const QString &fileName)
 {
     QStringList missing;
     for (const quint16 model : models) {
         if (model == index && missing.isEmpty() && loadModel(reader, fileName))
             ModifiedNamespaces::createInstance()->namespaceMofified(index);
-        else if (!reloadModel(model, missing, losers))
+        else if (!reloadModel(model, missing))
             missing.append(UaNodeId::namespaceUri(model));
     }
     return missing;
 }
 
+/// What leads from the models to higher ones that stay waits for the new nodes: only the files of
+/// those hold it, and they are not read again.
+void keepReferences(const QList<quint16> &replaced)
+{
+    const auto keep = [&replaced](const auto &references) {
+        for (const auto &reference : references) {
+            if (!reference)
+                continue;
+            const UaNodeId source = reference->sourceNodeId();
+            const UaNodeId target = reference->targetNodeId();
+            if (!replaced.contains(storingModel(source, target)) && !isStandIn(reference))
+                AwaitedReferences::add(source, target, reference->referenceType());
+        }
+    };
+    for (const quint16 index : replaced) {
+        for (const ZuVideNode *node : modelNodes(index)) {
+            keep(node->references());
+            keep(node->internalReferences());
+        }
+    }
+}
+
+/// Connects what has waited. A reference whose type is gone now waits in its turn.
+void connectModels()
+{
+    AwaitedReferences::connect();
+    for (int index = 0; index < UaNodeId::namespaceNumber(); ++index)
+        ImporterUtils::removeIncompleteReferences(quint16(index));
+    MissingNodes::report();
+}
+
+bool waitsForAny(quint16 index, const QStringList &missing)
+{
+    return std::ranges::any_of(
+        AwaitedReferences::ofModel(index), [&missing](const AwaitedReference &awaited) {
+            return missing.contains(UaNodeId::namespaceUri(awaited.otherId.namespaceIndex()));
+        });
+}
+
 /// Nothing may be written over the files of models that could not be read, nor over those that
 /// refer to them, unless these have changes to save.
-void protectFiles(const QStringList &missing, const ModifiedNamespaceList &referring)
+void protectFiles(const QStringList &missing)
 {
     ModelLocking *locking = ModelLocking::createInstace();
     for (const QString &uri : missing)
         locking->setPermanentlyLockedModel(quint16(UaNodeId::namespaceIndex(uri)));
-    for (const quint16 index : referring.namespaces()) {
-        if (ModifiedNamespaces::createInstance()->isNamespaceModified(index))
+    for (int number = 0; number < UaNodeId::namespaceNumber(); ++number) {
+        const auto index = quint16(number);
+        if (ModifiedNamespaces::createInstance()->isNamespaceModified(index)
+            || !waitsForAny(index, missing))
             continue;
         locking->setPermanentlyLockedModel(index);
         Trace::writeLine(u"Model %1 is locked until the project is opened again: models that it "
@@ -262,29 +302,24 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
 
     const DataTypeLayouts layouts(index);
     const GivenReferences given(index);
-    KeptReferences kept;
-    kept.remember(replaced);
+    keepReferences(replaced);
     Parents parents;
     for (const quint16 model : std::as_const(replaced)) {
         addParents(model, parents);
         removeModelNodesInternal(model);
     }
 
-    ModifiedNamespaceList losers;
-    const QStringList missing = loadModels(replaced, index, reader.get(), fileName, losers);
-    kept.restore(losers);
-    layouts.updateValues(losers);
-    given.update(losers);
-    for (const quint16 model : std::as_const(replaced)) {
-        if (!ImporterUtils::removeIncompleteReferences(model))
-            losers.addNamespace(model);
-    }
+    const QStringList missing = loadModels(replaced, index, reader.get(), fileName);
+    connectModels();
+    ModifiedNamespaceList changed;
+    layouts.updateValues(changed);
+    given.update(changed);
     addParents(index, parents);
 
     if (missing.isEmpty())
-        ModifiedNamespaces::createInstance()->namespacesModified(losers);
+        ModifiedNamespaces::createInstance()->namespacesModified(changed);
     else
-        protectFiles(missing, losers);
+        protectFiles(missing);
     return parents.keys();
 }
 

@@ -1,4 +1,5 @@
 #include "core/trace.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
@@ -125,9 +126,11 @@ private:
     {
         for (const QPointer<UaReference> &reference : declaration->outgoingReferences()) {
             const UaNodeId type = reference->referenceType();
-            if (reference->target()
-                && (type == BaseNodeId::HasTypeDefinition
-                    || (type == BaseNodeId::HasModellingRule && m_bCopyModellingRules)))
+            if (isStandIn(reference))
+                AwaitedReferences::copyType(declaration, node);
+            else if (reference->target()
+                     && (type == BaseNodeId::HasTypeDefinition
+                         || (type == BaseNodeId::HasModellingRule && m_bCopyModellingRules)))
                 Instantiator::addReference(node, reference->target(), type);
         }
     }
@@ -158,7 +161,7 @@ private:
 UaNodeId freeStringId(const QString &base, quint16 namespaceIndex)
 {
     UaNodeId id(base, namespaceIndex);
-    for (int number = 1; ZuVideNode::findNode(id); ++number)
+    for (int number = 1; !AwaitedReferences::isFreeNodeId(id); ++number)
         id.setString(base + QString::number(number));
     return id;
 }
@@ -166,7 +169,7 @@ UaNodeId freeStringId(const QString &base, quint16 namespaceIndex)
 UaNodeId freeByteStringId(QByteArray base, quint16 namespaceIndex)
 {
     UaNodeId id(base, namespaceIndex);
-    for (int suffix = 0; ZuVideNode::findNode(id); ++suffix) {
+    for (int suffix = 0; !AwaitedReferences::isFreeNodeId(id); ++suffix) {
         if (suffix > 0xFF) {
             base.append('\0');
             suffix = 0;

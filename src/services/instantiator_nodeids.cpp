@@ -1,3 +1,4 @@
+#include "nodes/awaitedreferences.h"
 #include "services/instantiator.h"
 #include "services/modelupdate.h"
 
@@ -89,7 +90,8 @@ private:
     /// A NodeId that another child gives up is free.
     [[nodiscard]] bool isFree(const UaNodeId &id) const
     {
-        return !m_setTaken.contains(id) && (!ZuVideNode::findNode(id) || m_setNodes.contains(id));
+        return !m_setTaken.contains(id)
+            && (AwaitedReferences::isFreeNodeId(id) || m_setNodes.contains(id));
     }
     [[nodiscard]] UaNodeId freeText(const QString &text) const
     {
@@ -103,7 +105,7 @@ private:
         UaNodeId &id = m_mapNumbers[nodeClass];
         if (id.isNull())
             id = ZuVideNode::nextNodeId(nodeClass, m_iNamespace);
-        while (m_setTaken.contains(id) || ZuVideNode::findNode(id))
+        while (m_setTaken.contains(id) || !AwaitedReferences::isFreeNodeId(id))
             id = UaNodeId(id.numeric() + 1, m_iNamespace);
         return id;
     }

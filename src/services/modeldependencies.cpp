@@ -3,6 +3,7 @@
 #include "core/changevalues.h"
 #include "core/trace.h"
 #include "core/uaextensionobject.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
@@ -71,6 +72,11 @@ static QSet<quint16> usedNamespaces(const ZuVideNode *node)
         if (reference && isOwnReference(node, reference))
             used.insert(reference->referenceType().namespaceIndex());
     }
+    for (const AwaitedReference &awaited : AwaitedReferences::ofNode(node)) {
+        used.insert(awaited.type.namespaceIndex());
+        if (awaited.standIn)
+            used.insert(awaited.otherId.namespaceIndex());
+    }
     return used;
 }
 
@@ -84,6 +90,8 @@ static QSet<quint16> requiredNamespaces(const ZuVideNode *node)
             required.insert(reference->targetNodeId().namespaceIndex());
         }
     }
+    for (const AwaitedReference &awaited : AwaitedReferences::ofNode(node))
+        required.insert(awaited.otherId.namespaceIndex());
     return required;
 }
 
@@ -156,6 +164,13 @@ QList<quint16> ModelDependencies::referringModels(quint16 index)
         addReferringModels(node, models);
     addModelsWithValues(Renumbering(QMap<quint16, quint16>{ { index, Renumbering::NoNamespace } }),
                         models);
+    for (int other = 0; other < UaNodeId::namespaceNumber(); ++other) {
+        const QList<AwaitedReference> awaited = AwaitedReferences::ofModel(quint16(other));
+        if (std::ranges::any_of(awaited, [index](const AwaitedReference &reference) {
+                return reference.otherId.namespaceIndex() == index;
+            }))
+            models.addNamespace(quint16(other));
+    }
     QList<quint16> others = models.namespaces();
     others.removeOne(index);
     std::ranges::sort(others);

@@ -1,5 +1,6 @@
 #include "modelupdate.h"
 
+#include "nodes/awaitedreferences.h"
 #include "nodes/modelnodes.h"
 #include "nodes/renumbering.h"
 #include "nodes/zuvidenode.h"
@@ -22,7 +23,7 @@ static QMap<UaNodeId, UaNodeId> newNodeIds(quint16 namespaceIndex, quint32 start
             used.insert(id.numeric());
             continue;
         }
-        while (used.contains(next))
+        while (used.contains(next) || AwaitedReferences::isReserved({ next, namespaceIndex }))
             ++next;
         if (next != id.numeric())
             newIds.insert(id, UaNodeId(next, namespaceIndex));

@@ -2,6 +2,7 @@
 
 #include "core/changevalues.h"
 #include "core/uaextensionobject.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "project/modellocking.h"
@@ -61,6 +62,8 @@ static quint16 highestUsedNamespace(const ZuVideNode *part)
     quint16 highest = part->typeDefinitionId().namespaceIndex();
     for (const UaNodeId &id : namedDataTypes(part))
         highest = qMax(highest, id.namespaceIndex());
+    for (const AwaitedReference &awaited : AwaitedReferences::ofNode(part))
+        highest = qMax(highest, qMax(awaited.otherId, awaited.type).namespaceIndex());
     return qMax(highest, NamespaceBounds::lowestFor(part->value()));
 }
 

@@ -78,8 +78,7 @@ private slots:
         QCOMPARE(ZuVideNode::findNode({ 1002, 1 })->description().text(), u"Ours"_s);
     }
 
-    /// Its file must not go on naming a NodeId that the next node may get.
-    void aModelThatLosesNodesAtOpeningIsModified_data()
+    void aModelKeepsWhatALowerOneLacks_data()
     {
         QTest::addColumn<ZuVideNode::NodeClass>("goneClass");
         QTest::addColumn<ZuVideNode::NodeClass>("userClass");
@@ -88,7 +87,7 @@ private slots:
         QTest::newRow("type") << ZuVideNode::ObjectType << ZuVideNode::Object;
         QTest::newRow("data type of a field") << ZuVideNode::DataType << ZuVideNode::DataType;
     }
-    void aModelThatLosesNodesAtOpeningIsModified()
+    void aModelKeepsWhatALowerOneLacks()
     {
         QFETCH(const ZuVideNode::NodeClass, goneClass);
         QFETCH(const ZuVideNode::NodeClass, userClass);
@@ -111,16 +110,24 @@ private slots:
             ModifiedNamespaces::createInstance()->namespaceMofified(model);
         m_pApp->action(Command::SaveAll)->trigger();
 
+        const QByteArray newer = m_pApp->content("greenhouse.ua");
+        const QByteArray two = m_pApp->content("two.ua");
+        const auto save = [&](const QString &description) {
+            ZuVideNode::findNode(user)->setDescription({ description, {} });
+            ModifiedNamespaces::createInstance()->namespaceMofified(2);
+            m_pApp->action(Command::SaveAll)->trigger();
+        };
+
         QVERIFY(writeFile(m_pApp->path("greenhouse.ua"), older));
         m_pApp->reopen();
-        const QStringList saved{ u"Opc.Ua.NodeSet2.ua"_s, u"greenhouse.ua"_s, u"two.ua"_s };
-        QStringList opened = saved;
-        if (goneClass != ZuVideNode::NoClass)
-            opened.last() += u'*';
-        QCOMPARE(m_pApp->modelRows(), opened);
-        m_pApp->action(Command::SaveAll)->trigger();
+        QCOMPARE(m_pApp->modelRows(),
+                 (QStringList{ u"Opc.Ua.NodeSet2.ua"_s, u"greenhouse.ua"_s, u"two.ua"_s }));
+        save(u"Changed"_s);
+        QVERIFY(m_pApp->content("two.ua") != two);
+        QVERIFY(writeFile(m_pApp->path("greenhouse.ua"), newer));
         m_pApp->reopen();
-        QCOMPARE(m_pApp->modelRows(), saved);
+        save({});
+        QCOMPARE(m_pApp->content("two.ua"), two);
     }
 
     /// A file that is as it was, or gone, is written without a word.

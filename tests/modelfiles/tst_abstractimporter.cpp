@@ -58,19 +58,17 @@ private slots:
         const UaDataType *type
             = DataTypes::addStructure(BaseNodeId::Structure, { 1, 1 }, u"S"_s,
                                       { DataTypes::field(u"good"_s, BaseNodeId::Int32),
-                                        DataTypes::field(u"object"_s, BaseNodeId::ObjectsFolder),
-                                        DataTypes::field(u"lost"_s, UaNodeId(99, 1)) });
+                                        DataTypes::field(u"untyped"_s, UaNodeId()),
+                                        DataTypes::field(u"missing"_s, UaNodeId(99, 1)) });
         TraceLines trace;
         AbstractImporter::validateDataTypesOfStructures(1);
         QCOMPARE(trace.take(),
-                 u"DataTypeId (85) of field object in structure S (1:1) is invalid. Node has wrong "
-                 "NodeClass.\nFallback to BaseDataType.\n"
-                 "DataTypeId (1:99) of field lost in structure S (1:1) not found.\n"
-                 "Fallback to BaseDataType.\n"_s);
+                 u"Field untyped in structure S (1:1) has no data type. Fallback to "
+                 "BaseDataType.\n"_s);
         const auto *definition = static_cast<const DaStructure *>(type->definition());
         QCOMPARE(definition->child(0)->dataTypeId(), BaseNodeId::Int32);
         QCOMPARE(definition->child(1)->dataTypeId(), BaseNodeId::BaseDataType);
-        QCOMPARE(definition->child(2)->dataTypeId(), BaseNodeId::BaseDataType);
+        QCOMPARE(definition->child(2)->dataTypeId(), UaNodeId(99, 1));
     }
 
     void definitionFollowsSupertype()

@@ -5,7 +5,7 @@
 #include "modelfiles/binaryencoder.h"
 #include "modelfiles/binaryexporter.h"
 #include "modelfiles/binaryimporter.h"
-#include "modelfiles/importerutils.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/modelnodes.h"
 #include "nodes/usermanagerment.h"
 #include "project/loadedmodels.h"
@@ -109,7 +109,7 @@ private slots:
         TraceLines trace;
         QVERIFY(BinaryExporter().saveFile(path(u"lower.ua"_s), LowerUri));
         QVERIFY(BinaryExporter().saveFile(path(u"upper.ua"_s), Uri));
-        QCOMPARE(trace.take(), u"Reference not complete (from 2:1 to 2:99). Skipped.\n"_s);
+        QCOMPARE(trace.take(), QString());
 
         removeModel();
         delete lower;
@@ -159,21 +159,26 @@ private slots:
         QVERIFY(value.extensionObject().binaryNamespaces().isEmpty());
     }
 
-    void missingLowerModel()
+    /// Whatever the model names is in its file again, in the same bytes, and returns with its node.
+    void missingLowerNode()
     {
         fillModel();
         QVERIFY(BinaryExporter().saveFile(path(u"a.ua"_s), Uri));
+        const QByteArray bytes = read(u"a.ua"_s);
         removeModel();
+        QVERIFY(BinaryExporter().saveFile(path(u"lower.ua"_s), LowerUri));
         delete ZuVideNode::findNode({ 1, 1 });
-        QVERIFY(BinaryImporter().readFile(path(u"a.ua"_s)));
-        QVERIFY(!ImporterUtils::removeIncompleteReferences(2));
-        QVERIFY(ImporterUtils::removeIncompleteReferences(2));
 
-        removeModel();
         QVERIFY(BinaryImporter().readFile(path(u"a.ua"_s)));
-        const TraceLines trace;
-        ImporterUtils::removeIncompleteReferencesOfProject();
-        QVERIFY(trace.text().contains("Incomple reference from 0 to 2:10. Deleted.\n"_L1));
+        const ZuVideNode *type = ZuVideNode::findNode({ 10, 2 });
+        QCOMPARE(type->superType()->nodeId(), UaNodeId(BaseNodeId::BaseObjectType));
+        QVERIFY(!AwaitedReferences::isFreeNodeId({ 1, 1 }));
+        QVERIFY(BinaryExporter().saveFile(path(u"b.ua"_s), Uri));
+        QCOMPARE(read(u"b.ua"_s).toHex(), bytes.toHex());
+
+        QVERIFY(BinaryImporter().readFile(path(u"lower.ua"_s)));
+        AwaitedReferences::connect();
+        QCOMPARE(type->superType(), ZuVideNode::findNode({ 1, 1 }));
     }
 
     void takenNodeId()

@@ -131,16 +131,18 @@ private slots:
         QVERIFY(higher->reference({ 1, 2 }, Organizes, false));
         QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(3));
 
-        // A node that the new file lacks takes its references with it.
+        // Those to a node that the new file lacks wait for it.
         ZuVideNode *gone = addObject({ 3, 2 }, BaseObjectType);
         higher->addReference(gone, Organizes);
+        QVERIFY(BinaryExporter().saveFile(m_pProject->file(7), uriOf(2)));
         ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(2));
         QVERIFY(!ZuVideNode::findNode({ 3, 2 }));
-        QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(3));
+        ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(7));
+        QVERIFY(higher->reference({ 3, 2 }, Organizes, false));
+        QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(3));
     }
 
-    /// Its file must not go on naming a NodeId that the next type may get.
-    void aReloadedModelThatLostATypeIsModified_data()
+    void aReloadedModelWaitsForAType_data()
     {
         QTest::addColumn<bool>("isNodeSet");
         QTest::addColumn<bool>("isSupertype");
@@ -149,7 +151,7 @@ private slots:
         QTest::newRow("type definition, model file") << false << false;
         QTest::newRow("type definition, NodeSet file") << true << false;
     }
-    void aReloadedModelThatLostATypeIsModified()
+    void aReloadedModelWaitsForAType()
     {
         QFETCH(const bool, isNodeSet);
         QFETCH(const bool, isSupertype);
@@ -169,9 +171,16 @@ private slots:
         ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(2));
 
         ProjectUpdate::createInstance()->updateModelAndReloadHigher(2, newer, { 3, 4 });
-        QCOMPARE(ZuVideNode::findNode({ 1, 3 })->typeDefinitionId(), UaNodeId(BaseObjectType));
-        QCOMPARE(!ZuVideNode::findNode({ 1001, 3 })->superType(), isSupertype);
-        QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), (QList<quint16>{ 2, 3 }));
+        const UaNodeId general(BaseObjectType);
+        QCOMPARE(ZuVideNode::findNode({ 1, 3 })->typeDefinitionId(), general);
+        QCOMPARE(ZuVideNode::findNode({ 1001, 3 })->superType()->nodeId(), general);
+        QVERIFY(ZuVideNode::nextNodeId(ZuVideNode::ObjectType, 2) != UaNodeId(1001, 2));
+        QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), QList<quint16>{ 2 });
+
+        ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(2));
+        const ZuVideNode *found = isSupertype ? ZuVideNode::findNode({ 1001, 3 })->superType()
+                                              : ZuVideNode::findNode({ 1, 3 });
+        QCOMPARE(isSupertype ? found->nodeId() : found->typeDefinitionId(), UaNodeId(1001, 2));
     }
 
     /// What does not fit any more waits for the former structure.

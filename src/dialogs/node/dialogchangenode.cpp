@@ -1,6 +1,7 @@
 #include "dialogchangenode.h"
 
 #include "core/symbolicnamevalidator.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/uadatatype.h"
 #include "services/childreferences.h"
@@ -113,6 +114,8 @@ QString DialogChangeNode::checkNodeId(const UaNodeId &nodeId) const
         return tr("Failed: Missing parameter NodeId.");
     if (ZuVideNode::findNode(nodeId))
         return tr("New NodeId allready exists. ");
+    if (AwaitedReferences::isReserved(nodeId))
+        return tr("Failed: A model names this NodeId for a node that is missing.");
 
     const quint16 model = nodeId.namespaceIndex();
     ModifiedNamespaceList models;

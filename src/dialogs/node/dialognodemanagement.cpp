@@ -2,6 +2,7 @@
 
 #include "core/incrementname.h"
 #include "core/quorvanesettings.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
 #include "services/childnames.h"
 #include "services/referenceediting.h"
@@ -254,6 +255,8 @@ QString DialogNodeManagement::checkNewNode() const
         return tr("Failed: Selected reference type is abstract.");
     if (!m_pAutoNodeId->isChecked() && ZuVideNode::findNode(m_pNodeId->nodeId()))
         return tr("Failed: NodeId already exists.");
+    if (!m_pAutoNodeId->isChecked() && AwaitedReferences::isReserved(m_pNodeId->nodeId()))
+        return tr("Failed: A model names this NodeId for a node that is missing.");
 
     const quint16 model = m_pNodeId->namespaceIndex();
     QString failure = checkUnlocked({ model });

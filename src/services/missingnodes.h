@@ -1,0 +1,32 @@
+#pragma once
+
+#include "core/uanodeid.h"
+
+#include <set>
+
+class ZuVideNode;
+
+/// The NodeIds that a model names and no loaded model has.
+class MissingNodes
+{
+public:
+    explicit MissingNodes(quint16 namespaceIndex);
+
+    /// Nothing can be made from a model without the types that it or those below it build on. Says
+    /// in a sentence which are missing; empty when none are.
+    [[nodiscard]] static QString missingTypes(quint16 namespaceIndex);
+
+    /// Once models were loaded: no new node gets a NodeId that one of them names, and the log says
+    /// for each model what it lacks.
+    static void report();
+
+private:
+    void addNamedBy(const ZuVideNode *node);
+    void addValueTypes(const ZuVideNode *node);
+    void addWaiting(quint16 namespaceIndex);
+    void addType(const UaNodeId &id);
+    [[nodiscard]] static QString textOf(const std::set<UaNodeId> &ids);
+
+    std::set<UaNodeId> m_setTypes;
+    std::set<UaNodeId> m_setOthers;
+};
