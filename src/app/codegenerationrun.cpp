@@ -10,6 +10,7 @@
 #include "project/projectmodel.h"
 #include "project/projectmodelnodemodel.h"
 #include "project/templatesetproject.h"
+#include "services/missingnodes.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -59,6 +60,11 @@ QString CodeGenerationRun::missingModels(const ProjectModel *project)
             return tr("The project lacked models that %1 builds on when it was opened.")
                 .arg(model->fileName());
         }
+    }
+    for (const ProjectModelNodeModel *model : project->generators()) {
+        if (QString types = MissingNodes::missingTypes(quint16(model->namespaceIndex()));
+            !types.isEmpty())
+            return types;
     }
     return {};
 }

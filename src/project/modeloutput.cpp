@@ -13,6 +13,7 @@
 #include "nodeset/xmlwriternewschema.h"
 #include "project/modelnames.h"
 #include "project/projectmodel.h"
+#include "services/missingnodes.h"
 #include "services/modifiednamespaces.h"
 
 #include <QFileInfo>
@@ -171,6 +172,11 @@ bool ModelOutput::saveDictionaries(const ProjectModelNodeModel *model)
 
 bool ModelOutput::mayExport(const ProjectModelNodeModel *model)
 {
+    const QString types = MissingNodes::missingTypes(quint16(model->namespaceIndex()));
+    if (!types.isEmpty()) {
+        UserMessage::showWarning(tr("Cannot export model."), types);
+        return false;
+    }
     if (!model->isIncomplete())
         return true;
     UserMessage::showWarning(
