@@ -1,14 +1,28 @@
 #include "referencestable.h"
 
+#include "nodes/awaitedreferences.h"
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
 #include "services/childreferences.h"
 #include "services/modelrefusals.h"
 #include "services/referenceediting.h"
+#include "tables/awaitedreferencenode.h"
 #include "tables/referencenode.h"
 #include "tables/referencesmodel.h"
 
 #include <QSet>
+
+#include <algorithm>
+
+/// Those that start at the node and for which nothing stands in.
+static QList<AwaitedReference> shownAwaited(const ZuVideNode *node)
+{
+    QList<AwaitedReference> awaited = AwaitedReferences::ofNode(node);
+    awaited.removeIf([](const AwaitedReference &reference) {
+        return reference.linkType || !reference.startsAtNode || reference.standIn;
+    });
+    return awaited;
+}
 
 ReferencesTable::ReferencesTable(QWidget *parent)
     : DocumentTable(parent)
@@ -28,6 +42,8 @@ void ReferencesTable::showAdditionalReferences(const ZuVideNode *node, quint16 n
     auto *model = new ReferencesModel(namespaceIndex);
     for (const UaReference *reference : std::as_const(m_lstShownReferences))
         model->addReference(reference->referenceType(), reference->target());
+    for (const AwaitedReference &awaited : shownAwaited(node))
+        model->addAwaitedReference(awaited.type, awaited.otherId);
     setReferencesModel(model);
 }
 
@@ -71,8 +87,22 @@ void ReferencesTable::apply(ZuVideNode *node) const
         if (shown && !staying.contains(shown) && ZuVideNode::findNode(shown->referenceType()))
             ReferenceEditing::remove(shown);
     }
+    removeAwaited(node);
     for (const ReferenceNode *row : std::as_const(newRows))
         ReferenceEditing::add(node, row->target(), row->refType()->nodeId());
+}
+
+/// Gives up those whose rows were removed.
+void ReferencesTable::removeAwaited(const ZuVideNode *node) const
+{
+    const auto rows = tableModel()->children<AwaitedReferenceNode>();
+    for (const AwaitedReference &awaited : shownAwaited(node)) {
+        const bool hasRow = std::ranges::any_of(rows, [&awaited](const AwaitedReferenceNode *row) {
+            return row->referenceTypeId() == awaited.type && row->targetId() == awaited.otherId;
+        });
+        if (!hasRow)
+            ReferenceEditing::removeAwaited(node, awaited);
+    }
 }
 
 void ReferencesTable::sltReferenceClicked(const QModelIndex &index)

@@ -29,6 +29,7 @@ public:
 
 private:
     void sltReferenceClicked(const QModelIndex &index);
+    void removeAwaited(const ZuVideNode *node) const;
 
     QList<QPointer<UaReference>> m_lstShownReferences;
 };

@@ -70,13 +70,28 @@ void addEntry(const UaNodeId &source, const UaNodeId &target, AwaitedReference a
     awaited.otherId = awaited.startsAtNode ? target : source;
     if (!awaited.node || awaited.otherId.isNull())
         return;
-    (void)entriesOf(awaited.node); // the address may have been that of another node
-    s_mapAwaited[awaited.node].append(awaited);
+    QList<AwaitedReference> &entries = s_mapAwaited[awaited.node];
+    if (!entries.isEmpty() && !entries.constFirst().node) // another node had the address
+        entries.clear();
+    entries.append(awaited);
     AwaitedReferences::reserve(awaited.otherId);
     AwaitedReferences::reserve(awaited.type);
 }
 
 // --- What stands in ---
+
+/// Whether nodes hold their parts by references of this type.
+bool leadsToParts(const ZuVideNode *referenceType)
+{
+    const auto isToPart = [referenceType](const UaReference *reference) {
+        return reference->referenceType() == referenceType->nodeId() && reference->target()
+            && reference->target()->modelParent() == reference->source();
+    };
+    const QList<ZuVideNode *> nodes = modelNodes(referenceType->nodeId().namespaceIndex());
+    return std::ranges::any_of(nodes, [&isToPart](const ZuVideNode *node) {
+        return std::ranges::any_of(node->outgoingReferences(), isToPart);
+    });
+}
 
 BaseNodeId generalSupertype(const ZuVideNode *type)
 {
@@ -86,7 +101,8 @@ BaseNodeId generalSupertype(const ZuVideNode *type)
     case ZuVideNode::VariableType:
         return BaseNodeId::BaseVariableType;
     case ZuVideNode::ReferenceType:
-        return BaseNodeId::NonHierarchicalReferences;
+        return leadsToParts(type) ? BaseNodeId::HasComponent
+                                  : BaseNodeId::NonHierarchicalReferences;
     default:
         break;
     }

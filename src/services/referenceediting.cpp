@@ -1,6 +1,7 @@
 #include "referenceediting.h"
 
 #include "core/trace.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/circles.h"
 #include "project/modellocking.h"
 #include "services/additionalreferences.h"
@@ -95,6 +96,14 @@ void ReferenceEditing::remove(UaReference *reference)
     markModel(model);
     if (source && target)
         AdditionalReferences::removeFromInstances(source, target, type);
+}
+
+void ReferenceEditing::removeAwaited(const ZuVideNode *node, const AwaitedReference &awaited)
+{
+    if (!mayChangeReference(awaited.sourceId(), awaited.targetId()))
+        return;
+    AwaitedReferences::remove(node, awaited.otherId, awaited.type);
+    markModel(node->nodeId().namespaceIndex());
 }
 
 const UaReference *ReferenceEditing::findAnyOf(const UaNodeId &referenceType)

@@ -16,6 +16,17 @@ void ReferenceNode::clear()
     m_pTarget.clear();
 }
 
+QString ReferenceNode::typeText() const
+{
+    return m_pRefType ? m_pRefType->displayName().text() : tr("< Select Reference Type >");
+}
+
+QString ReferenceNode::targetText() const
+{
+    const ZuVideNode *shown = target();
+    return shown ? shown->displayName().text() : tr("< Select Target >");
+}
+
 void ReferenceNode::setSource(ZuVideNode *source)
 {
     if (source)

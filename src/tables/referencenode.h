@@ -21,6 +21,8 @@ public:
     void setTarget(ZuVideNode *target) { m_pTarget = target; }
     [[nodiscard]] bool isComplete() const { return refType() && target(); }
     void clear();
+    [[nodiscard]] virtual QString typeText() const;
+    [[nodiscard]] virtual QString targetText() const;
 
     /// Names the node that was created for the table. A row may lose its target by that: ask
     /// ReferencesModel::references() again.

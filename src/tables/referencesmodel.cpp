@@ -2,6 +2,7 @@
 
 #include "nodes/supertypes.h"
 #include "services/instantiator.h"
+#include "tables/awaitedreferencenode.h"
 #include "tables/referencenodebrowsepath.h"
 
 static const UaNodeId hasCondition(9006, 0);
@@ -58,6 +59,11 @@ void ReferencesModel::addBeforeEmptyRow(ReferenceNode *row)
     root()->insertNode(row, childrenCount() - 1);
 }
 
+void ReferencesModel::addAwaitedReference(const UaNodeId &referenceTypeId, const UaNodeId &targetId)
+{
+    addBeforeEmptyRow(new AwaitedReferenceNode(m_iNamespaceIndex, referenceTypeId, targetId));
+}
+
 QList<ReferenceNode *> ReferencesModel::references() const
 {
     QList<ReferenceNode *> rows = children<ReferenceNode>();
@@ -83,14 +89,10 @@ QVariant ReferencesModel::data(const QModelIndex &index, int role) const
     if (!row)
         return {};
     const int column = index.column();
-    if (role == Qt::DisplayRole && column == ReferenceNode::TypeColumn) {
-        const ZuVideNode *type = row->refType();
-        return type ? type->displayName().text() : tr("< Select Reference Type >");
-    }
-    if (role == Qt::DisplayRole && column == ReferenceNode::TargetColumn) {
-        const ZuVideNode *target = row->target();
-        return target ? target->displayName().text() : tr("< Select Target >");
-    }
+    if (role == Qt::DisplayRole && column == ReferenceNode::TypeColumn)
+        return row->typeText();
+    if (role == Qt::DisplayRole && column == ReferenceNode::TargetColumn)
+        return row->targetText();
     if (role == Qt::DecorationRole && column == ReferenceNode::RemoveColumn)
         return removeIcon();
     if (role == Qt::ToolTipRole && column == ReferenceNode::RemoveColumn)

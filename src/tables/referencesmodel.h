@@ -20,6 +20,8 @@ public:
 
     /// Before the empty row. The table stays unmodified.
     void addReference(const UaNodeId &referenceTypeId, ZuVideNode *target);
+    /// The same for one to a node that is missing.
+    void addAwaitedReference(const UaNodeId &referenceTypeId, const UaNodeId &targetId);
     /// The rows that have both a reference type and a target.
     [[nodiscard]] QList<ReferenceNode *> references() const;
 
