@@ -4,7 +4,6 @@
 #include "journal.h"
 #include "project/projectmodel.h"
 #include "services/modifiednamespaces.h"
-#include "support/filecontent.h"
 
 using namespace Qt::StringLiterals;
 
@@ -15,7 +14,7 @@ static bool isSaved(const QString &uri, const QByteArray &content)
         = [&uri](const ProjectModelNodeModel *model) { return model->namespaceUri() == uri; };
     const QList<ProjectModelNodeModel *> models = ProjectModel::current()->models();
     const auto model = std::ranges::find_if(models, isOfUri);
-    return model != models.end() && fileContent((*model)->fileName()) == content;
+    return model != models.end() && savedContent((*model)->fileName()) == content;
 }
 
 void ForgottenMarks::check()

@@ -3,10 +3,26 @@
 #include "modelfiles/binaryexporter.h"
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
+#include "support/filecontent.h"
 
 #include <algorithm>
 
 using namespace Qt::StringLiterals;
+
+/// Without the texts of the type dictionaries, with their lengths: an export renews them, which is
+/// no change.
+static QByteArray withoutDictionaries(QByteArray content)
+{
+    for (const auto &[begin, end] :
+         { std::pair("<opc:TypeDictionary"_ba, "</opc:TypeDictionary>"_ba),
+           std::pair("<xs:schema"_ba, "</xs:schema>"_ba) }) {
+        const qsizetype start = content.indexOf(begin) - qsizetype(sizeof(qint32));
+        const qsizetype last = content.indexOf(end, start);
+        if (start > 0 && last > 0)
+            content.remove(start, last + end.size() - start);
+    }
+    return content;
+}
 
 ModelContents modelContents()
 {
@@ -18,9 +34,15 @@ ModelContents modelContents()
         // What a locked model may still follow has a check of its own.
         if (index > 0 && project->isWritableModel(model->namespaceUri())
             && ModelLocking::createInstace()->canEditModel(index))
-            contents.insert(model->namespaceUri(), BinaryExporter::fileContent(quint16(index)));
+            contents.insert(model->namespaceUri(),
+                            withoutDictionaries(BinaryExporter::fileContent(quint16(index))));
     }
     return contents;
+}
+
+QByteArray savedContent(const QString &fileName)
+{
+    return withoutDictionaries(fileContent(fileName));
 }
 
 QString firstDifference(const QByteArray &before, const QByteArray &now)

@@ -7,6 +7,8 @@
 using ModelContents = QMap<QString, QByteArray>;
 
 [[nodiscard]] ModelContents modelContents();
+/// What a model file holds, to be compared with these.
+[[nodiscard]] QByteArray savedContent(const QString &fileName);
 
 /// What can be read around the first byte that differs.
 [[nodiscard]] QString firstDifference(const QByteArray &before, const QByteArray &now);
