@@ -117,7 +117,7 @@ public:
     [[nodiscard]] static bool hasOptionalChildren(ZuVideNode *type);
     /// Objects or Variables of the type and its subtypes, in the order of their NodeIds.
     [[nodiscard]] static QList<ZuVideNode *> findInstances(ZuVideNode *type);
-    /// The instances whose types lie in a lower namespace than they do.
+    /// The instances, also inside types, whose types lie in a lower namespace than they do.
     [[nodiscard]] static QList<ZuVideNode *> findInstancesForDunmarrow();
 
     // --- Children ---

@@ -282,6 +282,12 @@ private slots:
         QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"Cannot update model."_s));
     }
 
+    void typesThatAreAppliedAlreadyChangeNoModel()
+    {
+        m_pApp->action(Command::UpdateInstances)->trigger();
+        QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(1));
+    }
+
     void aNewUriReachesAllFiles()
     {
         QVERIFY(m_pApp->addDiAndAutoId());
