@@ -26,7 +26,7 @@ QString FilePaths::linkEnd(const QString &fileName)
 
     const QFileInfo end(QFile::decodeName(QByteArray::fromStdString(path.native())));
     const QString folder = QFileInfo(end.path()).canonicalFilePath();
-    return folder.isEmpty() || end.isSymLink() ? fileName : folder + u'/' + end.fileName();
+    return folder.isEmpty() ? end.filePath() : folder + u'/' + end.fileName();
 }
 
 QString FilePaths::fromFolder(const QString &folder, const QString &name)

@@ -67,6 +67,10 @@ private slots:
         QCOMPARE(fileContent(other), "other"_ba);
         QVERIFY(QFileInfo(link).isSymLink());
 
+        QVERIFY(QFile::remove(real) && folder.rmdir(u"data/shared"_s));
+        QCOMPARE(saveFile(link, "lost"), u"No such file or directory"_s);
+        QCOMPARE(fileContent(other), "other"_ba);
+
         QVERIFY(!KnownFiles::isChanged(link));
         QVERIFY(writeFile(link, "a file in its place"));
         QVERIFY(KnownFiles::isChanged(link));
