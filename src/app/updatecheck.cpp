@@ -88,8 +88,13 @@ void UpdateCheck::request(bool automatic)
 /// Whoever answers may never end.
 void UpdateCheck::sltUpdateReplyGrows()
 {
+    constexpr int firstError = 400;
     if (m_pReply->bytesAvailable() < longestAnswer)
         return;
+    if (m_pReply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt() >= firstError) {
+        m_pReply->abort(); // sltUpdateReplyFinished() tells of it
+        return;
+    }
     QNetworkReply *reply = std::exchange(m_pReply, nullptr);
     reply->disconnect(this);
     const QByteArray answer = reply->read(longestAnswer);

@@ -46,14 +46,16 @@ bool EarlierExport::mayReplace(const QString &moreLoss) const
     using enum UserMessage::Answer;
     if (m_strLoss.isEmpty())
         return true;
-    const UserMessage question{
-        .kind = UserMessage::Kind::Question,
-        .title = tr("Export XML"),
-        .text = moreLoss.isEmpty() ? m_strLoss : m_strLoss + u'\n' + moreLoss,
-        .informativeText = tr("An export holds no comments, and each text in one language only. "
-                              "Do you want to replace what is there?"),
-        .answers = { Yes, No },
-        .harmlessAnswer = No
-    };
+    const QString notice = m_bForeign
+        ? tr("An export holds no comments, and each text in one language only.") + u' '
+        : QString();
+    const UserMessage question{ .kind = UserMessage::Kind::Question,
+                                .title = tr("Export XML"),
+                                .text
+                                = moreLoss.isEmpty() ? m_strLoss : m_strLoss + u'\n' + moreLoss,
+                                .informativeText
+                                = notice + tr("Do you want to replace what is there?"),
+                                .answers = { Yes, No },
+                                .harmlessAnswer = No };
     return question.show() == Yes;
 }
