@@ -8,6 +8,7 @@
 #include "services/childreferences.h"
 #include "services/declaredplaces.h"
 #include "services/editablemodel.h"
+#include "services/nodedeletion.h"
 #include "services/nodeedit.h"
 #include "tables/modelnode.h"
 #include "tables/nodedocumentmodelinstance.h"
@@ -268,7 +269,8 @@ ChildRows::RemovedRows ChildRows::removedRows() const
         if (!child || stays(shown))
             continue;
         // Two references to one child have a row each.
-        const bool losesOnlyReference = staying.contains(child) || !isInEditableModel(child);
+        const bool losesOnlyReference = staying.contains(child) || !isInEditableModel(child)
+            || NodeDeletion::belongsElsewhere(shown.reference);
         (losesOnlyReference ? removed.references : removed.children).append(shown.reference);
     }
     return removed;

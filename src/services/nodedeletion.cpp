@@ -13,19 +13,22 @@ bool NodeDeletion::mayGoWithHolders(const UaReference *reference)
         && ModelLocking::createInstace()->canEditModel(model);
 }
 
+bool NodeDeletion::belongsElsewhere(const UaReference *reference)
+{
+    const ZuVideNode *child = reference->target();
+    if (const ZuVideNode *parent = child->modelParent())
+        return parent != reference->source();
+    return std::ranges::any_of(child->references(), [&](const QPointer<UaReference> &other) {
+        return other->target() == child && other->source() != reference->source()
+            && other->createsAddressSpace();
+    });
+}
+
 bool NodeDeletion::goesWithHolder(const UaReference *reference)
 {
     const ZuVideNode *child = reference->target();
-    if (!child || !reference->createsAddressSpace())
-        return false;
-    if (const ZuVideNode *parent = child->modelParent())
-        return parent == reference->source();
-
-    if (!mayGoWithHolders(reference))
-        return false;
-    return std::ranges::none_of(child->references(), [&](const QPointer<UaReference> &other) {
-        return other != reference && other->target() == child && other->createsAddressSpace();
-    });
+    return child && reference->createsAddressSpace()
+        && (child->hasModelParent() || mayGoWithHolders(reference)) && !belongsElsewhere(reference);
 }
 
 void NodeDeletion::deleteWithChildren(ZuVideNode *node)

@@ -9,6 +9,9 @@ namespace NodeDeletion {
 /// For a target without a model parent. One of a lower or a locked model always stays.
 [[nodiscard]] bool mayGoWithHolders(const UaReference *reference);
 
+/// Whether the target is a model child of another node than the source, or held by another as well.
+[[nodiscard]] bool belongsElsewhere(const UaReference *reference);
+
 /// Whether the target belongs to the source: as its model child, or because nobody else holds it.
 [[nodiscard]] bool goesWithHolder(const UaReference *reference);
 

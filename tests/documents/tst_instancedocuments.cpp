@@ -200,15 +200,19 @@ private slots:
         addChild(addChild(plant, u"Removed"_s, BaseObjectType), u"Below"_s, BaseObjectType);
         addChild(plant, u"Cleared"_s, BaseObjectType);
         addChild(plant, u"Old"_s, BaseObjectType);
+        ZuVideNode *drawn = addChild(plant, u"Drawn"_s, BaseObjectType); // it stands elsewhere
+        base(ObjectsFolder)->addReference(drawn, Organizes);
         Shown<ModifyInstanceDocument> modify(plant);
         modify.record(&ModifyInstanceDocument::instanceModified, "modified");
         modify.removeRow(u"Removed"_s);
+        modify.removeRow(u"Drawn"_s);
         modify.enter(u"Old"_s, ModelNode::NameColumn, u"Renamed"_s);
         modify.addRow(u"Object"_s, u"New"_s);
         modify.enter(u"Cleared"_s, ModelNode::NameColumn, {});
         QCOMPARE(modify.ok(), u"modified Plant, ok");
         QCOMPARE(childNames(plant), u"New Renamed");
-        QCOMPARE(nodes().size(), 3);
+        QCOMPARE(nodes().size(), 4);
+        QVERIFY(base(ObjectsFolder)->reference(drawn->nodeId(), Organizes, false));
     }
 
     void historyConfigurationIsAddedAndMoved()
