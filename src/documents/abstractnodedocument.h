@@ -15,6 +15,7 @@ class ChildRows;
 class FieldRules;
 class NodeEdit;
 class NodeForm;
+struct PlannedChild;
 class QPushButton;
 
 /// The pane in which one node is edited, or a new one is composed. Nothing in the address space
@@ -223,7 +224,10 @@ private:
     [[nodiscard]] bool checkModel() const;
     /// For the node and the variables among its children.
     [[nodiscard]] QString shapeRefusal() const;
-    [[nodiscard]] QString nameRefusal() const;
+    /// The node as its parent will have it.
+    [[nodiscard]] PlannedChild plannedNode() const;
+    [[nodiscard]] QString siblingRefusal() const;
+    [[nodiscard]] QString childrenRefusal() const;
     [[nodiscard]] QString namespaceRefusal() const;
     [[nodiscard]] QString lockRefusal() const;
 

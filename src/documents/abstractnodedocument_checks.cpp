@@ -7,6 +7,7 @@
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
 #include "services/childnames.h"
+#include "services/endlesspart.h"
 #include "services/modelrefusals.h"
 #include "services/parentcheck.h"
 #include "services/typenames.h"
@@ -238,7 +239,9 @@ QString AbstractNodeDocument::refusal() const
         return tr("%1 cannot get the parent %2, which is made from it or lies below it.")
             .arg(m_pNode->displayName().text(), parent->displayName().text());
     }
-    QString reason = nameRefusal();
+    QString reason = siblingRefusal();
+    if (reason.isEmpty())
+        reason = childrenRefusal();
     if (reason.isEmpty())
         reason = namespaceRefusal();
     if (reason.isEmpty() && m_pNode)
@@ -287,34 +290,49 @@ QString AbstractNodeDocument::lockRefusal() const
     return reason;
 }
 
-/// For the node among its siblings, and for its children.
-QString AbstractNodeDocument::nameRefusal() const
+PlannedChild AbstractNodeDocument::plannedNode() const
 {
+    const FormChanges changed = changes();
+    const FormValues &now = changed.now();
+    const bool keepsType = m_pParentReference && !changed.has(&FormValues::referenceType);
+    return {
+        .node = m_pNode,
+        .nodeClass = nodeClass(),
+        .browseName = now.browseName,
+        .referenceType = keepsType ? m_pParentReference->referenceType() : now.referenceType,
+        .typeDefinition = now.typeDefinition,
+        .dataType = now.dataType,
+        .modellingRule = now.modellingRule,
+    };
+}
+
+QString AbstractNodeDocument::siblingRefusal() const
+{
+    ZuVideNode *parent = parentNode();
+    if (!parent || !(nodeClass() & NodeClasses::Members))
+        return {};
+    const PlannedChild child = plannedNode();
+    const QString reason = EndlessPart::obstacle(parent, parent->superType(), { child });
     const FormChanges changed = changes();
     const bool isNewPlace = changed.has(&FormValues::parent) || changed.has(&FormValues::browseName)
         || changed.has(&FormValues::referenceType);
-    ZuVideNode *parent = parentNode();
-    if (parent && isNewPlace && (nodeClass() & NodeClasses::Members)) {
-        const FormValues &now = changed.now();
-        const bool keepsType = m_pParentReference && !changed.has(&FormValues::referenceType);
-        const PlannedChild child{
-            .node = m_pNode,
-            .nodeClass = nodeClass(),
-            .browseName = now.browseName,
-            .referenceType = keepsType ? m_pParentReference->referenceType() : now.referenceType,
-            .typeDefinition = now.typeDefinition,
-            .dataType = now.dataType,
-        };
-        if (QString obstacle = ChildNames::obstacleFor(parent, child); !obstacle.isEmpty())
-            return obstacle;
-    }
+    return reason.isEmpty() && isNewPlace ? ChildNames::obstacleFor(parent, child) : reason;
+}
+
+QString AbstractNodeDocument::childrenRefusal() const
+{
     const bool isType = nodeClass() & NodeClasses::InstanceTypes;
-    const bool isNewSupertype = isType && changed.has(&FormValues::parent);
+    const bool isNewSupertype = isType && changes().has(&FormValues::parent);
     if (!(isType || (nodeClass() & NodeClasses::Instances))
         || !(isNewSupertype || m_pForm->childrenTable->isModified()))
         return {};
-    ZuVideNode *supertype = isNewSupertype ? parent : m_pNode ? m_pNode->superType() : nullptr;
-    return ChildNames(m_pNode, supertype, m_pChildRows->plannedChildren(m_pNode)).obstacle();
+    ZuVideNode *supertype = isNewSupertype ? parentNode()
+        : m_pNode                          ? m_pNode->superType()
+                                           : nullptr;
+    const QList<PlannedChild> children = m_pChildRows->plannedChildren(m_pNode);
+    const QString reason = ChildNames(m_pNode, supertype, children).obstacle();
+    return reason.isEmpty() && m_pNode ? EndlessPart::obstacle(m_pNode, supertype, children)
+                                       : reason;
 }
 
 QString AbstractNodeDocument::shapeRefusal() const

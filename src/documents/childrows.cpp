@@ -46,21 +46,6 @@ void traceDeletion(const UaReference *reference)
         Trace::Info);
 }
 
-/// A type whose instances all had a part of that type again could have no instance.
-bool refuseOwnType(const ZuVideNode *node, const ModelNode *row)
-{
-    const ChildAttributes &child = row->attributes();
-    if (!row->isOfClass(NodeClasses::Instances) || child.modellingRuleId != BaseNodeId::Mandatory
-        || !ZuVideNode::isTypeOrSubtype(child.typeDefinitionId, node->nodeId()))
-        return false;
-    const QString line = u"Ignoring %1 %2. Mandatory children with the same type than the Type "
-                         "node are not allowed."_s;
-    Trace::writeLine(
-        line.arg(row->baseNode() ? "updating"_L1 : "creating"_L1, child.browseName.name()),
-        Trace::Info);
-    return true;
-}
-
 /// The child whose parts and values the new row gets; null when it is no copy, or of another type.
 ZuVideNode *originalOf(const ModelNode *row)
 {
@@ -229,7 +214,7 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
     // Copies come first: their originals may go.
     QList<ModelNode *> otherRows;
     for (ModelNode *row : m_pTable->rows()) {
-        if (!row->isChanged() || !standsForChild(row) || refuseOwnType(node, row))
+        if (!row->isChanged() || !standsForChild(row))
             continue;
         if (ZuVideNode *original = originalOf(row))
             noteNew(writer.copyNodeAndChildren(row, original));

@@ -113,7 +113,8 @@ QList<PlannedChild> ChildRows::plannedChildren(const ZuVideNode *node) const
                               .browseName = child.browseName,
                               .referenceType = child.referenceTypeId,
                               .typeDefinition = child.typeDefinitionId,
-                              .dataType = child.dataTypeId });
+                              .dataType = child.dataTypeId,
+                              .modellingRule = child.modellingRuleId });
         }
     }
     if (!node)

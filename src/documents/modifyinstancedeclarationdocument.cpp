@@ -1,13 +1,10 @@
 #include "modifyinstancedeclarationdocument.h"
 
-#include "core/trace.h"
 #include "documents/formfields.h"
 #include "nodes/forwardreferences.h"
 #include "project/modellocking.h"
 #include "services/instantiator.h"
 #include "services/nodeedit.h"
-
-using namespace Qt::StringLiterals;
 
 ModifyInstanceDeclarationDocument::ModifyInstanceDeclarationDocument(ZuVideNode *node,
                                                                      QWidget *parent)
@@ -57,27 +54,8 @@ bool ModifyInstanceDeclarationDocument::checkBeforeAccept()
     return checkName() && checkExistingNodeId();
 }
 
-bool ModifyInstanceDeclarationDocument::wouldContainItself() const
-{
-    const FormChanges changed = changes();
-    const FormValues &now = changed.now();
-    const bool isNew = changed.has(&FormValues::modellingRule) || changed.has(&FormValues::parent)
-        || changed.has(&FormValues::typeDefinition);
-    return isNew && now.modellingRule == BaseNodeId::Mandatory && now.parent
-        && ZuVideNode::isTypeOrSubtype(now.typeDefinition, now.parent->nodeId());
-}
-
 ZuVideNode *ModifyInstanceDeclarationDocument::create()
 {
-    if (wouldContainItself()) {
-        Trace::writeLine(u"Invalid TypeDefinition or ModellingRule. The TypeDefinition of a "
-                         "mandatory instance declaration must not be the declaring Type node. "
-                         "Document reseted."_s,
-                         Trace::Info);
-        cancelDocument();
-        return nullptr;
-    }
-
     ZuVideNode *oldParent = node()->modelParent();
     if (!oldParent || !parentNode() || !changes().has(&FormValues::parent))
         return ModifyNodeDocument::create();

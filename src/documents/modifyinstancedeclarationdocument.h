@@ -17,6 +17,5 @@ private:
     void sltTypeDefinitionChanged(const UaNodeId &typeId) override;
 
     bool checkBeforeAccept() override;
-    [[nodiscard]] bool wouldContainItself() const;
     ZuVideNode *create() override;
 };

@@ -15,16 +15,6 @@ bool isAggregating(const UaNodeId &referenceType)
     return ZuVideNode::isTypeOrSubtype(referenceType, BaseNodeId::Aggregates);
 }
 
-PlannedChild asItIs(const ZuVideNode *node)
-{
-    return { .node = node,
-             .nodeClass = node->nodeClass(),
-             .browseName = node->browseName(),
-             .referenceType = BaseNodeId::HasComponent,
-             .typeDefinition = node->typeDefinitionId(),
-             .dataType = node->dataTypeId() };
-}
-
 bool isSameOrNarrower(const UaNodeId &type, const UaNodeId &declared)
 {
     return declared.isNull() || ZuVideNode::isTypeOrSubtype(type, declared);
@@ -36,6 +26,17 @@ QString nameOf(const ZuVideNode *node)
 }
 
 } // namespace
+
+PlannedChild PlannedChild::asItIs(const ZuVideNode *node)
+{
+    return { .node = node,
+             .nodeClass = node->nodeClass(),
+             .browseName = node->browseName(),
+             .referenceType = BaseNodeId::HasComponent,
+             .typeDefinition = node->typeDefinitionId(),
+             .dataType = node->dataTypeId(),
+             .modellingRule = node->modellingRule() };
+}
 
 PlannedChild PlannedChild::of(const UaReference *reference)
 {
@@ -142,7 +143,7 @@ QString ChildNames::obstacleAbove() const
         if (isRenamed(child))
             return tr("%1 cannot be renamed to %2, which a supertype declares.")
                 .arg(nameOf(child.node), child.browseName.name());
-        if (!child.narrows(asItIs(inherited)))
+        if (!child.narrows(PlannedChild::asItIs(inherited)))
             return tr("A supertype declares %1 with another NodeClass or a type that this one does "
                       "not narrow.")
                 .arg(child.browseName.name());
@@ -155,7 +156,7 @@ ChildNames::Names ChildNames::newDeclarations() const
     Names names;
     for (auto it = m_mapInherited.cbegin(); it != m_mapInherited.cend(); ++it) {
         if (*it != m_mapFormerlyInherited.value(it.key()))
-            names.insert(it.key(), asItIs(*it));
+            names.insert(it.key(), PlannedChild::asItIs(*it));
     }
     for (const PlannedChild &child : m_lstChildren) {
         if (isNew(child))
@@ -186,7 +187,7 @@ QString ChildNames::obstacleInSubtypes(const Names &names) const
         for (const ZuVideNode *child : forwardTargets(subtype, BaseNodeId::Aggregates)) {
             const auto declared = names.constFind(child->browseName());
             if (declared == names.cend() || !isOther(child, *declared)
-                || (!isRenamed(*declared) && asItIs(child).narrows(*declared)))
+                || (!isRenamed(*declared) && PlannedChild::asItIs(child).narrows(*declared)))
                 continue;
             return tr("The subtype %1 declares %2 already.")
                 .arg(nameOf(subtype), child->browseName().name());
@@ -207,7 +208,7 @@ QString ChildNames::obstacleInCopies(const Names &names) const
             const auto declared = names.constFind(child->browseName());
             if (declared == names.cend() || child == declared->node
                 || m_mapFormerlyInherited.contains(declared.key()) || !leadersOf(child).isEmpty()
-                || (!isRenamed(*declared) && asItIs(child).narrows(*declared)))
+                || (!isRenamed(*declared) && PlannedChild::asItIs(child).narrows(*declared)))
                 continue;
             return tr("%1 has a child %2 of its own already.")
                 .arg(nameOf(copy), child->browseName().name());

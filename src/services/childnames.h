@@ -8,6 +8,8 @@
 /// What an edit makes of a child, or what a new one will be.
 struct PlannedChild
 {
+    /// For a node that stays below its parent, by whichever component reference.
+    [[nodiscard]] static PlannedChild asItIs(const ZuVideNode *node);
     /// The target as it is.
     [[nodiscard]] static PlannedChild of(const UaReference *reference);
     /// Whether it can stand where the declaration is expected: it has its class, and the same or
@@ -20,6 +22,7 @@ struct PlannedChild
     UaNodeId referenceType; ///< by which the parent holds it
     UaNodeId typeDefinition;
     UaNodeId dataType;
+    UaNodeId modellingRule;
 };
 
 /// Tells whether an edit gives a node, or the instances of a type, two aggregated children of one

@@ -92,6 +92,27 @@ private slots:
         verifyRefused(subtype, u"Speed"_s);
     }
 
+    /// No instance would have an end.
+    void typeIsNoMandatoryPartOfItself()
+    {
+        ZuVideNode *next = addChild(m_pVent, u"Next"_s, m_pVent->nodeId(), Optional);
+        Shown<ModifyNodeDocument> type(m_pVent);
+        type.enter(u"Next"_s, ModelNode::ModellingRuleColumn, u"Mandatory"_s);
+        verifyRefused(type, u"Next"_s);
+        Shown<ModifyInstanceDeclarationDocument> declaration(next);
+        User::choose(declaration.form->modellingRule, u"Mandatory"_s);
+        verifyRefused(declaration, u"Next"_s);
+        Shown<ModifyNodeDocument> part(m_pVent);
+        part.browse(part.form->parentNode, m_pHouse);
+        verifyRefused(part, u"RoofVent"_s);
+
+        next->setModellingRule(Mandatory); // as a file may have it
+        Shown<ModifyNodeDocument> odd(m_pVent);
+        odd.enter(u"Next"_s, ModelNode::NameColumn, u"Other"_s);
+        QCOMPARE(odd.ok(), u"ok");
+        QCOMPARE(next->browseName().name(), u"Other");
+    }
+
     void otherSupertypeFitsTheChildren()
     {
         ZuVideNode *device = addType(u"DeviceType"_s);

@@ -291,23 +291,6 @@ private slots:
         }
     }
 
-    void typeCannotBeItsOwnMandatoryPart()
-    {
-        ZuVideNode *type = addType(u"ChainType"_s);
-        ZuVideNode *link = addChild(type, u"Next"_s, type->nodeId(), Optional);
-        TraceLines trace;
-        Shown<ModifyNodeDocument> ofType(type);
-        ofType.enter(u"Next"_s, ModelNode::ModellingRuleColumn, u"Mandatory"_s);
-        QCOMPARE(ofType.ok(), u"ok");
-        QVERIFY(trace.take().contains(u"Ignoring updating Next."));
-
-        Shown<ModifyInstanceDeclarationDocument> ofLink(link);
-        User::choose(ofLink.form->modellingRule, u"Mandatory"_s);
-        QCOMPARE(ofLink.ok(), u"cancel");
-        QVERIFY(trace.take().contains(u"Invalid TypeDefinition or ModellingRule."));
-        QVERIFY(link->modellingRule() == Optional);
-    }
-
     void declarationGetsAnotherTypeAndParent()
     {
         ZuVideNode *motor = addType(u"MotorType"_s);

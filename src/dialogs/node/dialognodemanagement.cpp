@@ -5,6 +5,7 @@
 #include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
 #include "services/childnames.h"
+#include "services/endlesspart.h"
 #include "services/referenceediting.h"
 #include "services/typenames.h"
 #include "widgets/choosers/dialogwidgettype.h"
@@ -287,14 +288,16 @@ QString DialogNodeManagement::checkName(const ZuVideNode *node, ZuVideNode *pare
     }
     if (!parent)
         return {};
-    const QString obstacle
-        = ChildNames::obstacleFor(parent,
-                                  { .node = node,
-                                    .nodeClass = nodeClass,
-                                    .browseName = name,
-                                    .referenceType = referenceType,
-                                    .typeDefinition = m_pTypeDefinition->nodeId(),
-                                    .dataType = m_attributes->dataType->nodeId() });
+    const PlannedChild child{ .node = node,
+                              .nodeClass = nodeClass,
+                              .browseName = name,
+                              .referenceType = referenceType,
+                              .typeDefinition = m_pTypeDefinition->nodeId(),
+                              .dataType = m_attributes->dataType->nodeId(),
+                              .modellingRule = modellingRule() };
+    QString obstacle = ChildNames::obstacleFor(parent, child);
+    if (obstacle.isEmpty())
+        obstacle = EndlessPart::obstacle(parent, parent->superType(), { child });
     return obstacle.isEmpty() ? QString() : tr("Failed: %1").arg(obstacle);
 }
 
