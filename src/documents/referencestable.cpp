@@ -55,6 +55,8 @@ QString ReferencesTable::refusal(const ZuVideNode *node, quint16 namespaceIndex)
         const UaNodeId type = row->refType()->nodeId();
         if (node && node->reference(target->nodeId(), type, false))
             continue;
+        if (hasFieldOfItsOwn(type))
+            return ModelRefusals::hasField(row->refType());
         const quint16 storing = qMax(namespaceIndex, target->nodeId().namespaceIndex());
         if (!ModelLocking::createInstace()->canEditModel(storing))
             return ModelRefusals::locked(target, storing);

@@ -15,7 +15,7 @@ static bool hangsElsewhereToo(const ZuVideNode *child, const ZuVideNode *node)
     });
 }
 
-static bool hasFieldOfItsOwn(const UaNodeId &type)
+bool hasFieldOfItsOwn(const UaNodeId &type)
 {
     return type == BaseNodeId::HasModellingRule || type == BaseNodeId::HasEncoding
         || type == BaseNodeId::HasDescription || type == BaseNodeId::HasTypeDefinition

@@ -3,6 +3,7 @@
 #include <QList>
 #include <QPointer>
 
+class UaNodeId;
 class UaReference;
 class ZuVideNode;
 
@@ -12,6 +13,10 @@ enum class ReferenceView {
     References,
     Nowhere, ///< it ends at the node or at nothing, or fields of their own stand for it
 };
+
+/// Whether nodes have references of that type with their type, supertype, rule or encodings. Nobody
+/// draws one: the node would have two.
+[[nodiscard]] bool hasFieldOfItsOwn(const UaNodeId &referenceType);
 
 [[nodiscard]] ReferenceView selectView(const ZuVideNode *node, const UaReference *reference);
 /// The references of the node for which selectView() gives that answer.

@@ -115,6 +115,8 @@ QString hasSubtype(const ZuVideNode *source, const ZuVideNode *target)
         return u"Source has wrong nodeClass. "_s;
     if (source->nodeClass() != target->nodeClass())
         return u"Source and target must have the same nodeClass. "_s;
+    if (target->superType())
+        return u"Target has a supertype already. "_s;
     return {};
 }
 

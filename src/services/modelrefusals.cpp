@@ -24,6 +24,13 @@ QString ModelRefusals::locked(const ZuVideNode *node, quint16 model)
         .arg(node->displayName().text(), UaNodeId::namespaceUri(model));
 }
 
+QString ModelRefusals::hasField(const ZuVideNode *referenceType)
+{
+    return tr("References of the type %1 cannot be added here: they come with the type, supertype, "
+              "rule and encodings of a node.")
+        .arg(referenceType->displayName().text());
+}
+
 QString ModelRefusals::lockedUser(ZuVideNode *node)
 {
     ModifiedNamespaceList models = TypeUsers({ node }).models();

@@ -15,6 +15,8 @@ public:
     /// The other model needs the node.
     [[nodiscard]] static QString tooHigh(const QString &node, quint16 model, quint16 highest);
     [[nodiscard]] static QString locked(const ZuVideNode *node, quint16 model);
+    /// For a drawn reference of a type for which hasFieldOfItsOwn().
+    [[nodiscard]] static QString hasField(const ZuVideNode *referenceType);
 
     // Both are empty when no locked model would change.
 

@@ -1,5 +1,8 @@
 #include "dialogaddadditionalreferences.h"
 
+#include "core/usermessage.h"
+#include "services/childreferences.h"
+#include "services/modelrefusals.h"
 #include "services/referenceediting.h"
 #include "tree/boldnodesdelegate.h"
 #include "tree/uainformationmodeladditionalreference.h"
@@ -71,6 +74,11 @@ void DialogAddAdditionalReferences::accept()
         return;
     }
     const UaNodeId type = m_pReferenceType->nodeId();
+    if (hasFieldOfItsOwn(type)) {
+        UserMessage::showWarning(tr("The edit is not possible"),
+                                 ModelRefusals::hasField(ZuVideNode::findNode(type)));
+        return;
+    }
     for (const QPointer<ZuVideNode> &target : removed)
         ReferenceEditing::remove(m_pNode->reference(target->nodeId(), type, false));
     for (const QPointer<ZuVideNode> &target : added)
