@@ -6,6 +6,8 @@
 #include "services/instantiator.h"
 #include "services/valuefit.h"
 
+#include <set>
+
 static QString nameOf(const UaNodeId &typeId)
 {
     return ZuVideNode::findNode(typeId)->displayName().text();
@@ -15,6 +17,12 @@ static QString nameOf(const UaNodeId &typeId)
 static bool isWithin(const UaNodeId &typeId, const UaNodeId &bound)
 {
     return typeId.isNull() ? !ZuVideNode::findNode(bound) : typeFits(typeId, bound);
+}
+
+static QString needsDataType(const QString &name, const ZuVideNode *bound)
+{
+    return VariableShape::tr("%1 needs the DataType %2 or a subtype of it, because %3 has that.")
+        .arg(name, nameOf(bound->dataTypeId()), bound->displayName().text());
 }
 
 ValueShape ValueShape::of(const ZuVideNode *variable)
@@ -141,8 +149,26 @@ QString VariableShape::dataTypeFault(const QString &name) const
 {
     for (const ZuVideNode *bound : bounds()) {
         if (!typeFits(dataType, bound->dataTypeId()))
-            return tr("%1 needs the DataType %2 or a subtype of it, because %3 has that.")
-                .arg(name, nameOf(bound->dataTypeId()), bound->displayName().text());
+            return needsDataType(name, bound);
+    }
+    return {};
+}
+
+QString VariableShape::obstacleToSupertype(const ZuVideNode *dataType, const ZuVideNode *supertype)
+{
+    const QList<UaNodeId> subtypes = ZuVideNode::allSubTypesOf(dataType->nodeId(), true);
+    const std::set<UaNodeId> moving(subtypes.cbegin(), subtypes.cend());
+    const auto isLeft = [&](const UaNodeId &bound) {
+        return !moving.contains(bound) && typeFits(dataType->nodeId(), bound)
+            && !typeFits(supertype->nodeId(), bound);
+    };
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        if (!(node->nodeClass() & NodeClasses::Values) || !moving.contains(node->dataTypeId()))
+            continue;
+        for (const ZuVideNode *bound : of(node).bounds()) {
+            if (isLeft(bound->dataTypeId()))
+                return needsDataType(node->displayName().text(), bound);
+        }
     }
     return {};
 }

@@ -45,6 +45,11 @@ public:
     /// the former one, which is null for a new variable without a declaration.
     [[nodiscard]] QString obstacle(const QString &name, const ZuVideNode *former) const;
 
+    /// Why a data type cannot get that supertype: a variable or VariableType has it or a subtype,
+    /// and could not have it then. Walks all nodes.
+    [[nodiscard]] static QString obstacleToSupertype(const ZuVideNode *dataType,
+                                                     const ZuVideNode *supertype);
+
     UaNodeId typeDefinition;
     const ZuVideNode *declaration = nullptr;
 

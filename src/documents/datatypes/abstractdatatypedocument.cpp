@@ -92,6 +92,14 @@ bool AbstractDataTypeDocument::checkBeforeAccept()
     return checkName() && checkTypeName() && checkExistingNodeId();
 }
 
+QString AbstractDataTypeDocument::refusal() const
+{
+    const QString reason = AbstractNodeDocument::refusal();
+    return reason.isEmpty() && node() && parentNode() && changes().has(&FormValues::parent)
+        ? VariableShape::obstacleToSupertype(node(), parentNode())
+        : reason;
+}
+
 QList<ValueUpdate::Change> AbstractDataTypeDocument::valueChanges() const
 {
     if (!node() || !parentNode() || !changes().has(&FormValues::parent))

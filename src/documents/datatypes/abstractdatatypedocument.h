@@ -34,6 +34,7 @@ protected:
     void showTable(DefinitionModel *model);
 
     bool checkBeforeAccept() override;
+    [[nodiscard]] QString refusal() const override;
     bool confirmEdit() const override;
     /// What the edit makes of stored values, unless the type is a structure.
     [[nodiscard]] virtual QList<ValueUpdate::Change> valueChanges() const;
