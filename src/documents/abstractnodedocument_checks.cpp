@@ -269,7 +269,11 @@ QString AbstractNodeDocument::namespaceRefusal() const
         include(&FormValues::typeDefinition, now.typeDefinition.namespaceIndex());
     if (nodeClass() & NodeClasses::Values) {
         include(&FormValues::dataType, now.dataType.namespaceIndex());
-        include(&FormValues::value, NamespaceBounds::lowestFor(now.value));
+        // The editor may not be able to show the value of the node.
+        const bool keepsValue
+            = m_pNode && !changed.has(&FormValues::value) && !changed.has(&FormValues::dataType);
+        include(&FormValues::value,
+                NamespaceBounds::lowestFor(keepsValue ? m_pNode->value() : now.value));
     }
     return lowest > now.namespaceIndex
         ? ModelRefusals::tooLow(now.displayName.text(), now.namespaceIndex, lowest)
