@@ -326,17 +326,19 @@ QString AbstractNodeDocument::siblingRefusal() const
 QString AbstractNodeDocument::childrenRefusal() const
 {
     const bool isType = nodeClass() & NodeClasses::InstanceTypes;
-    const bool isNewSupertype = isType && changes().has(&FormValues::parent);
-    if (!(isType || (nodeClass() & NodeClasses::Instances))
-        || !(isNewSupertype || m_pForm->childrenTable->isModified()))
+    if (!isType && !(nodeClass() & NodeClasses::Instances))
         return {};
-    ZuVideNode *supertype = isNewSupertype ? parentNode()
-        : m_pNode                          ? m_pNode->superType()
-                                           : nullptr;
+    const FormChanges changed = changes();
+    const bool isNewOrigin
+        = isType ? changed.has(&FormValues::parent) : changed.has(&FormValues::typeDefinition);
+    if (!isNewOrigin && !m_pForm->childrenTable->isModified())
+        return {};
+    ZuVideNode *origin = !isNewOrigin ? ChildNames::originOf(m_pNode)
+        : isType                      ? parentNode()
+                                      : ZuVideNode::findNode(changed.now().typeDefinition);
     const QList<PlannedChild> children = m_pChildRows->plannedChildren(m_pNode);
-    const QString reason = ChildNames(m_pNode, supertype, children).obstacle();
-    return reason.isEmpty() && m_pNode ? EndlessPart::obstacle(m_pNode, supertype, children)
-                                       : reason;
+    const QString reason = ChildNames(m_pNode, origin, children).obstacle();
+    return reason.isEmpty() && m_pNode ? EndlessPart::obstacle(m_pNode, origin, children) : reason;
 }
 
 QString AbstractNodeDocument::shapeRefusal() const

@@ -61,6 +61,17 @@ QString moveRefusal(const ModelNode *row)
     return model > bounds.highest ? ModelRefusals::tooHigh(name, model, bounds.highest) : QString();
 }
 
+/// For an existing child that gets another type: what it has of its own.
+QString partsRefusal(const ModelNode *row)
+{
+    ZuVideNode *node = row->baseNode();
+    const ChildAttributes &child = row->attributes();
+    return node && row->isOfClass(NodeClasses::Instances) && node->nodeClass() == child.nodeClass
+            && node->typeDefinitionId() != child.typeDefinitionId
+        ? ChildNames::obstacleToType(node, child.typeDefinitionId)
+        : QString();
+}
+
 /// For the row of an existing child.
 QString lockRefusal(const ModelNode *row)
 {
@@ -109,6 +120,7 @@ QList<PlannedChild> ChildRows::plannedChildren(const ZuVideNode *node) const
         const ChildAttributes &child = row->attributes();
         if (standsForChild(row)) {
             children.append({ .node = row->baseNode(),
+                              .declaration = row->baseNode() ? nullptr : row->typeNode(),
                               .nodeClass = child.nodeClass,
                               .browseName = child.browseName,
                               .referenceType = child.referenceTypeId,
@@ -152,6 +164,8 @@ QString ChildRows::refusal(ZuVideNode *node, quint16 namespaceIndex) const
         QString reason = row->baseNode() ? lockRefusal(row) : QString();
         if (reason.isEmpty())
             reason = contentRefusal(row, namespaceIndex);
+        if (reason.isEmpty())
+            reason = partsRefusal(row);
         if (reason.isEmpty() && isMovedByItself(row, namespaceIndex))
             reason = moveRefusal(row);
         if (!reason.isEmpty())

@@ -3,6 +3,7 @@
 #include "nodes/forwardreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
+#include "services/declaredplaces.h"
 #include "services/instantiator.h"
 #include "services/nodeedit.h"
 
@@ -23,6 +24,26 @@ bool isSameOrNarrower(const UaNodeId &type, const UaNodeId &declared)
 QString nameOf(const ZuVideNode *node)
 {
     return node->displayName().text();
+}
+
+bool isInstance(const ZuVideNode *node)
+{
+    return node && (node->nodeClass() & NodeClasses::Instances);
+}
+
+/// What the node's place and the origin declare for its children.
+Instantiator::TypeComponents declaredFor(const ZuVideNode *node, ZuVideNode *origin)
+{
+    if (!isInstance(node))
+        return Instantiator::findTypeComponents(origin);
+    Instantiator::TypeComponents components;
+    DeclaredPlaces places;
+    for (const DeclaredPlace::Part &part :
+         places.withType(node, origin ? origin->nodeId() : UaNodeId()).parts()) {
+        if (std::ranges::any_of(part.referenceTypes, isAggregating))
+            components.insert(part.declaration->browseName(), part.declaration);
+    }
+    return components;
 }
 
 } // namespace
@@ -54,8 +75,7 @@ bool PlannedChild::narrows(const PlannedChild &declaration) const
         && (!(nodeClass & NodeClasses::Values) || isSameOrNarrower(dataType, declaration.dataType));
 }
 
-ChildNames::ChildNames(ZuVideNode *parent, ZuVideNode *supertype,
-                       const QList<PlannedChild> &children)
+ChildNames::ChildNames(ZuVideNode *parent, ZuVideNode *origin, const QList<PlannedChild> &children)
     : m_pParent(parent)
     , m_lstChildren(children)
 {
@@ -69,33 +89,52 @@ ChildNames::ChildNames(ZuVideNode *parent, ZuVideNode *supertype,
         if (isRenamed(child))
             m_setRenamed.insert(child.node);
     }
-    ZuVideNode *formerSupertype = parent ? parent->superType() : nullptr;
-    m_bChanged = formerSupertype != supertype
+    ZuVideNode *formerOrigin = parent ? originOf(parent) : nullptr;
+    m_bChanged = formerOrigin != origin
         || std::ranges::any_of(m_lstChildren,
                                [this](const PlannedChild &child) { return isNew(child); });
     if (!m_bChanged)
         return;
-    m_mapInherited = Instantiator::findTypeComponents(supertype);
-    m_mapFormerlyInherited = formerSupertype == supertype
-        ? m_mapInherited
-        : Instantiator::findTypeComponents(formerSupertype);
+    m_mapInherited = declaredFor(parent, origin);
+    if (parent) {
+        m_mapFormerlyInherited
+            = formerOrigin == origin ? m_mapInherited : declaredFor(parent, formerOrigin);
+    }
+}
+
+ZuVideNode *ChildNames::originOf(const ZuVideNode *node)
+{
+    return isInstance(node) ? ZuVideNode::findNode(node->typeDefinitionId()) : node->superType();
+}
+
+static QList<PlannedChild> otherChildren(const ZuVideNode *parent, const ZuVideNode *child)
+{
+    QList<PlannedChild> children;
+    for (const QPointer<UaReference> &reference :
+         forwardReferences(parent, BaseNodeId::Aggregates)) {
+        if (reference->target() != child)
+            children.append(PlannedChild::of(reference));
+    }
+    return children;
 }
 
 QString ChildNames::obstacleFor(ZuVideNode *parent, const PlannedChild &child)
 {
-    QList<PlannedChild> children{ child };
-    for (const QPointer<UaReference> &reference :
-         forwardReferences(parent, BaseNodeId::Aggregates)) {
-        if (reference->target() != child.node)
-            children.append(PlannedChild::of(reference));
-    }
-    return ChildNames(parent, parent->superType(), children).obstacle();
+    const QList<PlannedChild> children = QList{ child } + otherChildren(parent, child.node);
+    return ChildNames(parent, originOf(parent), children).obstacle();
 }
 
-/// Whether the parent did not have the child under that name.
+QString ChildNames::obstacleToType(ZuVideNode *instance, const UaNodeId &typeId)
+{
+    return ChildNames(instance, ZuVideNode::findNode(typeId), otherChildren(instance, nullptr))
+        .obstacle();
+}
+
+/// Whether the parent did not have the child under that name, or it is made anew.
 bool ChildNames::isNew(const PlannedChild &child) const
 {
-    return isRenamed(child) || !m_setFormerChildren.contains(child.node);
+    return isRenamed(child) || !m_setFormerChildren.contains(child.node)
+        || child.node->nodeClass() != child.nodeClass;
 }
 
 bool ChildNames::isRenamed(const PlannedChild &child)
@@ -132,19 +171,32 @@ QString ChildNames::obstacleAmongSiblings() const
     return {};
 }
 
-/// A new child may override what the supertype declares; a renamed one has copies of its own.
+bool ChildNames::followsDeclaration(const PlannedChild &child, const ZuVideNode *declaration) const
+{
+    if (child.declaration && child.declaration->browseName() == child.browseName
+        && child.narrows(PlannedChild::asItIs(child.declaration)))
+        return true;
+    return isInstance(m_pParent) && !isNew(child)
+        && (!leadersOf(child.node).isEmpty()
+            || (m_mapFormerlyInherited.contains(child.browseName)
+                && child.nodeClass == declaration->nodeClass()));
+}
+
+/// A new child may override what the supertype declares, or stand for what the type of an instance
+/// declares; a renamed one of a type has copies of its own.
 QString ChildNames::obstacleAbove() const
 {
     for (const PlannedChild &child : m_lstChildren) {
         const ZuVideNode *inherited = m_mapInherited.value(child.browseName);
         if (!inherited || inherited == child.node
-            || (!isNew(child) && inherited == m_mapFormerlyInherited.value(child.browseName)))
+            || (!isNew(child) && inherited == m_mapFormerlyInherited.value(child.browseName))
+            || followsDeclaration(child, inherited))
             continue;
-        if (isRenamed(child))
+        if (isRenamed(child) && !isInstance(m_pParent))
             return tr("%1 cannot be renamed to %2, which a supertype declares.")
                 .arg(nameOf(child.node), child.browseName.name());
         if (!child.narrows(PlannedChild::asItIs(inherited)))
-            return tr("A supertype declares %1 with another NodeClass or a type that this one does "
+            return tr("%1 is declared with another NodeClass, or with a type that this one does "
                       "not narrow.")
                 .arg(child.browseName.name());
     }

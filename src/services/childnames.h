@@ -17,6 +17,7 @@ struct PlannedChild
     [[nodiscard]] bool narrows(const PlannedChild &declaration) const;
 
     const ZuVideNode *node = nullptr; ///< null for a new one
+    const ZuVideNode *declaration = nullptr; ///< from which a new one is made, if there is one
     ZuVideNode::NodeClass nodeClass = ZuVideNode::NoClass;
     UaQualifiedName browseName;
     UaNodeId referenceType; ///< by which the parent holds it
@@ -26,18 +27,23 @@ struct PlannedChild
 };
 
 /// Tells whether an edit gives a node, or the instances of a type, two aggregated children of one
-/// BrowseName. What was so before is no obstacle.
+/// BrowseName, or one that contradicts what is declared under its name. What was so before is no
+/// obstacle.
 class ChildNames
 {
     Q_DECLARE_TR_FUNCTIONS(ChildNames)
 
 public:
-    /// The children are all that the parent will have. It is null when it is new itself; the
-    /// supertype is the one that a type will have.
-    ChildNames(ZuVideNode *parent, ZuVideNode *supertype, const QList<PlannedChild> &children);
+    /// The children are all that the parent will have. It is null when it is new itself. The origin
+    /// is the supertype that a type will have, or the type of an instance.
+    ChildNames(ZuVideNode *parent, ZuVideNode *origin, const QList<PlannedChild> &children);
+    /// That of the node as it is; null when there is none.
+    [[nodiscard]] static ZuVideNode *originOf(const ZuVideNode *node);
 
     /// For a child that is new there, or gets another name. The other children stay as they are.
     [[nodiscard]] static QString obstacleFor(ZuVideNode *parent, const PlannedChild &child);
+    /// For an instance that gets another type, and keeps the children that it has.
+    [[nodiscard]] static QString obstacleToType(ZuVideNode *instance, const UaNodeId &typeId);
     /// As a sentence; empty when there is none.
     [[nodiscard]] QString obstacle() const;
 
@@ -46,6 +52,9 @@ private:
 
     [[nodiscard]] bool isNew(const PlannedChild &child) const;
     [[nodiscard]] static bool isRenamed(const PlannedChild &child);
+    /// Whether the child never contradicts what is declared for it: a copy gives that up, or goes.
+    [[nodiscard]] bool followsDeclaration(const PlannedChild &child,
+                                          const ZuVideNode *declaration) const;
     [[nodiscard]] QString obstacleAmongSiblings() const;
     [[nodiscard]] QString obstacleAbove() const;
     [[nodiscard]] QString obstacleInSubtypes(const Names &names) const;

@@ -1,6 +1,9 @@
 #include "core/quorvanesettings.h"
+#include "core/uaextensionobject.h"
+#include "core/uagenericvalue.h"
 #include "dialogs/node/dialogoverride.h"
 #include "documents/datatypes/addstructuredocument.h"
+#include "documents/datatypes/modifysimpledatatypedocument.h"
 #include "documents/datatypes/modifystructuredocument.h"
 #include "documents/documentuser.h"
 #include "documents/modifyinstancedeclarationdocument.h"
@@ -12,6 +15,7 @@
 #include "services/nodeedit.h"
 #include "services/parentcheck.h"
 #include "support/messages.h"
+#include "tables/referencesmodel.h"
 
 using namespace Qt::StringLiterals;
 using namespace Own;
@@ -146,6 +150,58 @@ private slots:
         QCOMPARE(messages.titles, QStringList());
     }
 
+    /// Also what is optional, and may come later.
+    void childFitsWhatTheTypeDeclares()
+    {
+        addChild(m_pHouse, u"SideVent"_s, m_pVent->nodeId(), Optional);
+        ZuVideNode *house = addChild(base(ObjectsFolder), u"House"_s, m_pHouse->nodeId());
+        ZuVideNode *other = addChild(house, u"Other"_s, BaseDataVariableType);
+        ZuVideNode *shed = addChild(base(ObjectsFolder), u"Shed"_s, BaseObjectType);
+        addChild(shed, u"SideVent"_s, BaseDataVariableType);
+        TestProject::takeModified();
+
+        Shown<ModifyInstanceDocument> instance(house);
+        instance.addRow(u"Variable"_s, u"SideVent"_s);
+        verifyRefused(instance, u"SideVent"_s);
+        Shown<ModifyInstanceDocument> renamed(other);
+        renamed.type(renamed.form->name, u"SideVent"_s);
+        verifyRefused(renamed, u"SideVent"_s);
+        Shown<ModifyInstanceDocument> retyped(shed);
+        retyped.browse(retyped.form->typeDefinition, m_pHouse);
+        verifyRefused(retyped, u"SideVent"_s);
+        Shown<ModifyInstanceDocument> parent(base(ObjectsFolder));
+        parent.enter(u"Shed"_s, ModelNode::TypeDefinitionColumn, u"HouseType"_s);
+        verifyRefused(parent, u"SideVent"_s);
+
+        Shown<ModifyInstanceDocument> fitting(house);
+        fitting.addRow(u"Object"_s, u"SideVent"_s);
+        fitting.enter(u"SideVent"_s, ModelNode::TypeDefinitionColumn, u"VentType"_s);
+        QCOMPARE(fitting.ok(), u"ok");
+    }
+
+    void typesAndRulesAreNotDrawn()
+    {
+        Shown<ModifyNodeDocument> type(m_pVent);
+        static_cast<ReferencesModel *>(type.form->referencesTable->tableModel())
+            ->addReference(HasSubtype, m_pHouse);
+        type.form->referencesTable->setModified(true);
+        verifyRefused(type, u"HasSubtype"_s);
+    }
+
+    /// As the field of the variable refuses such a data type.
+    void dataTypeKeepsToTheDeclarationsOfItsVariables()
+    {
+        ZuVideNode *length = addType(u"Length"_s, Double);
+        ZuVideNode *position = m_pRoofVent->modelChildren().first(); // its declaration has a Double
+        position->setDataTypeId(length->nodeId());
+        TestProject::takeModified();
+        Shown<ModifySimpleDataTypeDocument> dataType(length);
+        dataType.browse(dataType.form->parentNode, base(String));
+        verifyRefused(dataType, u"Position"_s);
+        dataType.browse(dataType.form->parentNode, base({ 290, 0 })); // Duration, below Double
+        QCOMPARE(dataType.ok(), u"ok");
+    }
+
     void structureRepeatsNoField()
     {
         const auto add = [](const UaNodeId &supertype, const QString &name, const QString &field) {
@@ -196,6 +252,19 @@ private slots:
         NodeEdit().moveToNamespace(plant, TestProject::own());
         QCOMPARE(level->nodeId(), UaNodeId(4, higher));
         TestProject::takeModified();
+
+        // Neither field nor DataType tell of the structure in the value.
+        const ZuVideNode *limits = BaseModel::addSubtype(Structure, { 5, higher }, u"Limits"_s);
+        ZuVideNode *any = addChild(base(ObjectsFolder), u"Any"_s, BaseDataVariableType);
+        any->setNodeId({ 6, higher });
+        any->setDataTypeId(Structure);
+        UaExtensionObject object;
+        object.setGenericValue(UaGenericValue(limits->nodeId()));
+        any->setValue(UaValue(QList{ object }));
+        TestProject::takeModified();
+        Shown<ModifyInstanceDocument> variable(any);
+        variable.chooseNamespace(TestProject::own());
+        verifyRefused(variable, u"Any"_s);
 
         // The copy of the part in the house would lie below it.
         Shown<ModifyNodeDocument> vent(m_pVent);
