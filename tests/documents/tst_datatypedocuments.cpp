@@ -238,6 +238,17 @@ private slots:
         shown.append({ u"b"_s });
         QCOMPARE(shown.column(Value::Name), u"class b! b2 class2 b!"_s);
         QCOMPARE(shown.column(Value::Value), u"2 4! 4! 5 6"_s);
+
+        User::click(shown.form, u"Mask"_s);
+        for (int bit = 5; bit < 32; ++bit)
+            shown.click(0, DefinitionModel::Copy);
+        Messages messages;
+        shown.setName(u"Colour"_s);
+        QCOMPARE(shown.ok(), QString()); // an Int32 has room for 31
+        QCOMPARE(messages.takeTitles(), QStringList{ u"The edit is not possible"_s });
+        shown.click(0, DefinitionModel::Remove);
+        shown.ok();
+        QVERIFY(named(u"Colour"_s));
     }
 
     void definitionInAnotherOrder()

@@ -10,6 +10,8 @@
 #include <QButtonGroup>
 #include <QRadioButton>
 
+#include <limits>
+
 AbstractEnumeratedDataTypeDocument::AbstractEnumeratedDataTypeDocument(QWidget *parent)
     : AbstractDataTypeDocument(parent)
     , m_pNumbering(new QButtonGroup(this))
@@ -72,6 +74,17 @@ bool AbstractEnumeratedDataTypeDocument::checkBeforeAccept()
         tr("Enumeration without enum values"),
         tr("No enum values are defined. Enumerations without enum values are not supported"));
     return false;
+}
+
+QString AbstractEnumeratedDataTypeDocument::refusal() const
+{
+    for (const EnumEntry &entry : m_pTable->entries()) {
+        if (entry.value != qint32(entry.value) && entry.value != entry.storedValue) {
+            return tr("%1 has no room: the numbers of an enumeration end at %2.")
+                .arg(entry.name.text(), QString::number(std::numeric_limits<qint32>::max()));
+        }
+    }
+    return AbstractDataTypeDocument::refusal();
 }
 
 #include "moc_abstractenumerateddatatypedocument.cpp"

@@ -20,6 +20,7 @@ protected:
     void setValuesEnabled(bool enabled);
 
     bool checkBeforeAccept() override;
+    [[nodiscard]] QString refusal() const override;
 
 private:
     void addNumberingButtons();
