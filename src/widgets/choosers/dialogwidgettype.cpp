@@ -271,6 +271,20 @@ void DialogWidgetType::sltTextEdited()
         m_pCompleterModel->setRootNodes({ m_pRootNode, m_pSecondRootNode }, m_iMaxNamespaceIndex);
 }
 
+QString DialogWidgetType::whyNotOffered(const QString &name) const
+{
+    TypeCompleterModel types;
+    types.setRootNodes({ m_pRootNode, m_pSecondRootNode }, highestNamespace);
+    if (const std::optional<UaNodeId> higher = types.find(name)) {
+        return u"%1 cannot be chosen here: it belongs to %2, a higher model than that of the node."_s
+            .arg(name, UaNodeId::namespaceUri(higher->namespaceIndex()));
+    }
+    QString roots = m_pRootNode->displayName().text();
+    if (m_pSecondRootNode)
+        roots += ", "_L1 + m_pSecondRootNode->displayName().text();
+    return u"%1 cannot be chosen here, only %2 or a subtype."_s.arg(name, roots);
+}
+
 void DialogWidgetType::sltEditingFinished()
 {
     if (!m_bTyping)
@@ -281,13 +295,8 @@ void DialogWidgetType::sltEditingFinished()
     if (text == m_pComboBox->itemText(m_pComboBox->currentIndex()))
         return showEntries();
     const std::optional<UaNodeId> typed = m_pCompleterModel->find(text);
-    if (!typed && !text.isEmpty() && m_pRootNode) {
-        QString roots = m_pRootNode->displayName().text();
-        if (m_pSecondRootNode)
-            roots += ", "_L1 + m_pSecondRootNode->displayName().text();
-        Trace::writeLine(u"%1 cannot be chosen here, only %2 or a subtype."_s.arg(text, roots),
-                         Trace::Info);
-    }
+    if (!typed && !text.isEmpty() && m_pRootNode)
+        Trace::writeLine(whyNotOffered(text), Trace::Info);
     takeChoice(typed.value_or(nodeId()));
 }
 

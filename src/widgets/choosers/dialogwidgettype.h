@@ -57,11 +57,15 @@ protected:
     [[nodiscard]] virtual DialogBrowseNode *createBrowseDialog();
 
 private:
+    static constexpr quint16 highestNamespace = 0xFFFF;
+
     void initCompleter();
     /// Null when there is none. A root need not be registered.
     [[nodiscard]] ZuVideNode *findType(const UaNodeId &id) const;
     /// Whether it is a root or a subtype of one.
     [[nodiscard]] bool fits(const UaNodeId &id) const;
+    /// For a name that was typed in vain.
+    [[nodiscard]] QString whyNotOffered(const QString &name) const;
     void showEntries();
     void takeChoice(const UaNodeId &id);
 
@@ -72,7 +76,7 @@ private:
 
     QPointer<ZuVideNode> m_pRootNode;
     QPointer<ZuVideNode> m_pSecondRootNode;
-    quint16 m_iMaxNamespaceIndex = 65535;
+    quint16 m_iMaxNamespaceIndex = highestNamespace;
     RecentTypes m_recentTypes;
     UaNodeId m_missingType;
     QString m_strBrowseText;
