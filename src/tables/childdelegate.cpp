@@ -137,9 +137,20 @@ void ChildDelegate::ignoreCurrentClick()
 
 bool ChildDelegate::isIgnoredClick(const QEvent *event)
 {
-    if (event->type() == QEvent::MouseButtonPress)
+    const auto row = [&] {
+        return view()->indexAt(static_cast<const QMouseEvent *>(event)->position().toPoint());
+    };
+    switch (event->type()) {
+    case QEvent::MouseButtonPress:
+        m_clicked = row();
         return m_bClickIgnored = std::exchange(m_bRowsMoved, false);
-    return event->type() == QEvent::MouseButtonRelease && std::exchange(m_bClickIgnored, false);
+    case QEvent::MouseButtonDblClick:
+        return m_bClickIgnored = row() != m_clicked;
+    case QEvent::MouseButtonRelease:
+        return std::exchange(m_bClickIgnored, false);
+    default:
+        return false;
+    }
 }
 
 QSize ChildDelegate::sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const

@@ -2,6 +2,8 @@
 
 #include "tables/abstractnodedelegate.h"
 
+#include <QPersistentModelIndex>
+
 struct ChildAttributes;
 
 /// Lets the rows of a document's table make, fill and read their cell editors.
@@ -35,6 +37,7 @@ private:
     /// The row below has moved with what was written: the click that did that was meant for another
     /// row than the one under the mouse now, and only ends the cell.
     void ignoreCurrentClick();
+    /// Also the second half of a double click, when the first has removed the row or moved it.
     [[nodiscard]] bool isIgnoredClick(const QEvent *event);
     /// Widens the column where the editor needs that, and returns how many lines the row takes.
     [[nodiscard]] int makeRoomForValue(const ChildAttributes &child) const;
@@ -42,4 +45,5 @@ private:
     bool m_bEditable;
     bool m_bRowsMoved = false; ///< since the event that is being handled came
     bool m_bClickIgnored = false;
+    QPersistentModelIndex m_clicked;
 };

@@ -291,6 +291,40 @@ private slots:
         }
     }
 
+    void typeInUseBecomesAbstractAfterAWarning()
+    {
+        ZuVideNode *type = addType(u"MotorType"_s);
+        addChild(addType(u"DriveType"_s), u"Motor"_s, type->nodeId(), Mandatory);
+        Messages messages;
+        Shown<ModifyNodeDocument> modify(type);
+        User::click(modify.form->isAbstract);
+        QCOMPARE(modify.ok(), u"ok"); // declarations may be of abstract types
+        User::click(modify.form->isAbstract);
+        QCOMPARE(modify.ok(), u"ok");
+
+        addChild(base(ObjectsFolder), u"Pump"_s, type->nodeId());
+        User::click(modify.form->isAbstract);
+        QCOMPARE(modify.ok(), u"");
+        QVERIFY(messages.texts.value(0).contains(u"Pump"));
+        QVERIFY(!type->isAbstract());
+    }
+
+    void doubleClickRemovesOneRow()
+    {
+        ZuVideNode *type = addType(u"MotorType"_s);
+        for (const QString &name : { u"A"_s, u"B"_s, u"C"_s })
+            addChild(type, name, BaseObjectType, Mandatory);
+        Shown<ModifyNodeDocument> modify(type);
+        QTreeView *table = modify.form->childrenTable;
+        const QPoint place
+            = table->visualRect(modify.cell(u"A"_s, ModelNode::RemoveColumn)).center();
+        modify.removeRow(u"A"_s);
+        QTest::mouseDClick(table->viewport(), Qt::LeftButton, {}, place);
+        QTest::mouseRelease(table->viewport(), Qt::LeftButton, {}, place);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(type), u"B C");
+    }
+
     void declarationGetsAnotherTypeAndParent()
     {
         ZuVideNode *motor = addType(u"MotorType"_s);
