@@ -177,7 +177,8 @@ void NodeEditCommands::sltDeleteNode()
     DeletionPlan plan(node);
     if (!checkUnlocked(plan)
         || (node->hasHierarchicalReference()
-            && DialogDeleteReferencedNodes(m_pWindow).exec() != QDialog::Accepted))
+            && DialogDeleteReferencedNodes(m_pWindow).exec() != QDialog::Accepted)
+        || !plan.lostValues().mayGo(tr("Delete Node")))
         return;
     carryOut(plan);
     m_pDocuments->reloadDocuments();

@@ -140,6 +140,18 @@ QString DeletionPlan::refusal() const
         : QString();
 }
 
+EnteredWork DeletionPlan::lostValues() const
+{
+    const NodePointers going = nodes();
+    const NodeSet set(going.cbegin(), going.cend());
+    EnteredWork work;
+    for (const ZuVideNode *variable : m_users.emptiedVariables()) {
+        if (!set.contains(variable))
+            work.addValueOf(variable);
+    }
+    return work;
+}
+
 void DeletionPlan::carryOut()
 {
     updateInstances();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "services/enteredwork.h"
 #include "services/modifiednamespaces.h"
 #include "services/typeusers.h"
 
@@ -24,6 +25,9 @@ public:
     [[nodiscard]] QString refusal() const;
     /// All that will go, the node itself first.
     [[nodiscard]] QList<QPointer<ZuVideNode>> nodes() const { return m_lstNodes + m_lstCopies; }
+
+    /// What the user entered in variables that stay, but not with their values.
+    [[nodiscard]] EnteredWork lostValues() const;
 
     /// Moves what uses the types that go to other types, deletes the nodes and marks the models.
     void carryOut();

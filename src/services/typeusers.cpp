@@ -75,6 +75,8 @@ void TypeUsers::findDataTypeUsers()
     for (ZuVideNode *node : ZuVideNode::allNodes()) {
         const bool losesValue = (node->nodeClass() & NodeClasses::Values)
             && (outdated.contains(node->dataTypeId()) || holdsStructureOf(node->value(), outdated));
+        if (losesValue)
+            m_lstEmptied.append(node);
         if (losesValue || namesOneOf(node, m_setDataTypes))
             add(node);
     }

@@ -18,7 +18,12 @@ public:
 
     /// Those that release() changes.
     [[nodiscard]] const QList<QPointer<ZuVideNode>> &nodes() const { return m_lstNodes; }
-    /// The models that store them.
+    /// Those whose value release() takes away.
+    [[nodiscard]] const QList<QPointer<ZuVideNode>> &emptiedVariables() const
+    {
+        return m_lstEmptied;
+    }
+    /// The models that store all these.
     [[nodiscard]] const ModifiedNamespaceList &models() const { return m_models; }
 
     /// Variables, fields and arguments get BaseDataType, references the nearest type that stays.
@@ -35,6 +40,7 @@ private:
     std::set<UaNodeId> m_setDataTypes;
     std::set<UaNodeId> m_setReferenceTypes;
     QList<QPointer<ZuVideNode>> m_lstNodes;
+    QList<QPointer<ZuVideNode>> m_lstEmptied;
     QList<QPointer<UaReference>> m_lstReferences;
     ModifiedNamespaceList m_models;
 };

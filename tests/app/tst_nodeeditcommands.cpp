@@ -122,8 +122,11 @@ private slots:
     {
         QVERIFY(deleteNode(own(7001))); // Move and its arguments, in the type and three vents
         QCOMPARE(modelNodes(1).size(), 42);
-        select(own(3003));
-        m_example->action(Command::DeleteNode)->trigger(); // no children, no question
+        select(own(3003)); // it has no children, but values
+        m_example->action(Command::DeleteNode)->trigger();
+        QVERIFY(own(3003) && !m_example->messages.takeTitles().isEmpty());
+        m_example->messages.answers = { UserMessage::Answer::Yes };
+        m_example->action(Command::DeleteNode)->trigger();
         saveAndReopen();
         QVERIFY(!own(3003) && !own(5001) && !own(5002));
         QCOMPARE(own(6027)->dataTypeId(), UaNodeId(BaseDataType));

@@ -3,6 +3,7 @@
 #include "widgets/buttonrow.h"
 
 #include <QLabel>
+#include <QPushButton>
 #include <QVBoxLayout>
 
 DialogDeleteReferencedNodes::DialogDeleteReferencedNodes(QWidget *parent)
@@ -13,6 +14,9 @@ DialogDeleteReferencedNodes::DialogDeleteReferencedNodes(QWidget *parent)
     layout->addWidget(new QLabel(tr("Selected node has hierarchically referenced nodes.")));
     layout->addWidget(new QLabel(tr("Do you want to delete all nodes?")));
     addButtonRow(this, layout);
+    auto *cancel = findChildren<QPushButton *>().constLast(); // nothing brings the nodes back
+    cancel->setDefault(true);
+    cancel->setFocus();
 }
 
 #include "moc_dialogdeletereferencednodes.cpp"
