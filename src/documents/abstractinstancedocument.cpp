@@ -1,6 +1,6 @@
 #include "abstractinstancedocument.h"
 
-#include "core/usermessage.h"
+#include "documents/abstracttypes.h"
 #include "documents/formfields.h"
 #include "nodes/nodeclasses.h"
 #include "project/projectmodel.h"
@@ -8,6 +8,7 @@
 #include "tables/referencesmodel.h"
 
 using namespace Qt::StringLiterals;
+using AbstractTypes::isIgnored;
 
 namespace {
 
@@ -16,17 +17,6 @@ const ZuVideNode *abstractType(const UaNodeId &typeId)
 {
     const ZuVideNode *type = ZuVideNode::findNode(typeId);
     return type && type->isAbstract() ? type : nullptr;
-}
-
-bool isIgnored(const QString &title, const QString &text)
-{
-    using Answer = UserMessage::Answer;
-    const UserMessage warning{ .kind = UserMessage::Kind::Warning,
-                               .title = title,
-                               .text = text,
-                               .answers = { Answer::Ignore, Answer::Cancel },
-                               .harmlessAnswer = Answer::Cancel };
-    return warning.show() == Answer::Ignore;
 }
 
 /// What an existing child has already is no question.

@@ -156,7 +156,7 @@ protected:
 
     [[nodiscard]] virtual bool checkBeforeAccept() = 0;
     /// Asks before an edit that takes more than the user may expect. Comes after the checks.
-    [[nodiscard]] virtual bool confirmEdit() const { return true; }
+    [[nodiscard]] virtual bool confirmEdit() const;
     [[nodiscard]] bool checkName() const;
     [[nodiscard]] bool checkTypeName() const;
     /// Why the edit would break a model, as a sentence; empty when it would not. What was so before
@@ -222,6 +222,8 @@ private:
     [[nodiscard]] bool checkTexts() const;
     /// That there is no refusal().
     [[nodiscard]] bool checkModel() const;
+    /// Warns before a type that has instances becomes abstract.
+    [[nodiscard]] bool confirmAbstractType() const;
     /// For the node and the variables among its children.
     [[nodiscard]] QString shapeRefusal() const;
     /// The node as its parent will have it.

@@ -1,5 +1,6 @@
 #include "core/usermessage.h"
 #include "documents/abstractnodedocument.h"
+#include "documents/abstracttypes.h"
 #include "documents/childrows.h"
 #include "documents/formfields.h"
 #include "nodes/awaitedreferences.h"
@@ -251,6 +252,27 @@ QString AbstractNodeDocument::refusal() const
     if (reason.isEmpty() && m_pForm->referencesTable->isModified())
         reason = m_pForm->referencesTable->refusal(m_pNode, currentNamespace());
     return reason.isEmpty() ? shapeRefusal() : reason;
+}
+
+bool AbstractNodeDocument::confirmEdit() const
+{
+    return confirmAbstractType()
+        && (!m_pForm->childrenTable->isModified()
+            || m_pChildRows->lostWork().mayGo(tr("Another NodeClass")));
+}
+
+bool AbstractNodeDocument::confirmAbstractType() const
+{
+    const FormChanges changed = changes();
+    const bool becomesAbstract = m_pNode && (nodeClass() & NodeClasses::Types)
+        && changed.now().isAbstract && changed.has(&FormValues::isAbstract);
+    const ZuVideNode *user = becomesAbstract ? AbstractTypes::findUser(m_pNode) : nullptr;
+    return !user
+        || AbstractTypes::isIgnored(tr("Type in use becomes abstract"),
+                                    tr("%1 would be abstract, but %2 (%3) uses it.")
+                                        .arg(changed.now().displayName.text(),
+                                             user->displayName().text(),
+                                             user->nodeId().toString()));
 }
 
 /// The form offers only what the namespace allows that was chosen at the time.

@@ -3,6 +3,7 @@
 #include "documents/optionalparts.h"
 #include "nodes/zuvidenode.h"
 #include "services/childnames.h"
+#include "services/enteredwork.h"
 
 #include <QObject>
 #include <QSet>
@@ -36,6 +37,8 @@ public:
     /// Why the rows would break a model, as a sentence; empty when they would not. The namespace is
     /// the one that the node, which may be null, will have.
     [[nodiscard]] QString refusal(ZuVideNode *node, quint16 namespaceIndex) const;
+    /// What goes with children that get another NodeClass: they are made anew.
+    [[nodiscard]] EnteredWork lostWork() const;
     /// Before apply(): the new rows of a type override what its supertype declares under their
     /// names. Returns the names.
     QList<UaQualifiedName> overrideInherited(ZuVideNode *supertype);

@@ -175,6 +175,20 @@ QString ChildRows::refusal(ZuVideNode *node, quint16 namespaceIndex) const
     return reason.isEmpty() && node ? m_optionalParts.refusal(node) : reason;
 }
 
+EnteredWork ChildRows::lostWork() const
+{
+    EnteredWork work;
+    for (const ModelNode *row : m_pTable->rows()) {
+        ZuVideNode *child = row->baseNode();
+        if (!child || !standsForChild(row) || row->isOfClass(child->nodeClass()))
+            continue;
+        work.addValueOf(child); // the row keeps all else
+        const QList<QPointer<ZuVideNode>> others = DeletionPlan(child).nodes().sliced(1);
+        work.addNodes({ others.cbegin(), others.cend() });
+    }
+    return work;
+}
+
 QString ChildRows::removalRefusal() const
 {
     const auto [references, children] = removedRows();

@@ -215,6 +215,26 @@ private slots:
         QVERIFY(base(ObjectsFolder)->reference(drawn->nodeId(), Organizes, false));
     }
 
+    void childIsMadeAnewAfterAQuestion()
+    {
+        ZuVideNode *plant = addChild(base(ObjectsFolder), u"Plant"_s, BaseObjectType);
+        addChild(plant, u"Empty"_s, BaseObjectType);
+        ZuVideNode *motor = addChild(plant, u"Motor"_s, BaseObjectType);
+        addChild(motor, u"Speed"_s, BaseDataVariableType, Mandatory)->setValue(UaValue(5.0));
+        Messages messages;
+        Shown<ModifyInstanceDocument> modify(plant);
+        modify.enter(u"Empty"_s, ModelNode::NodeClassColumn, u"Method"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(messages.titles, QStringList());
+        modify.enter(u"Motor"_s, ModelNode::NodeClassColumn, u"Method"_s);
+        QCOMPARE(modify.ok(), u"");
+        QVERIFY(named(u"Speed"_s));
+        messages.answers = { Answer::Yes };
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(!named(u"Speed"_s));
+        QCOMPARE(named(u"Motor"_s)->nodeClass(), ZuVideNode::Method);
+    }
+
     void historyConfigurationIsAddedAndMoved()
     {
         ZuVideNode *speed = addChild(base(ObjectsFolder), u"Speed"_s, BaseDataVariableType);

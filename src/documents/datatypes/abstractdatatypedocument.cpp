@@ -115,6 +115,8 @@ qsizetype AbstractDataTypeDocument::countClearedValues() const
 bool AbstractDataTypeDocument::confirmEdit() const
 {
     using Answer = UserMessage::Answer;
+    if (!AbstractNodeDocument::confirmEdit())
+        return false;
     const qsizetype count = countClearedValues();
     if (count == 0)
         return true;
