@@ -26,7 +26,7 @@ bool isWordCharacter(QChar character)
         || (character >= u'A' && character <= u'Z');
 }
 
-bool isReserved(QStringView word)
+bool isLanguageWord(QStringView word)
 {
     return std::ranges::find(languageWords, word) != languageWords.end();
 }
@@ -201,7 +201,7 @@ TemplateExpression ExpressionParser::path()
 
 QString ExpressionParser::name()
 {
-    if (isReserved(next())) {
+    if (isLanguageWord(next())) {
         failUnexpected();
         return {};
     }

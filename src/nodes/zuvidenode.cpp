@@ -9,6 +9,7 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/pendingnode.h"
 #include "nodes/placeholders.h"
+#include "nodes/rankanddimensions.h"
 #include "nodes/typehierarchy.h"
 #include "nodes/uadatatype.h"
 #include "nodes/uamethod.h"
@@ -18,7 +19,6 @@
 #include "nodes/uavariable.h"
 #include "nodes/uavariabletype.h"
 #include "nodes/uaview.h"
-#include "nodes/valueshape.h"
 
 #include <QLoggingCategory>
 
@@ -328,7 +328,7 @@ void ZuVideNode::copy(const ZuVideNode *source, ZuVideNode *target)
     if (nodeClass & NodeClasses::Values) {
         target->setValue(source->m_value);
         target->setDataTypeId(source->m_dataTypeId);
-        setValueShape(target, source->m_iValueRank, source->m_lstArrayDimensions);
+        setRankAndDimensions(target, source->m_iValueRank, source->m_lstArrayDimensions);
         target->m_iAccessLevel = source->m_iAccessLevel;
         target->m_iUserAccessLevel = source->m_iUserAccessLevel;
         target->m_dMinimumSamplingInterval = source->m_dMinimumSamplingInterval;

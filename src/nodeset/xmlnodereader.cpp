@@ -5,7 +5,7 @@
 #include "core/xmltext.h"
 #include "documentation/nodedocumentation.h"
 #include "modelfiles/abstractimporter.h"
-#include "nodes/valueshape.h"
+#include "nodes/rankanddimensions.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/accessrightsreader.h"
 #include "nodeset/nodesetdefaults.h"
@@ -162,9 +162,9 @@ void XmlNodeReader::parseVariableAttributes(ZuVideNode *node, const XmlElement &
     const int rank = element.hasAttribute("ValueRank") ? element.attribute("ValueRank").toInt()
                                                        : g_iDefaultValueRank;
     const QString dimensions = element.attribute("ArrayDimensions");
-    setValueShape(node, rank,
-                  dimensions.isEmpty() ? QList<quint32>()
-                                       : XmlNames::arrayDimensionsFromString(dimensions));
+    setRankAndDimensions(node, rank,
+                         dimensions.isEmpty() ? QList<quint32>()
+                                              : XmlNames::arrayDimensionsFromString(dimensions));
 }
 
 /// Keeps what the program does not know.

@@ -10,8 +10,7 @@
 static bool hangsElsewhereToo(const ZuVideNode *child, const ZuVideNode *node)
 {
     return std::ranges::any_of(child->references(), [&](const UaReference *reference) {
-        return reference->target() == child && reference->source() != node
-            && createsAddressSpace(reference);
+        return reference->target() == child && reference->source() != node && makesChild(reference);
     });
 }
 
@@ -29,7 +28,7 @@ ReferenceView selectView(const ZuVideNode *node, const UaReference *reference)
         return ReferenceView::Nowhere;
     if (Instantiator::isHistoricalDataConfiguration(target, reference->referenceType()))
         return ReferenceView::References;
-    if (createsAddressSpace(reference)) {
+    if (makesChild(reference)) {
         if (target->modelParent() == node)
             return ReferenceView::Children;
         if (target->nodeClass() & NodeClasses::Members) {

@@ -21,7 +21,7 @@ static bool hangsByChildReference(const ZuVideNode *node)
     });
 }
 
-bool createsAddressSpace(const UaReference *reference)
+bool makesChild(const UaReference *reference)
 {
     if (isChildReference(reference))
         return true;

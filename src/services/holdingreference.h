@@ -6,7 +6,7 @@ class ZuVideNode;
 /// Whether the reference makes its target a child of its source. Those of HasChild and its subtypes
 /// do; those of Organizes and its subtypes only when none of the former ends at the target.
 /// That is stricter than UaReference::createsAddressSpace(), which asks the type alone.
-[[nodiscard]] bool createsAddressSpace(const UaReference *reference);
+[[nodiscard]] bool makesChild(const UaReference *reference);
 
 /// The reference that makes the node a child: that of its model parent, else the first one. Null
 /// when there is none.

@@ -4,7 +4,6 @@
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
-#include "nodes/typehierarchy.h"
 #include "services/modifiednamespaces.h"
 #include "services/nodedeletion.h"
 
@@ -35,7 +34,7 @@ bool hasOptionalChildren(ZuVideNode *type, QSet<ZuVideNode *> &visited)
             && (Instantiator::isOptional(child) || hasOptionalChildren(child, visited)))
             return true;
     }
-    ZuVideNode *superType = Instantiator::superType(type);
+    ZuVideNode *superType = type->superType();
     return superType && hasOptionalChildren(superType, visited);
 }
 
@@ -132,11 +131,6 @@ bool Instantiator::isSuperType(ZuVideNode *node, ZuVideNode *candidate)
             return true;
     }
     return false;
-}
-
-ZuVideNode *Instantiator::superType(ZuVideNode *type)
-{
-    return TypeHierarchy::firstSuperType(type);
 }
 
 ZuVideNode *Instantiator::typeDefinition(ZuVideNode *node)

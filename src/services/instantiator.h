@@ -107,7 +107,6 @@ public:
 
     /// Whether the candidate stands above the node. A null candidate ends every chain: true.
     [[nodiscard]] static bool isSuperType(ZuVideNode *node, ZuVideNode *candidate);
-    [[nodiscard]] static ZuVideNode *superType(ZuVideNode *type);
     /// A type that has instances answers itself.
     [[nodiscard]] static ZuVideNode *typeDefinition(ZuVideNode *node);
     [[nodiscard]] static bool isHistoricalDataConfiguration(ZuVideNode *node,

@@ -267,7 +267,7 @@ void Instantiator::createComponents(ZuVideNode *instance, const UaNodeId &typeId
                                           copyModellingRules, includeOptional, &places);
             }
         }
-        type = superType(type);
+        type = type->superType();
     }
 }
 

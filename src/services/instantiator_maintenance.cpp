@@ -97,7 +97,7 @@ QList<ZuVideNode *> Instantiator::modifyTypeDefinitionsAfterDeletingType(ZuVideN
 {
     const QList<ZuVideNode *> instances = inUnlockedModels(findInstances(type));
     markModified(instances);
-    const ZuVideNode *newType = superType(type);
+    const ZuVideNode *newType = type->superType();
     if (!newType)
         return {};
 

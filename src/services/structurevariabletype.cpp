@@ -115,7 +115,7 @@ void updateChild(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
     }
     if (isNewType) {
         for (const QPointer<UaReference> &reference : component->outgoingReferences()) {
-            if (reference && reference->target() && createsAddressSpace(reference))
+            if (reference && reference->target() && makesChild(reference))
                 edit.deleteBaseNode(reference->target());
         }
         setComponentType(component, field, edit);

@@ -1,7 +1,7 @@
 #include "variableshape.h"
 
 #include "nodes/nodeclasses.h"
-#include "nodes/valueshape.h"
+#include "nodes/rankanddimensions.h"
 #include "services/declaredplaces.h"
 #include "services/instantiator.h"
 #include "services/valuefit.h"
@@ -189,7 +189,7 @@ void reshape(ZuVideNode *variable, const ValueShape &shape, const UaValue &other
     const UaValue value = variable->value(); // an abstract data type clears it
     const UaNodeId formerType = variable->dataTypeId();
     variable->setDataTypeId(shape.dataType);
-    setValueShape(variable, shape.valueRank, shape.arrayDimensions);
+    setRankAndDimensions(variable, shape.valueRank, shape.arrayDimensions);
     carryValue(variable, value, formerType, otherwise);
 }
 

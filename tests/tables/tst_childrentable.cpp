@@ -69,7 +69,7 @@ private slots:
         const ZuVideNode *parent = TestProject::node(model.constData(), identifier);
         QList<ZuVideNode *> children;
         for (const UaReference *reference : parent->outgoingReferences()) {
-            if (createsAddressSpace(reference))
+            if (makesChild(reference))
                 children.append(reference->target());
         }
         QCOMPARE(children.size(), count);

@@ -2,7 +2,7 @@
 
 #include "core/samevalue.h"
 #include "nodes/nodeclasses.h"
-#include "nodes/valueshape.h"
+#include "nodes/rankanddimensions.h"
 #include "services/valuefit.h"
 #include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/darklabel.h"
@@ -212,7 +212,7 @@ bool AttributeFields::writeValue(ZuVideNode *node, const Values &now) const
 bool AttributeFields::writeValueShape(ZuVideNode *node, const Values &now) const
 {
     if (!m_loaded || now.arrayDimensions != m_loaded->arrayDimensions) {
-        setValueShape(node, now.valueRank, now.arrayDimensions);
+        setRankAndDimensions(node, now.valueRank, now.arrayDimensions);
         return true;
     }
     if (now.valueRank == m_loaded->valueRank)
