@@ -316,9 +316,8 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
     given.update(changed);
     addParents(index, parents);
 
-    if (missing.isEmpty())
-        ModifiedNamespaces::createInstance()->namespacesModified(changed);
-    else
+    ModifiedNamespaces::createInstance()->namespacesModified(changed);
+    if (!missing.isEmpty())
         protectFiles(missing);
     return parents.keys();
 }

@@ -263,10 +263,14 @@ private slots:
         UaValue green;
         green.toEnumeration(1);
         addValue({ 1, 3 }, type->nodeId(), green);
+        addValue({ 1, 4 }, type->nodeId(), green);
         saveAll();
+        QVERIFY(QFile::remove(m_pProject->file(4))); // which does not keep the other from following
         ProjectUpdate::createInstance()->updateModelAndReloadHigher(
             2, m_pProject->file(7), ModelDependencies::usedByModels(2));
         QTEST(valueOf({ 1, 3 }).setString(), "value");
+        QCOMPARE(ModifiedNamespaces::getInstance()->isNamespaceModified(3),
+                 valueOf({ 1, 3 }) != green);
     }
 
     void plainValuesFollowTheBuiltInTypeOfTheirDataType_data()
