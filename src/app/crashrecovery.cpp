@@ -9,6 +9,7 @@
 #include "core/usermessage.h"
 #include "modelfiles/binaryexporter.h"
 #include "nodes/modelnodes.h"
+#include "project/modeloutput.h"
 #include "project/projectmodel.h"
 #include "services/modifiednamespaces.h"
 
@@ -102,7 +103,7 @@ QString CrashRecovery::restoreModel()
     QStringList places;
     for (const RecoveryFolder &folder : folders) {
         if (answer == Answer::Yes) {
-            places.append(folder.restore());
+            places.append(folder.restore(m_lstRestoredFiles));
             if (project.isEmpty())
                 project = folder.project();
         }
@@ -138,6 +139,20 @@ void CrashRecovery::projectOpened(const QString &projectFile)
     connect(modified, &ModifiedNamespaces::changed, &m_changeTimer, qOverload<>(&QTimer::start));
     connect(modified, &ModifiedNamespaces::modificationStateChanged, this,
             &CrashRecovery::sltModificationStateChanged);
+    saveRestoredModels();
+}
+
+/// A copy has the type dictionaries of the last saving, which lack what was entered since.
+void CrashRecovery::saveRestoredModels()
+{
+    const ProjectModel *project = ProjectModel::current();
+    for (const QString &file : std::exchange(m_lstRestoredFiles, {})) {
+        ProjectModelNodeModel *model = project ? project->modelNode(file) : nullptr;
+        if (model && project->isWritableModel(model->namespaceUri())
+            && !ModelOutput::saveModel(model))
+            ModifiedNamespaces::createInstance()->namespaceMofified(
+                quint16(model->namespaceIndex()));
+    }
 }
 
 void CrashRecovery::setProject(const QString &projectFile)

@@ -37,7 +37,7 @@ public:
     // --- While a project is open ---
 
     /// From now on each change leads to autoSave(), and a copy goes as soon as its model no longer
-    /// counts as modified.
+    /// counts as modified. Restored models are saved.
     void projectOpened(const QString &projectFile);
     /// The project has another file now.
     void setProject(const QString &projectFile);
@@ -60,6 +60,7 @@ private:
     [[nodiscard]] QList<RecoveryFolder>
     leftFolders(std::vector<std::unique_ptr<WindowLock>> &locks) const;
     static void tellUnrestored(const QStringList &places);
+    void saveRestoredModels();
     void sltModificationStateChanged(quint16 index);
     void writeWaitingCopies();
     void takeFolder();
@@ -73,6 +74,7 @@ private:
     QString m_strFolder; ///< with a slash at the end
     std::unique_ptr<WindowLock> m_pLock;
     QString m_strProject;
+    QStringList m_lstRestoredFiles; ///< until their project is open
     QList<Copy> m_lstCopies;
     bool m_bListed = false; ///< that they are there
     QSet<QString> m_setWaitingUris;

@@ -120,11 +120,14 @@ bool RecoveryFolder::hasCopies() const
     return !copyNames().isEmpty();
 }
 
-QStringList RecoveryFolder::restore() const
+QStringList RecoveryFolder::restore(QStringList &restoredFiles) const
 {
     QStringList places;
-    for (const Copy &copy : listedCopies())
+    for (const Copy &copy : listedCopies()) {
         places.append(restore(copy));
+        if (places.constLast().isEmpty())
+            restoredFiles.append(copy.source);
+    }
     for (const QString &name : copyNames()) // the list lacks them
         places.append(setAside({ .name = name, .source = name, .sourceHash = {} }));
     places.removeAll(QString());

@@ -38,8 +38,8 @@ public:
     [[nodiscard]] bool hasCopies() const;
     /// Puts the copies in the place of their files. Those that cannot go there are set aside: each
     /// may be the only one of its model. Returns, for each model whose changes the project does not
-    /// have now, where they are.
-    [[nodiscard]] QStringList restore() const;
+    /// have now, where they are, and adds the files that have theirs again to the list.
+    [[nodiscard]] QStringList restore(QStringList &restoredFiles) const;
     void clear() const;
 
     /// The project that was open.

@@ -1,6 +1,7 @@
 #include "app/crashrecovery.h"
 #include "core/savefile.h"
 #include "modelfiles/binaryexporter.h"
+#include "nodes/uadatatype.h"
 #include "project/loadedmodels.h"
 #include "project/projectmodel.h"
 #include "services/modifiednamespaces.h"
@@ -64,6 +65,12 @@ private slots:
         QVERIFY(QSettings(copy(u"restore.ini"_s), QSettings::IniFormat).allKeys().isEmpty());
         QCOMPARE(recovery.restoreModel(), QString());
         QCOMPARE(messages.titles.size(), 1);
+
+        // The type dictionaries of the copy are those of the last saving.
+        UaDataType::ms_lstNamespaces.append(u"urn:a"_s);
+        recovery.projectOpened(path(u"p.tt2pro"_s));
+        QVERIFY(QFile::exists(path(u"a.bsd"_s)));
+        QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(1));
     }
 
     void answerNo()
