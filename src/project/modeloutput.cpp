@@ -1,6 +1,7 @@
 #include "modeloutput.h"
 
 #include "core/knownfiles.h"
+#include "core/structurelevel.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "modelfiles/abstractimporter.h"
@@ -8,6 +9,7 @@
 #include "modelfiles/ctbsdwriter.h"
 #include "modelfiles/nodeidsexporter.h"
 #include "modelfiles/xsdwriter.h"
+#include "nodes/modelnodes.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/earlierexport.h"
 #include "nodeset/xmlwriternewschema.h"
@@ -17,6 +19,8 @@
 #include "services/modifiednamespaces.h"
 
 #include <QFileInfo>
+
+#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -32,9 +36,19 @@ QString basePath(const QString &fileName)
     return fileName;
 }
 
+/// Dictionaries can't tell of missing data types.
+bool knowsAllDataTypes(quint16 index)
+{
+    return std::ranges::all_of(modelNodes(index), [](const ZuVideNode *node) {
+        const auto *type = dynamic_cast<const UaDataType *>(node);
+        return !type || StructureLevel::isWhole(type);
+    });
+}
+
+/// Leaves them as they are while data types are missing.
 bool saveDictionariesBeside(const QString &fileName, quint16 index)
 {
-    if (!UaDataType::hasDictionary(index))
+    if (!UaDataType::hasDictionary(index) || !knowsAllDataTypes(index))
         return true;
     const QString path = basePath(fileName);
     const bool isBinaryWritten = CtBsdWriter().saveNamespace(path + ".bsd"_L1, index);
