@@ -3,6 +3,7 @@
 #include "core/samevalue.h"
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
 #include "services/componentbuilder.h"
 #include "services/instantiator.h"
@@ -68,6 +69,8 @@ ZuVideNode *RowWriter::createChild(ModelNode *row)
     ZuVideNode *source = ZuVideNode::findNode(row->typeForCreation());
     if (source && (source->nodeClass() & NodeClasses::Members) && !node->overridedNode())
         node->setInstanceDeclarationNode(source);
+    if (source)
+        AwaitedReferences::copyType(source, node);
     if (node->nodeClass() == ZuVideNode::Method)
         writeArguments(node, row, source);
     else if (source)
@@ -92,6 +95,7 @@ ZuVideNode *RowWriter::copyNodeAndChildren(const ModelNode *row, ZuVideNode *sou
 {
     ZuVideNode *node = baseNodeFromModelNode(row);
     referencesFromModelNode(node, row);
+    AwaitedReferences::copyType(source, node);
     ComponentBuilder(m_bTypeMode).copyComponentsRecursive(node, source);
     node->setNodeAccessInfo(source->nodeAccessInfo());
     return node;

@@ -80,16 +80,17 @@ void addEntry(const UaNodeId &source, const UaNodeId &target, AwaitedReference a
 
 // --- What stands in ---
 
-/// Whether nodes hold their parts by references of this type.
-bool leadsToParts(const ZuVideNode *referenceType)
+/// Whether nodes have their places by references of this type alone.
+bool givesPlaces(const ZuVideNode *referenceType)
 {
-    const auto isToPart = [referenceType](const UaReference *reference) {
-        return reference->referenceType() == referenceType->nodeId() && reference->target()
-            && reference->target()->modelParent() == reference->source();
+    const auto givesPlace = [referenceType](const UaReference *reference) {
+        const ZuVideNode *target = reference->target();
+        return reference->referenceType() == referenceType->nodeId() && target
+            && (target->nodeClass() & NodeClasses::Members) && !target->isHierarchicalReferenced();
     };
     const QList<ZuVideNode *> nodes = modelNodes(referenceType->nodeId().namespaceIndex());
-    return std::ranges::any_of(nodes, [&isToPart](const ZuVideNode *node) {
-        return std::ranges::any_of(node->outgoingReferences(), isToPart);
+    return std::ranges::any_of(nodes, [&givesPlace](const ZuVideNode *node) {
+        return std::ranges::any_of(node->outgoingReferences(), givesPlace);
     });
 }
 
@@ -101,8 +102,7 @@ BaseNodeId generalSupertype(const ZuVideNode *type)
     case ZuVideNode::VariableType:
         return BaseNodeId::BaseVariableType;
     case ZuVideNode::ReferenceType:
-        return leadsToParts(type) ? BaseNodeId::HasComponent
-                                  : BaseNodeId::NonHierarchicalReferences;
+        return givesPlaces(type) ? BaseNodeId::HasComponent : BaseNodeId::NonHierarchicalReferences;
     default:
         break;
     }
@@ -346,8 +346,11 @@ void AwaitedReferences::addStandIns(quint16 namespaceIndex)
 void AwaitedReferences::copyType(const ZuVideNode *source, const ZuVideNode *copy)
 {
     for (const AwaitedReference &awaited : ofNode(source)) {
-        if (awaited.type == BaseNodeId::HasTypeDefinition && awaited.startsAtNode)
-            add(copy->nodeId(), awaited.otherId, awaited.type);
+        if (awaited.type != BaseNodeId::HasTypeDefinition || !awaited.standIn
+            || copy->typeDefinitionId() != source->typeDefinitionId())
+            continue;
+        delete copy->reference(copy->typeDefinitionId(), awaited.type, false);
+        add(copy->nodeId(), awaited.otherId, awaited.type);
     }
     addStandInsTo(copy);
 }

@@ -76,7 +76,7 @@ public:
 
     /// Gives the nodes of a model a type, supertype and place for those that they wait for.
     static void addStandIns(quint16 namespaceIndex);
-    /// Lets a new copy of a node wait for the same type.
+    /// Lets a copy wait for the type of its original, for which both have the same stand-in.
     static void copyType(const ZuVideNode *source, const ZuVideNode *copy);
     /// Makes the references whose nodes are there by now.
     static void connect();

@@ -244,8 +244,10 @@ void protectFiles(const QStringList &missing)
 void releaseModel(quint16 index)
 {
     ModifiedNamespaceList changed;
-    for (const quint16 model : ModelDependencies::referringModels(index))
+    for (const quint16 model : ModelDependencies::referringModels(index)) {
+        AwaitedReferences::giveUp(model, { index });
         changed.addNamespace(model);
+    }
     for (ZuVideNode *node : ModelDependencies::nodesWithNamesIn(index)) {
         const quint16 own = node->nodeId().namespaceIndex();
         const QString symbolicName = node->storedSymbolicName();

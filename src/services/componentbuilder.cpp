@@ -1,5 +1,6 @@
 #include "componentbuilder.h"
 
+#include "nodes/awaitedreferences.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
@@ -134,6 +135,7 @@ void ComponentBuilder::copyTypeAndRule(ZuVideNode *copy, const ZuVideNode *sourc
 {
     if (ZuVideNode *type = ZuVideNode::findNode(source->typeDefinitionId()))
         Instantiator::addReference(copy, type, BaseNodeId::HasTypeDefinition);
+    AwaitedReferences::copyType(source, copy);
     ZuVideNode *rule = ZuVideNode::findNode(source->modellingRule());
     if (rule && m_bTypeMode)
         Instantiator::addReference(copy, rule, BaseNodeId::HasModellingRule);

@@ -126,13 +126,12 @@ private:
     {
         for (const QPointer<UaReference> &reference : declaration->outgoingReferences()) {
             const UaNodeId type = reference->referenceType();
-            if (isStandIn(reference))
-                AwaitedReferences::copyType(declaration, node);
-            else if (reference->target()
-                     && (type == BaseNodeId::HasTypeDefinition
-                         || (type == BaseNodeId::HasModellingRule && m_bCopyModellingRules)))
+            if (reference->target()
+                && (type == BaseNodeId::HasTypeDefinition
+                    || (type == BaseNodeId::HasModellingRule && m_bCopyModellingRules)))
                 Instantiator::addReference(node, reference->target(), type);
         }
+        AwaitedReferences::copyType(declaration, node);
     }
 
     template <typename Rules>

@@ -12,6 +12,7 @@
 #include "project/loadedmodels.h"
 #include "project/modellocking.h"
 #include "project/projectupdate.h"
+#include "services/missingnodes.h"
 #include "services/modeldependencies.h"
 #include "services/modifiednamespaces.h"
 #include "support/datatypes.h"
@@ -175,6 +176,8 @@ private slots:
         QCOMPARE(ZuVideNode::findNode({ 1, 3 })->typeDefinitionId(), general);
         QCOMPARE(ZuVideNode::findNode({ 1001, 3 })->superType()->nodeId(), general);
         QVERIFY(ZuVideNode::nextNodeId(ZuVideNode::ObjectType, 2) != UaNodeId(1001, 2));
+        for (const quint16 model : { 3, 4 }) // the second one builds on the first
+            QVERIFY(MissingNodes::missingTypes(model).endsWith(": 1001 in model2.ua."_L1));
         QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), QList<quint16>{ 2 });
 
         ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(2));

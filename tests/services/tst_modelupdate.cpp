@@ -1,3 +1,4 @@
+#include "nodes/awaitedreferences.h"
 #include "project/loadedmodels.h"
 #include "services/modelupdate.h"
 #include "services/modifiednamespaces.h"
@@ -52,6 +53,14 @@ private slots:
         }
         QCOMPARE(named->nodeId(), UaNodeId(u"7"_s, 2));
         QCOMPARE(ModifiedNamespaces::getInstance()->isNamespaceModified(2), before != after);
+    }
+
+    void numbersOfMissingNodesStayFree()
+    {
+        const ZuVideNode *node = BaseModel::add(ZuVideNode::Object, { 5, 2 }, u"node"_s);
+        AwaitedReferences::reserve({ 1, 2 });
+        ModelUpdate::compressModel(2, 1, ModelUpdate::FromOne);
+        QCOMPARE(node->nodeId(), UaNodeId(2, 2));
     }
 
     void marksModelsThatNameTheNodes()

@@ -76,6 +76,19 @@ private slots:
                  QStringList(emptyRow));
     }
 
+    void missingTargetShowsItsNodeId()
+    {
+        ReferencesModel table(m_iOwn);
+        table.addAwaitedReference(BaseNodeId::GeneratesEvent, { 9999, 1 });
+        table.addAwaitedReference({ 9998, 1 }, { 9999, 1 });
+        QCOMPARE(rowTexts(table),
+                 QStringList({ u"GeneratesEvent|1:9999"_s, u"1:9998|1:9999"_s, emptyRow }));
+        QVERIFY(table.references().isEmpty());
+        const QModelIndex type = table.indexOf(table.children().first());
+        QVERIFY(!type.flags().testFlag(Qt::ItemIsEditable));
+        QVERIFY(type.siblingAtColumn(ReferenceNode::RemoveColumn).flags() & Qt::ItemIsEnabled);
+    }
+
     void referenceToAChildLeadsToThatOfTheInstance()
     {
         quint32 number = 100;

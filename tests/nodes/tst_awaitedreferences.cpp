@@ -1,0 +1,74 @@
+#include "nodes/awaitedreferences.h"
+#include "project/loadedmodels.h"
+#include "services/instantiator.h"
+#include "support/basemodel.h"
+
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+using enum BaseNodeId;
+
+/// Nodes of model 2 wait for some of model 1.
+class tst_AwaitedReferences : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init() { BaseModel::create({ u"urn:base"_s, u"urn:lower"_s, u"urn:own"_s }); }
+    void cleanup() { clearLoadedModels(); }
+
+    void whoeverChoosesATypeHasAnswered_data()
+    {
+        QTest::addColumn<UaNodeId>("chosen");
+        QTest::addColumn<UaNodeId>("expected");
+        QTest::newRow("none") << UaNodeId(BaseObjectType) << m_missing;
+        QTest::newRow("another") << UaNodeId(FolderType) << UaNodeId(FolderType);
+    }
+    void whoeverChoosesATypeHasAnswered()
+    {
+        QFETCH(const UaNodeId, chosen);
+        ZuVideNode *node = BaseModel::add(ZuVideNode::Object, { 1, 2 }, u"Pump"_s);
+        awaitType(node);
+        QCOMPARE(node->typeDefinitionId(), BaseObjectType);
+        node->setTypeDefinitionId(chosen);
+        BaseModel::addSubtype(BaseObjectType, m_missing, u"PumpType"_s);
+        AwaitedReferences::connect();
+        QTEST(node->typeDefinitionId(), "expected");
+    }
+
+    void copiesWaitToo()
+    {
+        ZuVideNode *type = BaseModel::addSubtype(BaseObjectType, { 1001, 2 }, u"PlantType"_s);
+        awaitType(
+            BaseModel::addChild(type, ZuVideNode::Object, { 1, 2 }, u"Pump"_s, {}, Mandatory));
+        const ZuVideNode *plant = Instantiator::createInstance(ZuVideNode::findNode(ObjectsFolder),
+                                                               type->nodeId(), 2, false, {});
+        BaseModel::addSubtype(BaseObjectType, m_missing, u"PumpType"_s);
+        AwaitedReferences::connect();
+        QCOMPARE(plant->modelChildren().first()->typeDefinitionId(), m_missing);
+    }
+
+    void ownReferenceTypesGoOnGivingPlaces()
+    {
+        const ZuVideNode *type
+            = BaseModel::add(ZuVideNode::ReferenceType, { 4001, 2 }, u"HasPump"_s);
+        ZuVideNode *folder = BaseModel::add(ZuVideNode::Object, { 1, 2 }, u"Folder"_s);
+        ZuVideNode *pump = BaseModel::add(ZuVideNode::Object, { 2, 2 }, u"Pump"_s);
+        folder->addReference(pump, type->nodeId());
+        AwaitedReferences::add({ 4000, 1 }, type->nodeId(), HasSubtype);
+        AwaitedReferences::addStandIns(2);
+        QVERIFY(pump->isHierarchicalReferenced());
+    }
+
+private:
+    void awaitType(const ZuVideNode *node) const
+    {
+        AwaitedReferences::add(node->nodeId(), m_missing, HasTypeDefinition);
+        AwaitedReferences::addStandIns(2);
+    }
+
+    const UaNodeId m_missing{ 1001, 1 };
+};
+
+QTEST_GUILESS_MAIN(tst_AwaitedReferences)
+#include "tst_awaitedreferences.moc"
