@@ -107,7 +107,9 @@ void followWithOverrides(ChildrenTable *table, ZuVideNode *supertype)
 {
     const Instantiator::TypeComponents inherited = Instantiator::findTypeComponents(supertype);
     for (ModelNode *row : table->rows()) {
-        if (row->isOverride())
+        const ZuVideNode *child = row->baseNode();
+        if (row->isOverride()
+            || (child && child->overridedNode())) // the former supertype may return
             setOverridden(row, inherited.value(row->attributes().browseName));
     }
 }

@@ -80,8 +80,11 @@ bool ModelNode::browseNameFollowsNamespace() const
         return false;
     if (!m_pBaseNode)
         return true;
+    // In between, a row can bear the name of another model in that model.
+    const bool isOwnName
+        = m_pBaseNode->browseName().namespaceIndex() == m_pBaseNode->nodeId().namespaceIndex();
     const UaQualifiedName &name = m_attributes.browseName;
-    return name.namespaceIndex() == m_attributes.namespaceIndex
+    return isOwnName && name.namespaceIndex() == m_attributes.namespaceIndex
         && !(declaration() && declaration()->browseName() == name);
 }
 

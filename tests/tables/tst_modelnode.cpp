@@ -153,6 +153,9 @@ private slots:
         row.setNamespaceIndex(TestProject::own(2));
         QCOMPARE(row.attributes().browseName.namespaceIndex(),
                  moves ? TestProject::own(2) : node->browseName().namespaceIndex());
+        row.setNamespaceIndex(row.attributes().browseName.namespaceIndex());
+        row.setNamespaceIndex(node->nodeId().namespaceIndex());
+        QCOMPARE(row.attributes().browseName, node->browseName());
     }
 
     void copyOfAMethodOfALockedModel()
