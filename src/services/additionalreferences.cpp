@@ -14,6 +14,9 @@
 
 namespace {
 
+/// In a reference of an instance that the user made.
+constexpr const char *ownReference = "isOwn";
+
 /// What stands below the node where the declaration stands below its holder.
 ZuVideNode *counterpart(ZuVideNode *node, const ZuVideNode *holder, ZuVideNode *declaration)
 {
@@ -180,6 +183,28 @@ QList<AdditionalReferences::Reference> AdditionalReferences::copiesOf(ZuVideNode
     return withCopies(references).sliced(own);
 }
 
+void AdditionalReferences::keepInInstances(ZuVideNode *source, ZuVideNode *target,
+                                           const UaNodeId &referenceType)
+{
+    QList<Reference> given{ { source, target, referenceType } };
+    QSet<const ZuVideNode *> known;
+    for (qsizetype i = 0; i < given.size(); ++i) {
+        const Reference origin = given.at(i);
+        for (const QPointer<ZuVideNode> &instance : instancesOf(origin.source)) {
+            ZuVideNode *there = targetFor(instance, origin);
+            if (!there || known.contains(instance))
+                continue;
+            known.insert(instance);
+            if (UaReference *equal = instance->reference(there->nodeId(), referenceType, false)) {
+                if (!isGiven(instance, there, referenceType))
+                    equal->setProperty(ownReference, true);
+            } else {
+                given.append({ instance, there, referenceType });
+            }
+        }
+    }
+}
+
 void AdditionalReferences::removeFromInstances(ZuVideNode *source, ZuVideNode *target,
                                                const UaNodeId &referenceType)
 {
@@ -195,7 +220,8 @@ AdditionalReferences::removeLost(QList<Reference> copies, ModifiedNamespaceList 
     QList<Reference> removed;
     const auto remove = [&](const Reference &copy) {
         UaReference *reference = copy.source->reference(copy.target->nodeId(), copy.type, false);
-        if (!reference || !ModelLocking::createInstace()->canEditModel(storingModel(reference))
+        if (!reference || reference->property(ownReference).toBool()
+            || !ModelLocking::createInstace()->canEditModel(storingModel(reference))
             || isGiven(copy.source, copy.target, copy.type))
             return false;
         changed.addNamespace(storingModel(reference));

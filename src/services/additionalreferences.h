@@ -32,6 +32,10 @@ public:
     /// give a node two children of one name.
     void addTo(ZuVideNode *instance) const;
 
+    /// Before a type or declaration gets a reference: equal ones that its instances have already
+    /// are the user's, and stay when it loses that again. A file does not tell them apart.
+    static void keepInInstances(ZuVideNode *source, ZuVideNode *target,
+                                const UaNodeId &referenceType);
     /// After a type or declaration lost a reference: the instances lose what they got for it,
     /// unless something else that they were made from still has it. Marks the models that change;
     /// locked ones stay. No node goes.

@@ -73,6 +73,7 @@ UaReference *ReferenceEditing::add(ZuVideNode *source, ZuVideNode *target,
     if (!mayChangeReference(source->nodeId(), target->nodeId())
         || !canStoreType(source->nodeId(), target->nodeId(), referenceType))
         return nullptr;
+    AdditionalReferences::keepInInstances(source, target, referenceType);
     const quint8 eventNotifier = source->eventNotifier();
     if (!Instantiator::addReference(source, target, referenceType))
         return nullptr;

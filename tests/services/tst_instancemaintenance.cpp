@@ -539,6 +539,20 @@ private slots:
         QCOMPARE(ZuVideNode::allNodes().size(), count);
     }
 
+    void referenceThatTheUserDrewStaysWhenTheTypeLosesIts()
+    {
+        m_pPump->addReference(m_pObjects, BaseNodeId::GeneratesEvent);
+        UaReference *drawn
+            = ReferenceEditing::add(m_pPumpType, m_pObjects, BaseNodeId::GeneratesEvent);
+        Instantiator::modifyInstances(m_pPumpType);
+        ReferenceEditing::remove(drawn);
+        const auto has = [this](const ZuVideNode *pump) {
+            return pump->reference(m_pObjects->nodeId(), BaseNodeId::GeneratesEvent, false);
+        };
+        QVERIFY(has(m_pPump));
+        QVERIFY(!has(m_pFeed));
+    }
+
 private:
     template <typename Change>
     static void edit(ZuVideNode *node, Change change)
