@@ -73,14 +73,12 @@ void FieldRules::sltModellingRuleChanged()
     // A name that is fixed is that of another declaration.
     if (!isRuleOpen() || !m_pForm->browseName->isEnabledTo(m_pForm))
         return;
-    const QString oldName = m_pForm->browseName->name();
-    const QString name
-        = Placeholders::nameForRule(oldName, m_pForm->modellingRule->modellingRuleId());
-    if (name == oldName)
-        return;
-    if (m_pForm->displayName->text() == oldName)
-        setDisplayText(name);
-    m_pForm->browseName->setName(name);
+    const UaNodeId rule = m_pForm->modellingRule->modellingRuleId();
+    const QString name = m_pForm->browseName->name();
+    const QString displayText = m_pForm->displayName->text();
+    if (m_bDisplayNameFollows || displayText == name)
+        setDisplayText(Placeholders::nameForRule(displayText, rule));
+    m_pForm->browseName->setName(Placeholders::nameForRule(name, rule));
 }
 
 void FieldRules::sltDataTypeChanged()

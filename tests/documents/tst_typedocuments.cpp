@@ -266,6 +266,11 @@ private slots:
         User::choose(ofFan.form->modellingRule, u"Optional"_s);
         QCOMPARE(ofFan.ok(), u"ok");
         QCOMPARE(fan->displayName().text() + names(), u"BlowerBlowerFanFan");
+
+        User::choose(ofFan.form->modellingRule, u"OptionalPlaceholder"_s);
+        ofFan.type(ofFan.form->browseName, u"Ventilator"_s);
+        User::choose(ofFan.form->modellingRule, u"Optional"_s);
+        QCOMPARE(ofFan.form->displayName->text(), u"Blower");
     }
 
     void copiedDeclarationKeepsTheValuesOfItsParts()
