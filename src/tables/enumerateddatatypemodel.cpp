@@ -48,6 +48,12 @@ EnumeratedDataTypeModel::Row *EnumeratedDataTypeModel::emptyRow() const
 
 void EnumeratedDataTypeModel::setNumbering(EnumContent::Numbering numbering)
 {
+    for (Row *row : children<Row>()) {
+        if (m_numbering == EnumContent::Gaps)
+            row->rememberValue();
+        if (numbering == EnumContent::Gaps)
+            row->restoreValue();
+    }
     m_numbering = numbering;
     setModified(true);
 }

@@ -21,6 +21,7 @@ public:
     [[nodiscard]] std::optional<EnumEntry> removedEntry(const QString &name) const;
 
     [[nodiscard]] EnumContent::Numbering numbering() const { return m_numbering; }
+    /// The numbers of "Gaps" come back with it.
     void setNumbering(EnumContent::Numbering numbering);
     /// One more than the highest value before the empty row, and at least 0.
     [[nodiscard]] qint64 nextValue() const;

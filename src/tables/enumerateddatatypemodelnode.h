@@ -18,6 +18,8 @@ public:
     /// A symbolic name that the user did not choose follows.
     void setEnumString(const QString &text);
     void setEnumValue(qint64 value) { m_entry.value = value; }
+    void rememberValue() { m_rememberedValue = m_entry.value; }
+    void restoreValue() { m_entry.value = m_rememberedValue.value_or(m_entry.value); }
 
     [[nodiscard]] Qt::ItemFlags flags(const QModelIndex &index) const override;
     [[nodiscard]] QWidget *editor(int column, QWidget *parent) const override;
@@ -33,4 +35,5 @@ private:
     void comeBackAs(const QString &name);
 
     EnumEntry m_entry;
+    std::optional<qint64> m_rememberedValue;
 };

@@ -238,6 +238,9 @@ private slots:
         shown.append({ u"b"_s });
         QCOMPARE(shown.column(Value::Name), u"class b! b2 class2 b!"_s);
         QCOMPARE(shown.column(Value::Value), u"2 4! 4! 5 6"_s);
+        User::click(shown.form, u"Mask"_s);
+        User::click(shown.form, u"Gaps"_s);
+        QCOMPARE(shown.column(Value::Value), u"2 4! 4! 5 6"_s);
 
         User::click(shown.form, u"Mask"_s);
         for (int bit = 5; bit < 32; ++bit)
