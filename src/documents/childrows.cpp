@@ -57,7 +57,7 @@ ZuVideNode *originalOf(const ModelNode *row)
         : nullptr;
 }
 
-/// For the child of a type or declaration, which has no parts of an instance, or of an instance.
+/// The parts are those of the instance that has the child; null for a type or declaration.
 ModelNode *rowFor(const UaReference *reference, const RowFactory::InstanceParts *parts)
 {
     ZuVideNode *child = reference->target();
