@@ -169,8 +169,8 @@ void ChildRows::takeBackChildren(quint16 namespaceIndex)
         if (!m_bTypeMode && !parts)
             parts.emplace(m_pShownNode, m_shownTypeId);
         shown.row = rowFor(shown.reference, parts ? &*parts : nullptr);
-        shown.row->takeEntered(*entered);
         moveRow(shown.row, namespaceIndex);
+        shown.row->takeEntered(*entered);
         m_pTable->replaceRow(entered, shown.row);
     }
 }

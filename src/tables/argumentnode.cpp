@@ -1,6 +1,7 @@
 #include "argumentnode.h"
 
 #include "tables/abstractnodedocumentmodel.h"
+#include "tables/argumentsnode.h"
 #include "tables/modelnode.h"
 #include "tables/propertynode.h"
 #include "widgets/choosers/dialogwidgettypedoubleitalic.h"
@@ -124,5 +125,7 @@ void ArgumentNode::enterName(const QString &name, const QModelIndex &index)
     if (isNew) {
         model()->addEmptyNode(index);
         model()->copyFromTop(index);
+        const auto *group = static_cast<const ArgumentsNode *>(parentNode());
+        m_argument = group->returningArgument(name).value_or(m_argument);
     }
 }

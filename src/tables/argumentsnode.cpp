@@ -4,6 +4,8 @@
 #include "nodes/zuvidenode.h"
 #include "tables/argumentnode.h"
 
+#include <algorithm>
+
 ArgumentsNode::ArgumentsNode(const QString &groupName, const ZuVideNode *method)
     : m_strName(groupName)
 {
@@ -17,6 +19,7 @@ ArgumentsNode::ArgumentsNode(const QString &groupName, const ZuVideNode *method)
         if (object.type() == UaExtensionObject::Argument)
             addUaArgument(object.argument());
     }
+    m_lstLoadedArguments = arguments();
 }
 
 QList<UaArgument> ArgumentsNode::arguments() const
@@ -27,6 +30,13 @@ QList<UaArgument> ArgumentsNode::arguments() const
             named.append(row->uaArgument());
     }
     return named;
+}
+
+std::optional<UaArgument> ArgumentsNode::returningArgument(const QString &name) const
+{
+    const auto loaded = std::ranges::find(m_lstLoadedArguments, name, &UaArgument::name);
+    const bool isOnly = std::ranges::count(arguments(), name, &UaArgument::name) == 1;
+    return loaded != m_lstLoadedArguments.end() && isOnly ? std::optional(*loaded) : std::nullopt;
 }
 
 void ArgumentsNode::addUaArgument(const UaArgument &argument)

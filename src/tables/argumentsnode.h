@@ -3,6 +3,8 @@
 #include "core/uaargument.h"
 #include "tables/abstractmodelnode.h"
 
+#include <optional>
+
 class ZuVideNode;
 
 /// The row "InputArguments" or "OutputArguments" below a Method, with a row for each argument and
@@ -16,6 +18,8 @@ public:
     [[nodiscard]] QString name() const override { return m_strName; }
     /// The named ones.
     [[nodiscard]] QList<UaArgument> arguments() const;
+    /// The method's argument of that name, when only a new row bears it by now; else none.
+    [[nodiscard]] std::optional<UaArgument> returningArgument(const QString &name) const;
     /// Before the empty row.
     void addUaArgument(const UaArgument &argument);
 
@@ -24,4 +28,5 @@ public:
 
 private:
     QString m_strName;
+    QList<UaArgument> m_lstLoadedArguments;
 };

@@ -109,6 +109,8 @@ void ModelNode::takeEntered(const ModelNode &newRow)
     const ChildAttributes &before = newRow.m_filled.attributes;
     const ChildAttributes &now = newRow.m_attributes;
     takeEnteredTypes(newRow);
+    if (now.namespaceIndex != before.namespaceIndex)
+        setNamespaceIndex(now.namespaceIndex);
     if (now.displayName.text() != now.browseName.name()) // else it only follows the name
         m_attributes.displayName = now.displayName;
     using Child = ChildAttributes;

@@ -325,6 +325,19 @@ private slots:
         QCOMPARE(m_pTable->childrenCount(), 2);
     }
 
+    void argumentThatIsTypedAgainIsTheFormerOne()
+    {
+        showRows({ TestProject::node("DI/", 6393) }); // InitLock
+        const auto argument = [this](const QString &title) {
+            return cellBelow(attribute(u"InputArguments"_s), title).siblingAtColumn(0);
+        };
+        const QString name = row(0)->arguments(ModelNode::Input).first().name();
+        m_pTable->removeModelNode(argument(u"ArgNr. 0"_s));
+        QVERIFY(row(0)->isChanged());
+        enter(view(), argument(u"ArgNr. 0"_s).siblingAtColumn(ModelNode::NameColumn), name);
+        QVERIFY(!row(0)->isChanged());
+    }
+
     void existingChildSurvivesNoSelection()
     {
         showRows({ TestProject::node("DI/", 6390), TestProject::node("DI/", 6393) });
