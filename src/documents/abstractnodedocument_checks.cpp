@@ -318,18 +318,22 @@ QString AbstractNodeDocument::lockRefusal() const
 
 PlannedChild AbstractNodeDocument::plannedNode() const
 {
+    // Not every field can show what the node has.
     const FormChanges changed = changes();
-    const FormValues &now = changed.now();
-    const bool keepsType = m_pParentReference && !changed.has(&FormValues::referenceType);
-    return {
-        .node = m_pNode,
-        .nodeClass = nodeClass(),
-        .browseName = now.browseName,
-        .referenceType = keepsType ? m_pParentReference->referenceType() : now.referenceType,
-        .typeDefinition = now.typeDefinition,
-        .dataType = now.dataType,
-        .modellingRule = now.modellingRule,
+    PlannedChild child = m_pNode ? PlannedChild::asItIs(m_pNode) : PlannedChild();
+    const auto take = [&changed](auto field, auto &attribute) {
+        if (changed.has(field))
+            attribute = changed.now().*field;
     };
+    child.nodeClass = nodeClass();
+    child.referenceType
+        = m_pParentReference ? m_pParentReference->referenceType() : changed.now().referenceType;
+    take(&FormValues::referenceType, child.referenceType);
+    take(&FormValues::browseName, child.browseName);
+    take(&FormValues::typeDefinition, child.typeDefinition);
+    take(&FormValues::dataType, child.dataType);
+    take(&FormValues::modellingRule, child.modellingRule);
+    return child;
 }
 
 QString AbstractNodeDocument::siblingRefusal() const

@@ -42,20 +42,32 @@ ValueShape ValueShape::within(const ValueShape &bound) const
     return shape;
 }
 
-VariableShape VariableShape::of(const ZuVideNode *node)
-{
-    const ValueShape shape = ValueShape::of(node);
-    return node->nodeClass() == ZuVideNode::VariableType
-        ? VariableShape{ shape, {}, node->superType() }
-        : VariableShape{ shape, node->typeDefinitionId(), declarationOf(node) };
-}
-
-const ZuVideNode *VariableShape::declarationOf(const ZuVideNode *node)
+static const ZuVideNode *declarationAt(DeclaredPlaces &places, const ZuVideNode *node)
 {
     if (!node || !node->hasModelParent())
         return nullptr;
     const ZuVideNode *declaration = node->instanceDeclarationNode();
-    return declaration ? declaration : DeclaredPlaces().of(node).nearest();
+    return declaration ? declaration : places.of(node).nearest();
+}
+
+static VariableShape shapeAt(DeclaredPlaces &places, const ZuVideNode *node)
+{
+    const ValueShape shape = ValueShape::of(node);
+    return node->nodeClass() == ZuVideNode::VariableType
+        ? VariableShape{ shape, {}, node->superType() }
+        : VariableShape{ shape, node->typeDefinitionId(), declarationAt(places, node) };
+}
+
+VariableShape VariableShape::of(const ZuVideNode *node)
+{
+    DeclaredPlaces places;
+    return shapeAt(places, node);
+}
+
+const ZuVideNode *VariableShape::declarationOf(const ZuVideNode *node)
+{
+    DeclaredPlaces places;
+    return declarationAt(places, node);
 }
 
 const ZuVideNode *VariableShape::variableType() const
@@ -162,10 +174,11 @@ QString VariableShape::obstacleToSupertype(const ZuVideNode *dataType, const ZuV
         return !moving.contains(bound) && typeFits(dataType->nodeId(), bound)
             && !typeFits(supertype->nodeId(), bound);
     };
+    DeclaredPlaces places;
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
         if (!(node->nodeClass() & NodeClasses::Values) || !moving.contains(node->dataTypeId()))
             continue;
-        for (const ZuVideNode *bound : of(node).bounds()) {
+        for (const ZuVideNode *bound : shapeAt(places, node).bounds()) {
             if (isLeft(bound->dataTypeId()))
                 return needsDataType(node->displayName().text(), bound);
         }

@@ -10,6 +10,7 @@
 #include "services/instantiator.h"
 #include "support/basemodel.h"
 #include "support/browsing.h"
+#include "support/messages.h"
 #include "support/testproject.h"
 #include "support/tracelines.h"
 
@@ -66,7 +67,7 @@ bool toggleTargets(ZuVideNode *source, const QString &type, const QList<ZuVideNo
     User::show(&dialog);
     auto *box = User::field<QComboBox>(&dialog);
     User::type(box, type);
-    QTest::keyClick(box, Qt::Key_Tab);
+    emit box->lineEdit()->editingFinished();
     for (ZuVideNode *target : targets)
         User::toggle(&dialog, target);
     User::click(&dialog, u"OK"_s);
@@ -166,6 +167,10 @@ private slots:
         QVERIFY(toggleTargets(source, u"Organizes"_s, { higher, stepped }));
         QCOMPARE(forwardTargets(source, Organizes), { stepped });
         QCOMPARE(TestProject::takeModified(), (Models{ TestProject::own(), TestProject::own(2) }));
+
+        Messages messages;
+        QVERIFY(!toggleTargets(source, u"HasTypeDefinition"_s, { stepped }));
+        QCOMPARE(messages.titles, QStringList{ u"The edit is not possible"_s });
 
         TraceLines trace;
         toggleTargets(source, u"HasComponent"_s, { m_pInstance });

@@ -2,6 +2,7 @@
 #include "support/basemodel.h"
 #include "support/browsing.h"
 #include "support/testproject.h"
+#include "support/tracelines.h"
 #include "widgets/choosers/dialogwidgettypenonabstract.h"
 #include "widgets/choosers/dialogwidgettypenulldatatype.h"
 
@@ -210,6 +211,9 @@ private slots:
         form.chooser->setMaxNamespaceIndex(0);
         QCOMPARE(form.chooser->nodeId().namespaceIndex(), 0);
         QCOMPARE(form.takeSignals(), { form.chooser->nodeId() });
+        TraceLines trace;
+        form.enter(u"MonitoringType"_s);
+        QVERIFY(trace.text().contains(u"higher model"));
     }
 
     void storedTypesMustFit()
