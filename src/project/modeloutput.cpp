@@ -186,19 +186,14 @@ bool ModelOutput::saveDictionaries(const ProjectModelNodeModel *model)
 
 bool ModelOutput::mayExport(const ProjectModelNodeModel *model)
 {
-    const QString types = MissingNodes::missingTypes(quint16(model->namespaceIndex()));
-    if (!types.isEmpty()) {
-        UserMessage::showWarning(tr("Cannot export model."), types);
-        return false;
-    }
-    if (!model->isIncomplete())
-        return true;
-    UserMessage::showWarning(
-        tr("Cannot export model."),
-        tr("The model %1 is incomplete: an export would lack its references to these models, "
-           "which were not loaded before it.\n%2")
-            .arg(model->namespaceUri(), model->lackingUris().join(u'\n')));
-    return false;
+    const QString obstacle = model->isIncomplete()
+        ? tr("The model %1 is incomplete: an export would lack its references to these models, "
+             "which were not loaded before it.\n%2")
+              .arg(model->namespaceUri(), model->lackingUris().join(u'\n'))
+        : MissingNodes::missingTypes(quint16(model->namespaceIndex()));
+    if (!obstacle.isEmpty())
+        UserMessage::showWarning(tr("Cannot export model."), obstacle);
+    return obstacle.isEmpty();
 }
 
 bool ModelOutput::mayExportXml(const ProjectModelNodeModel *model)

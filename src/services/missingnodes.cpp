@@ -81,9 +81,10 @@ QString MissingNodes::textOf(const std::set<UaNodeId> &ids)
     QStringList parts;
     for (auto model = models.cbegin(); model != models.cend(); ++model) {
         const qsizetype more = model->size() - mostNamed;
-        const QString names = model->first(qMin<qsizetype>(mostNamed, model->size())).join(", "_L1);
-        parts.append((more > 0 ? u"%1 and %3 more in %2"_s : u"%1 in %2"_s)
-                         .arg(names, modelName(model.key()), QString::number(more)));
+        QString names = model->first(qMin<qsizetype>(mostNamed, model->size())).join(", "_L1);
+        if (more > 0)
+            names += u" and %1 more"_s.arg(more);
+        parts.append(u"%1 in %2"_s.arg(names, modelName(model.key())));
     }
     return parts.join("; "_L1);
 }
@@ -112,10 +113,11 @@ void MissingNodes::report()
             AwaitedReferences::reserve(id);
         // Nobody can do anything about those that came with the program.
         const bool isOwn = !project || project->isWritableModel(UaNodeId::namespaceUri(index));
+        if (all.empty() || !isOwn)
+            continue;
         Trace::writeLine(
-            isOwn && !all.empty(),
-            u"%1 refers to nodes that are missing: %2. It keeps these references, and "
-            "they work again with another version of the model that has the nodes."_s.arg(
+            u"%1 refers to nodes that are missing: %2. It keeps these references, and they work "
+            "again with another version of the model that has the nodes."_s.arg(
                 modelName(quint16(index)), textOf(all)),
             Trace::Error);
     }
