@@ -1,5 +1,7 @@
 #include "symbolicnamevalidator.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 #include <string_view>
 
@@ -94,6 +96,50 @@ QString SymbolicNameValidator::toIdentifier(const QString &text)
     if (isReserved(name)) // it stood in angle brackets
         return validator.repalceInvalidChars(name);
     return name.isEmpty() ? u"Unnamed"_s : name;
+}
+
+QString SymbolicNameValidator::toStoredName(const QString &text)
+{
+    // The first repair may leave an underscore in front, or a word that stood in brackets.
+    return repaired(repaired(text));
+}
+
+QString SymbolicNameValidator::distinctName(QString identifier, const QSet<QString> &taken,
+                                            qsizetype position)
+{
+    while (taken.contains(identifier))
+        identifier += u'_' + QString::number(position);
+    return identifier;
+}
+
+QStringList SymbolicNameValidator::distinctNames(const QStringList &names,
+                                                 QString (*repair)(const QString &),
+                                                 QSet<QString> taken)
+{
+    QStringList repaired;
+    for (const QString &name : names)
+        repaired.append(repair(name));
+    QStringList distinct = repaired;
+    // Files and code may know the names that needed no repair.
+    for (const bool isRepaired : { false, true }) {
+        for (qsizetype i = 0; i < names.size(); ++i) {
+            if (repaired.at(i).isEmpty() || (repaired.at(i) != names.at(i)) != isRepaired)
+                continue;
+            distinct[i] = distinctName(repaired.at(i), taken, i);
+            taken.insert(distinct.at(i));
+        }
+    }
+    return distinct;
+}
+
+bool SymbolicNameValidator::isMadeFrom(const QString &symbolicName, const QString &text)
+{
+    static const QRegularExpression positions(u"\\A(_[0-9]+)*\\z"_s);
+    const QString derived = repaired(text);
+    if (symbolicName == text || symbolicName == derived)
+        return true;
+    return derived != text && symbolicName.startsWith(derived)
+        && positions.match(QStringView(symbolicName).sliced(derived.size())).hasMatch();
 }
 
 QString SymbolicNameValidator::replaceNonWordChars(QString text)

@@ -5,10 +5,13 @@
 #include "project/modellocking.h"
 #include "services/deletionplan.h"
 #include "services/instantiator.h"
+#include "services/methodarguments.h"
 #include "services/modelrefusals.h"
 #include "services/namespacebounds.h"
 #include "services/storingmodel.h"
 #include "tables/modelnode.h"
+
+using namespace Qt::StringLiterals;
 
 // What the rows must not do to a model.
 
@@ -35,9 +38,26 @@ quint16 lowestFor(const ModelNode *row, quint16 parentNamespace)
     return lowest;
 }
 
+QString argumentRefusal(const ModelNode *row)
+{
+    for (const auto &[direction, property] :
+         { std::pair(ModelNode::Input, u"InputArguments"_s),
+           std::pair(ModelNode::Output, u"OutputArguments"_s) }) {
+        ZuVideNode *method = row->baseNode();
+        const QString name = MethodArguments::repeatedArgument(
+            row->arguments(direction),
+            method ? MethodArguments(method, property).arguments() : QList<UaArgument>());
+        if (!name.isEmpty())
+            return ModelRefusals::repeated(row->attributes().displayName.text(), name);
+    }
+    return {};
+}
+
 /// For what the row itself says.
 QString contentRefusal(const ModelNode *row, quint16 parentNamespace)
 {
+    if (QString reason = argumentRefusal(row); !reason.isEmpty())
+        return reason;
     const ZuVideNode *node = row->baseNode();
     const ChildAttributes &child = row->attributes();
     const quint16 model = child.namespaceIndex;

@@ -5,6 +5,7 @@
 #include "core/uaenumvaluetype.h"
 #include "nodes/uadatatype.h"
 #include "services/datatypeedit.h"
+#include "services/repeatedname.h"
 
 #include <QHash>
 
@@ -130,9 +131,14 @@ void setDefinition(UaDataType *type, const QList<EnumEntry> &entries)
         DataTypeEdit::nameDefinition(type);
     }
     definition->clearValues();
-    for (const EnumEntry &entry : entries) {
+    QStringList names;
+    for (const EnumEntry &entry : entries)
+        names.append(entry.symbolicName());
+    names = SymbolicNameValidator::distinctNames(names, &SymbolicNameValidator::toStoredName);
+    for (qsizetype i = 0; i < entries.size(); ++i) {
+        const EnumEntry &entry = entries.at(i);
         auto *value = new DaEnumValue(entry.name.text());
-        value->setSymbolicName(SymbolicNameValidator().repalceInvalidChars(entry.symbolicName()));
+        value->setSymbolicName(names.at(i));
         value->setValue(int(entry.value));
         value->setDescription(entry.description);
         definition->addEnumValue(value);
@@ -186,7 +192,23 @@ bool haveDescriptionsOrGaps(const QList<EnumEntry> &entries)
     });
 }
 
+QStringList namesOf(const QList<EnumEntry> &entries)
+{
+    QStringList names;
+    for (const EnumEntry &entry : entries)
+        names.append(entry.name.text());
+    return names;
+}
+
 } // namespace
+
+QString Enumerations::repeatedEntry(const UaDataType *type, const QList<EnumEntry> &entries)
+{
+    QList<EnumEntry> before;
+    if (type)
+        before = (type->isEnum() ? values(type) : bits(type)).entries;
+    return repeatedName(namesOf(entries), namesOf(before));
+}
 
 EnumContent Enumerations::values(const UaDataType *type)
 {

@@ -5,6 +5,7 @@
 #include "nodes/zuvidenode.h"
 #include "services/dialogcheck.h"
 #include "services/nodeedit.h"
+#include "services/repeatedname.h"
 
 #include <QHash>
 
@@ -34,6 +35,20 @@ QList<UaArgument> MethodArguments::arguments() const
 {
     const ZuVideNode *node = property();
     return argumentsIn(node ? node->value() : UaValue());
+}
+
+static QStringList namesOf(const QList<UaArgument> &arguments)
+{
+    QStringList names;
+    for (const UaArgument &argument : arguments)
+        names.append(argument.name());
+    return names;
+}
+
+QString MethodArguments::repeatedArgument(const QList<UaArgument> &arguments,
+                                          const QList<UaArgument> &former)
+{
+    return repeatedName(namesOf(arguments), namesOf(former));
 }
 
 UaValue MethodArguments::changedValue(const UaValue &former, const QList<UaArgument> &arguments)

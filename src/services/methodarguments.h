@@ -18,6 +18,9 @@ public:
     /// Null when there is none.
     [[nodiscard]] ZuVideNode *property() const;
     [[nodiscard]] QList<UaArgument> arguments() const;
+    /// The first name that two arguments would get in place of the former ones; empty when none do.
+    [[nodiscard]] static QString repeatedArgument(const QList<UaArgument> &arguments,
+                                                  const QList<UaArgument> &former);
     /// Creates the property when it is missing, and returns it.
     ZuVideNode *setArguments(const QList<UaArgument> &arguments, NodeEdit &edit) const;
     /// The arguments as a value. Those of the former value hand on their documentation by name.

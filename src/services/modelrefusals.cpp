@@ -18,6 +18,11 @@ QString ModelRefusals::tooHigh(const QString &node, quint16 model, quint16 highe
         .arg(node, UaNodeId::namespaceUri(model), UaNodeId::namespaceUri(highest));
 }
 
+QString ModelRefusals::repeated(const QString &owner, const QString &name)
+{
+    return tr("%1 would have %2 twice.").arg(owner, name);
+}
+
 QString ModelRefusals::locked(const ZuVideNode *node, quint16 model)
 {
     return tr("%1 cannot be changed: the locked model %2 would have to change.")

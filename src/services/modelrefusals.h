@@ -14,6 +14,8 @@ public:
     [[nodiscard]] static QString tooLow(const QString &node, quint16 model, quint16 lowest);
     /// The other model needs the node.
     [[nodiscard]] static QString tooHigh(const QString &node, quint16 model, quint16 highest);
+    /// The owner would have two entries or arguments of that name.
+    [[nodiscard]] static QString repeated(const QString &owner, const QString &name);
     [[nodiscard]] static QString locked(const ZuVideNode *node, quint16 model);
     /// For a drawn reference of a type for which hasFieldOfItsOwn().
     [[nodiscard]] static QString hasField(const ZuVideNode *referenceType);

@@ -35,6 +35,22 @@ private slots:
         QCOMPARE(validator.validate(text), result);
         QTEST(validator.repalceInvalidChars(text), "symbolicName");
     }
+
+    void siblings()
+    {
+        const auto distinct = [](const QStringList &names, const QSet<QString> &taken = {}) {
+            return SymbolicNameValidator::distinctNames(names, &SymbolicNameValidator::toStoredName,
+                                                        taken)
+                .join(u' ');
+        };
+        QCOMPARE(distinct({ u"X+"_s, u"X-"_s, u"Y"_s }), u"X_ X__1 Y"_s);
+        QCOMPARE(distinct({ u"X-"_s, u"X_"_s, u"X__0"_s }), u"X__0_0 X_ X__0"_s); // valid ones stay
+        QCOMPARE(distinct({ u"\u5f00"_s, u"\u5173"_s }), u"S_ S__1"_s);
+        QCOMPARE(distinct({ u"X"_s, QString(), QString() }, { u"X"_s }), u"X_0  "_s);
+
+        QVERIFY(SymbolicNameValidator::isMadeFrom(u"X__1"_s, u"X-"_s));
+        QVERIFY(!SymbolicNameValidator::isMadeFrom(u"X_1"_s, u"X"_s)); // somebody chose it
+    }
 };
 
 QTEST_GUILESS_MAIN(tst_SymbolicNameValidator)

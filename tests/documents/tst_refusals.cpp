@@ -2,6 +2,8 @@
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
 #include "dialogs/node/dialogoverride.h"
+#include "documents/datatypes/addbitfielddocument.h"
+#include "documents/datatypes/addenumerateddatatypedocument.h"
 #include "documents/datatypes/addstructuredocument.h"
 #include "documents/datatypes/modifysimpledatatypedocument.h"
 #include "documents/datatypes/modifystructuredocument.h"
@@ -218,6 +220,42 @@ private slots:
         Shown<ModifyStructureDocument> modify(named(u"Point"_s));
         User::enter(modify.form->childrenTable, User::cell(modify.form->childrenTable, 1), u"Z"_s);
         verifyRefused(modify, u"Z"_s);
+    }
+
+    void valuesAndBitsHaveNamesOfTheirOwn()
+    {
+        const auto enterTwice = [](auto &add) {
+            add.type(add.form->name, u"Colour"_s);
+            for (const int row : { 0, 1 })
+                User::enter(add.form->childrenTable, User::cell(add.form->childrenTable, row),
+                            u"Red"_s);
+            verifyRefused(add, u"Red"_s);
+        };
+        Shown<AddEnumeratedDataTypeDocument> enumeration(base(Enumeration));
+        enterTwice(enumeration);
+        Shown<AddBitfieldDocument> optionSet(base(Byte));
+        enterTwice(optionSet);
+    }
+
+    /// An input and an output may share theirs.
+    void argumentsHaveNamesOfTheirOwn()
+    {
+        addChild(m_pVent, u"Move"_s, {}, Mandatory);
+        Shown<ModifyNodeDocument> type(m_pVent);
+        QTreeView *table = type.form->childrenTable;
+        const auto enter = [&](int direction, int row) {
+            const QModelIndex method = type.cell(u"Move"_s, ModelNode::NodeClassColumn);
+            const QModelIndex group = method.model()->index(direction, 0, method);
+            User::enter(table, method.model()->index(row, 1, group), u"Speed"_s);
+        };
+        User::click(table, type.cell(u"Move"_s, ModelNode::ArgumentsColumn));
+        enter(ModelNode::Input, 0);
+        enter(ModelNode::Output, 0);
+        QCOMPARE(type.ok(), u"ok");
+        type.document.setOtherTypeNode(m_pVent);
+        enter(ModelNode::Input, 1);
+        TestProject::takeModified();
+        verifyRefused(type, u"Speed"_s);
     }
 
     void variableTypeOfAStructureNeedsAFreeName()

@@ -4,6 +4,7 @@
 #include "core/usermessage.h"
 #include "project/modellocking.h"
 #include "services/deletionplan.h"
+#include "services/modelrefusals.h"
 #include "services/nodeedit.h"
 #include "widgets/buttonrow.h"
 #include "widgets/darklabel.h"
@@ -106,6 +107,20 @@ void DialogAddArguments::removeArgument(Side &side, DialogWidgetArgumentLine *li
     resize(width(), sizeHint().height());
 }
 
+bool DialogAddArguments::checkNames() const
+{
+    for (const Side &side : m_sides) {
+        const QString name
+            = MethodArguments::repeatedArgument(side.enteredArguments(), side.stored.arguments());
+        if (name.isEmpty())
+            continue;
+        UserMessage::showWarning(tr("Warning"),
+                                 ModelRefusals::repeated(m_pMethod->displayName().text(), name));
+        return false;
+    }
+    return true;
+}
+
 bool DialogAddArguments::checkUnlocked() const
 {
     const ModelLocking *locking = ModelLocking::createInstace();
@@ -140,7 +155,7 @@ ZuVideNode *DialogAddArguments::apply(const Side &side, NodeEdit &edit)
 
 void DialogAddArguments::accept()
 {
-    if (!checkUnlocked())
+    if (!checkNames() || !checkUnlocked())
         return;
     const WaitCursor cursor; // thousands of instances may follow
     NodeEdit edit;

@@ -19,7 +19,8 @@ class DialogAddArguments final : public QDialog
 public:
     explicit DialogAddArguments(ZuVideNode *method, QWidget *parent = nullptr);
 
-    /// Stays open, with a warning, when a locked model would have to change.
+    /// Stays open, with a warning, when a locked model would have to change, or two inputs or two
+    /// outputs have one name.
     void accept() override;
 
 signals:
@@ -42,6 +43,7 @@ private:
     DialogWidgetArgumentLine *addLine(Side &side, const UaArgument &argument);
     void addArgument(Side &side, const DialogWidgetArgumentLine *line);
     void removeArgument(Side &side, DialogWidgetArgumentLine *line);
+    [[nodiscard]] bool checkNames() const;
     [[nodiscard]] bool checkUnlocked() const;
     /// Returns the property that was written, the method for one that was deleted, else null.
     ZuVideNode *apply(const Side &side, NodeEdit &edit);

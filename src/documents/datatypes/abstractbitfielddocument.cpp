@@ -48,4 +48,10 @@ void AbstractBitfieldDocument::newParentNode(ZuVideNode *oldParent, ZuVideNode *
     m_pTable->setMaxBits(maxBitsForDataType(newParent));
 }
 
+QString AbstractBitfieldDocument::refusal() const
+{
+    const QString reason = entryRefusal(m_pTable->entries());
+    return reason.isEmpty() ? AbstractDataTypeDocument::refusal() : reason;
+}
+
 #include "moc_abstractbitfielddocument.cpp"

@@ -19,6 +19,7 @@ protected:
     /// Option sets below OptionSet are structures, and have encodings as those do.
     [[nodiscard]] static bool needsEncodings(const ZuVideNode *supertype);
 
+    [[nodiscard]] QString refusal() const override;
     void newParentNode(ZuVideNode *oldParent, ZuVideNode *newParent) override;
 
 private:

@@ -6,6 +6,8 @@
 #include "nodes/uadatatype.h"
 #include "project/modellocking.h"
 #include "services/datatypeedit.h"
+#include "services/enumerations.h"
+#include "services/modelrefusals.h"
 #include "tables/columnfit.h"
 #include "tables/definitionmodel.h"
 
@@ -28,6 +30,12 @@ UaDataType *AbstractDataTypeDocument::dataType() const
 bool AbstractDataTypeDocument::isEditable() const
 {
     return ModelLocking::createInstace()->canEditNode(node());
+}
+
+QString AbstractDataTypeDocument::entryRefusal(const QList<EnumEntry> &entries) const
+{
+    const QString name = Enumerations::repeatedEntry(dataType(), entries);
+    return name.isEmpty() ? QString() : ModelRefusals::repeated(form()->name->text(), name);
 }
 
 // --- Loading ---

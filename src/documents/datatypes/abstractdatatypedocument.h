@@ -5,6 +5,7 @@
 
 class DataTypeEdit;
 class DefinitionModel;
+struct EnumEntry;
 class UaDataType;
 
 /// What the documents of all data types share, for new ones and for those that exist.
@@ -40,6 +41,9 @@ protected:
     [[nodiscard]] virtual QList<ValueUpdate::Change> valueChanges() const;
     /// How many values the edit would clear that are no default ones.
     [[nodiscard]] virtual qsizetype countClearedValues() const;
+
+    /// That two values or bits would have one name; empty when none have.
+    [[nodiscard]] QString entryRefusal(const QList<EnumEntry> &entries) const;
 
     /// With its attributes, below the chosen supertype.
     [[nodiscard]] UaDataType *createType(DataTypeEdit &edit);

@@ -84,7 +84,8 @@ QString AbstractEnumeratedDataTypeDocument::refusal() const
                 .arg(entry.name.text(), QString::number(std::numeric_limits<qint32>::max()));
         }
     }
-    return AbstractDataTypeDocument::refusal();
+    const QString reason = entryRefusal(m_pTable->entries());
+    return reason.isEmpty() ? AbstractDataTypeDocument::refusal() : reason;
 }
 
 #include "moc_abstractenumerateddatatypedocument.cpp"
