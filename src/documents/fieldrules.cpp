@@ -6,19 +6,15 @@
 #include "services/valuefit.h"
 #include "services/variableshape.h"
 
-static bool saysSame(const QString &text, const QString &name)
-{
-    return text == name || SymbolicNameValidator().repalceInvalidChars(text) == name;
-}
-
 FieldRules::FieldRules(NodeForm *form)
     : m_pForm(form)
     , m_value(form->value->value())
     , m_valueType(form->dataType->nodeId())
     , m_lstDimensions(form->arrayDimensions->arrayDimensions())
     , m_strDisplayText(form->displayName->text())
-    , m_bDisplayNameFollows(saysSame(m_strDisplayText, form->name->text()))
-    , m_bBrowseNameFollows(saysSame(form->browseName->name(), form->name->text()))
+    , m_bDisplayNameFollows(SymbolicNameValidator::isMadeFrom(form->name->text(), m_strDisplayText))
+    , m_bBrowseNameFollows(
+          SymbolicNameValidator::isMadeFrom(form->name->text(), form->browseName->name()))
 {
     connect(form->name, &QLineEdit::textChanged, this, &FieldRules::sltNameEdited);
     connect(form->displayName, &DialogWidgetLocalizedText::textEdited, this,

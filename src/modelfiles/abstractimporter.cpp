@@ -4,6 +4,8 @@
 #include "core/dafield.h"
 #include "core/daunion.h"
 #include "core/namespaceglobals.h"
+#include "core/structurelevel.h"
+#include "core/symbolicnamevalidator.h"
 #include "core/trace.h"
 #include "core/uaextensionobject.h"
 #include "modelfiles/binaryimporter.h"
@@ -154,6 +156,30 @@ QStringList AbstractImporter::requiredNamespaceUris(const QString &fileName)
     QStringList others;
     readNamespaceUris(fileName, uri, others);
     return others;
+}
+
+void AbstractImporter::separateFieldNames(quint16 namespaceIndex)
+{
+    for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
+        const auto *dataType = dynamic_cast<const UaDataType *>(node);
+        const auto *structure
+            = dataType ? dynamic_cast<const DaStructure *>(dataType->definition()) : nullptr;
+        if (!structure)
+            continue;
+        QHash<QString, QString> names; // by symbolic name
+        for (const DaField *field :
+             StructureLevel::fieldsOf(dynamic_cast<const UaDataType *>(dataType->superType())))
+            names.insert(field->symbolicName(), field->name());
+        for (int i = 0; i < structure->numChildren(); ++i) {
+            DaField *field = structure->child(i);
+            if (names.value(field->symbolicName(), field->name()) != field->name()) {
+                const QStringList taken = names.keys();
+                field->setSymbolicName(SymbolicNameValidator::distinctName(
+                    field->symbolicName(), { taken.cbegin(), taken.cend() }, i));
+            }
+            names.insert(field->symbolicName(), field->name());
+        }
+    }
 }
 
 void AbstractImporter::decodeExtensionObject(quint16 namespaceIndex) const

@@ -270,6 +270,7 @@ bool BinaryImporter::readInternalReferences(BinaryDecoder &decoder) const
 void BinaryImporter::repairModel(quint16 namespaceIndex)
 {
     AwaitedReferences::addStandIns(namespaceIndex);
+    separateFieldNames(namespaceIndex);
     decodeExtensionObject(namespaceIndex);
     checkAndUpdateDictionaryUris(namespaceIndex);
     findOverrides(namespaceIndex);

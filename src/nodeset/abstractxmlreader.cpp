@@ -217,6 +217,7 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex)
         if (node->nodeClass() & NodeClasses::Members)
             restoreModelParent(node);
     }
+    separateFieldNames(namespaceIndex);
     decodeExtensionObject(namespaceIndex);
     std::ranges::for_each(modelNodes(namespaceIndex), removeBinaryValue);
     findOverrides(namespaceIndex);

@@ -12,6 +12,7 @@
 #include "nodeset/xmldecoder.h"
 
 #include <QDomElement>
+#include <QSet>
 
 using namespace Qt::StringLiterals;
 
@@ -94,9 +95,13 @@ bool XmlBodyCheck::fits(const QDomElement &element, const UaDataType *dataType)
     // Without its switch, no field of a union is read.
     bool readsFields
         = !dataType->definition() || dataType->definition()->type() != DaAbstractEncoding::Union;
+    QSet<const DaField *> read;
     for (const QDomElement &child : childElements(element)) {
         const QString name = XmlText::localName(child);
         const DaField *field = fieldOf(child, levels);
+        if (field && read.contains(field)) // only the first element would count
+            return false;
+        read.insert(field);
         if (!field && name == "SwitchField"_L1)
             readsFields = true;
         else if (field ? !readsFields || !fieldFits(child, field) : name != "EncodingMask"_L1)

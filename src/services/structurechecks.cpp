@@ -25,10 +25,7 @@ QString StructureChecks::repeatedField(const UaDataType *type, const ZuVideNode 
     QList<FieldEntry> below;
     if (type) {
         before = Structures::withInherited(type->superType(), Structures::fields(type));
-        for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), false)) {
-            if (const UaDataType *subtype = UaDataType::findDataType(id))
-                below += Structures::fields(subtype);
-        }
+        below = Structures::fieldsBelow(type);
     }
     for (const auto nameOf : { +[](const FieldEntry &field) { return field.name; },
                                +[](const FieldEntry &field) { return field.symbolicName(); } }) {

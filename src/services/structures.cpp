@@ -78,6 +78,27 @@ void addFields(DaStructure *definition, const QList<FieldEntry> &entries)
     }
 }
 
+QStringList symbolicNames(const QList<FieldEntry> &fields)
+{
+    QStringList names;
+    for (const FieldEntry &field : fields)
+        names.append(field.symbolicName());
+    return names;
+}
+
+/// The elements of a value bear these names, so those of supertypes and subtypes count, too. What
+/// was alike before stays.
+QStringList distinctNames(const UaDataType *type, const QList<FieldEntry> &newFields)
+{
+    const QStringList others = symbolicNames(
+        Structures::withInherited(type->superType(), Structures::fieldsBelow(type)));
+    QSet<QString> taken(others.cbegin(), others.cend());
+    for (const QString &former : symbolicNames(Structures::fields(type)))
+        taken.remove(former);
+    return SymbolicNameValidator::distinctNames(
+        symbolicNames(newFields), &SymbolicNameValidator::toStoredName, std::move(taken));
+}
+
 } // namespace
 
 QList<FieldEntry> Structures::fields(const UaDataType *type)
@@ -104,6 +125,16 @@ QList<FieldEntry> Structures::withInherited(const ZuVideNode *supertype, QList<F
             fields = Structures::fields(type) + fields;
     }
     return fields;
+}
+
+QList<FieldEntry> Structures::fieldsBelow(const UaDataType *type)
+{
+    QList<FieldEntry> below;
+    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), false)) {
+        if (const UaDataType *subtype = UaDataType::findDataType(id))
+            below += fields(subtype);
+    }
+    return below;
 }
 
 bool Structures::isUnion(const UaDataType *type)
@@ -165,6 +196,7 @@ void Structures::clearValues(const UaDataType *type)
 
 void Structures::setFields(UaDataType *type, const QList<FieldEntry> &newFields, bool asUnion)
 {
+    const QStringList names = distinctNames(type, newFields);
     DaStructure *definition = provideDefinition(type, asUnion);
     if (!haveSameLayout(fields(type), newFields)) {
         definition->clearFields();
@@ -173,7 +205,7 @@ void Structures::setFields(UaDataType *type, const QList<FieldEntry> &newFields,
     for (int i = 0; i < newFields.size(); ++i) {
         const FieldEntry &entry = newFields.at(i);
         DaField *field = definition->child(i);
-        field->setSymbolicName(SymbolicNameValidator().repalceInvalidChars(entry.symbolicName()));
+        field->setSymbolicName(names.at(i));
         field->setDescription(entry.description);
     }
 }

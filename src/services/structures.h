@@ -16,6 +16,8 @@ namespace Structures {
 /// The fields of the supertype and of those above it, then the given ones.
 [[nodiscard]] QList<FieldEntry> withInherited(const ZuVideNode *supertype,
                                               QList<FieldEntry> fields);
+/// Those that subtypes add.
+[[nodiscard]] QList<FieldEntry> fieldsBelow(const UaDataType *type);
 /// Whether its definition says so.
 [[nodiscard]] bool isUnion(const UaDataType *type);
 

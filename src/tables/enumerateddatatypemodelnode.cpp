@@ -20,14 +20,19 @@ EnumeratedDataTypeModel *EnumeratedDataTypeModelNode::table() const
 
 void EnumeratedDataTypeModelNode::setEnumString(const QString &text)
 {
-    const SymbolicNameValidator validator;
-    const bool isAutomatic = m_entry.explicitSymbolicName.isEmpty()
-        || m_entry.symbolicName() == validator.repalceInvalidChars(name());
+    const bool isAutomatic = SymbolicNameValidator::isMadeFrom(m_entry.symbolicName(), name());
     m_entry.name.setText(text);
     if (!isAutomatic)
         return;
-    const bool needsRepair = validator.validate(text) == SymbolicNameValidator::NoIdentifier;
-    m_entry.setSymbolicName(needsRepair ? validator.repalceInvalidChars(text) : text);
+    if (SymbolicNameValidator().validate(text) != SymbolicNameValidator::NoIdentifier) {
+        m_entry.setSymbolicName(text);
+        return;
+    }
+    QSet<QString> taken;
+    for (const auto *sibling : siblings<EnumeratedDataTypeModelNode>())
+        taken.insert(sibling->entry().symbolicName());
+    m_entry.setSymbolicName(SymbolicNameValidator::distinctName(
+        SymbolicNameValidator::toStoredName(text), taken, row()));
 }
 
 void EnumeratedDataTypeModelNode::comeBackAs(const QString &name)

@@ -4,11 +4,6 @@
 
 using namespace Qt::StringLiterals;
 
-static QString repaired(const QString &name)
-{
-    return SymbolicNameValidator().repalceInvalidChars(name);
-}
-
 QString ModelNode::symbolicName() const
 {
     return m_attributes.storedSymbolicName.isEmpty() ? m_attributes.browseName.name()
@@ -17,7 +12,9 @@ QString ModelNode::symbolicName() const
 
 void ModelNode::storeSymbolicName(const QString &name)
 {
-    const QString valid = repaired(name);
+    QString valid = SymbolicNameValidator::repaired(name);
+    if (valid != name)
+        valid = SymbolicNameValidator::distinctName(valid, siblingNames(), row());
     m_attributes.storedSymbolicName = valid == m_attributes.browseName.name() ? QString() : valid;
 }
 
@@ -31,7 +28,8 @@ void ModelNode::setName(const QString &name)
     }
 
     const auto follows = [this](const QString &text) {
-        return text == symbolicName() || repaired(text) == m_attributes.storedSymbolicName;
+        return text == symbolicName()
+            || SymbolicNameValidator::isMadeFrom(m_attributes.storedSymbolicName, text);
     };
     const bool displayNameFollows = follows(m_attributes.displayName.text());
     const bool browseNameFollows = follows(m_attributes.browseName.name());
@@ -139,7 +137,7 @@ void ModelNode::adjustBrackets()
 
     text = uniqueBrowseName(text);
     const QString symbolic = symbolicName();
-    const bool hasOwnSymbolicName = symbolic != oldText && symbolic != repaired(oldText);
+    const bool hasOwnSymbolicName = !SymbolicNameValidator::isMadeFrom(symbolic, oldText);
     m_attributes.browseName.setName(text);
     if (m_attributes.displayName.text() == oldText)
         m_attributes.displayName.setText(text);
