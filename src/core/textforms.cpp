@@ -23,6 +23,14 @@ QString shortestText(Number value, ReadBack readBack)
     return text;
 }
 
+/// Whether the second question mark is there of three characters that C may read as one, which can
+/// be a backslash.
+bool isTrigraph(const QString &text, qsizetype i)
+{
+    return i > 0 && i + 1 < text.size() && text.at(i) == u'?' && text.at(i - 1) == u'?'
+        && u"=/'()!<>-"_s.contains(text.at(i + 1));
+}
+
 } // namespace
 
 QString TextForms::fromBool(bool value)
@@ -56,11 +64,17 @@ QString TextForms::cStringLiteral(const QString &text)
         if (c == u'\\' || c == u'"') {
             literal += u'\\';
             literal += c;
-        } else if (c == u'\n' || c == u'\r') {
+        } else if (c == u'\n' || c == u'\r' || c == QChar(0x85)) {
             literal += u"\\n";
             if (c == u'\r' && i + 1 < text.size() && text.at(i + 1) == u'\n')
                 ++i;
-        } else {
+        } else if (c == u'\t') {
+            literal += u"\\t";
+        } else if (c == QChar::LineSeparator || c == QChar::ParagraphSeparator) {
+            literal += c == QChar::LineSeparator ? u"\\u2028" : u"\\u2029"; // they end lines in C#
+        } else if (isTrigraph(text, i)) {
+            literal += u"\\x3f";
+        } else if (c.category() != QChar::Other_Control) { // for others there is no common escape
             literal += c;
         }
     }

@@ -17,7 +17,8 @@ namespace TextForms {
 /// With or without braces; null for any other text.
 [[nodiscard]] QUuid toGuid(const QString &text);
 
-/// The text as it stands between the quotes of a C string literal; every kind of line end is "\n".
+/// The text as it stands between the quotes of a string literal, in a form that C, C++, C# and
+/// JavaScript share. Every kind of line end is "\n"; other control characters are left out.
 [[nodiscard]] QString cStringLiteral(const QString &text);
 
 /// The text as it stands inside a block comment, which it cannot end.

@@ -8,6 +8,7 @@
 #include "documentation/nodedocumentation.h"
 #include "documentation/printerfactory.h"
 #include "nodes/uadatatype.h"
+#include "nodeset/xmlforms.h"
 
 #include <memory>
 
@@ -81,6 +82,8 @@ QString UaArgumentPrivate::read(const QString &key) const
         return SymbolicNameValidator().repalceInvalidChars(m_strName);
     if (key == "valueRank"_L1 || key == "ValueRank"_L1)
         return QString::number(m_iValueRank);
+    if (key == "ArrayDimensions"_L1)
+        return XmlForms::arrayDimensionsHelper(m_lstArrayDimensions);
     if (key == "documentation"_L1 || key == "Documentation"_L1)
         return printedDocumentation();
     return {};

@@ -5,12 +5,14 @@
 #include "core/symbolicnamevalidator.h"
 #include "core/textforms.h"
 #include "generator/browseresult.h"
+#include "generator/cppnames.h"
 #include "generator/nodeproperties.h"
 #include "generator/typeorder.h"
 #include "modelfiles/nodeidnames.h"
 #include "nodes/modelnodes.h"
 #include "nodes/supertypes.h"
 #include "nodes/uadatatype.h"
+#include "services/methodarguments.h"
 #include "services/modeldependencies.h"
 #include "services/modelextensions.h"
 
@@ -47,7 +49,7 @@ QList<BrowseResult> namespaceNodes(quint16 namespaceIndex, const QString &keywor
             continue;
         }
         QString name = SymbolicNameValidator::toIdentifier(*path);
-        while (usedNames.contains(name))
+        while (usedNames.contains(name) || CppNames::keywords().contains(name))
             name = SymbolicNameValidator::toIdentifier(name + u'_'
                                                        + node->nodeId().identifierString());
         usedNames.insert(name);
@@ -81,23 +83,32 @@ QList<BrowseResult> fields(ZuVideNode *node)
     return result;
 }
 
-QList<UaExtensionObject> structures(const UaValue &value)
-{
-    if (value.type() != UaValue::ExtensionObject)
-        return {};
-    if (value.arrayType() == UaValue::Array)
-        return value.listOfExtensionObjects();
-    return { value.extensionObject() };
-}
-
-QList<BrowseResult> arguments(const ZuVideNode *method)
+QList<BrowseResult> arguments(ZuVideNode *method)
 {
     QList<BrowseResult> result;
+    QStringList parameters;
     for (const bool output : { false, true }) {
-        const QString name = output ? u"OutputArguments"_s : u"InputArguments"_s;
-        const ZuVideNode *property = method->getProperty(UaQualifiedName(name, 0));
-        for (const UaExtensionObject &object : structures(property ? property->value() : UaValue()))
-            result.append(BrowseResult(object.argument(), output));
+        const QString property = output ? u"OutputArguments"_s : u"InputArguments"_s;
+        const QList<UaArgument> arguments = MethodArguments(method, property).arguments();
+        QStringList names;
+        for (const UaArgument &argument : arguments)
+            names.append(argument.name());
+        names = SymbolicNameValidator::distinctNames(names, &SymbolicNameValidator::repaired,
+                                                     CppNames::keywords());
+
+        // An output may be named like an input.
+        QStringList ownParameters = names;
+        for (QString &name : ownParameters) {
+            if (parameters.contains(name))
+                name += "Out"_L1;
+        }
+        ownParameters = SymbolicNameValidator::distinctNames(
+            ownParameters, &SymbolicNameValidator::repaired,
+            QSet<QString>(parameters.cbegin(), parameters.cend()));
+        parameters += ownParameters;
+        for (qsizetype i = 0; i < arguments.size(); ++i) {
+            result.append(BrowseResult(arguments.at(i), output, names.at(i), ownParameters.at(i)));
+        }
     }
     return result;
 }
@@ -124,11 +135,13 @@ QList<BrowseResult> namedReferences(const ZuVideNode *node, const QString &name)
     return result;
 }
 
-QList<BrowseResult> valueStructures(const ZuVideNode *node)
+QList<BrowseResult> references(const ZuVideNode *node)
 {
     QList<BrowseResult> result;
-    for (const UaExtensionObject &object : structures(node->value()))
-        result.append(BrowseResult(object));
+    for (const QPointer<UaReference> &reference : node->references()) {
+        if (reference->source() && reference->target())
+            result.append(BrowseResult(reference, node));
+    }
     return result;
 }
 
@@ -222,6 +235,8 @@ QList<BrowseResult> AddressSpaceAccess::browse(const UaNodeId &node, const QStri
     if (keyword == "Arguments"_L1)
         return arguments(start);
     if (keyword == "Value"_L1)
-        return valueStructures(start);
+        return BrowseResult(TemplateValue(start->value())).list(keyword).value_or(QList<BrowseResult>());
+    if (keyword == "References"_L1)
+        return references(start);
     return namedReferences(start, keyword);
 }

@@ -65,10 +65,7 @@ std::optional<BrowseResult> Browser::part(const Variable &variable, const QStrin
     BrowseResult value = variable.value;
     for (qsizetype i = 1; i < path.size(); ++i) {
         if (value.isText()) {
-            if (path.at(i) == "IsCppNamespace"_L1)
-                value = BrowseResult(TextForms::fromBool(CppNames::isNamespace(value.text())));
-            else if (!value.text().isEmpty())
-                value = BrowseResult(m_pModel->getVariable(value.text() + u'.' + path.at(i)));
+            value = BrowseResult(textProperty(value.text(), path.at(i)));
             continue;
         }
         std::optional<BrowseResult> next = property(value, path.at(i));
@@ -81,12 +78,49 @@ std::optional<BrowseResult> Browser::part(const Variable &variable, const QStrin
     return value;
 }
 
+/// A text that is the index of a model has the properties of that one.
+QString Browser::textProperty(const QString &text, const QString &key)
+{
+    if (key == "Literal"_L1)
+        return TextForms::cStringLiteral(text);
+    if (key == "IsCppNamespace"_L1)
+        return TextForms::fromBool(CppNames::isNamespace(text));
+    if (key == "IsHidden"_L1)
+        return TextForms::fromBool(isHidden(text));
+    return text.isEmpty() ? QString() : m_pModel->getVariable(text + u'.' + key);
+}
+
+/// Whether the generated model, or one that it needs, has a type named like the C++ namespace.
+bool Browser::isHidden(const QString &cppNamespace)
+{
+    const std::optional<BrowseResult> index = value({ u"NamespaceIndex"_s });
+    if (!index)
+        return false;
+    const QString outermost = cppNamespace.section("::"_L1, 0, 0);
+    const auto hidesIt
+        = [&](const QString &model) { return m_cppNames.isTypeName(outermost, model.toUShort()); };
+    return hidesIt(index->text())
+        || std::ranges::any_of(modelTexts(index->text() + ".RequiredNamespaces"_L1), hidesIt);
+}
+
+/// Which models a model needs is found out by walking all of its nodes.
+QStringList Browser::modelTexts(const QString &name)
+{
+    const auto known = m_mapModelTexts.constFind(name);
+    return known != m_mapModelTexts.cend() ? *known
+                                           : *m_mapModelTexts.insert(name, m_pModel->getList(name));
+}
+
 std::optional<BrowseResult> Browser::property(const BrowseResult &value, const QString &key)
 {
     if (value.node() && key == "ClassName"_L1)
         return BrowseResult(m_cppNames.className(value.node()));
     if (value.node() && key == "CppName"_L1)
         return BrowseResult(m_cppNames.cppName(value.node()));
+    if (key == "SymbolicName"_L1) {
+        if (const auto name = value.symbolicName(m_cppNames))
+            return BrowseResult(*name);
+    }
     if (key == "IsRecursive"_L1)
         return BrowseResult(TextForms::fromBool(value.isRecursiveField(m_typeOrder)));
     if (m_bWithoutComments && value.canBeDocumented() && NodeProperties::isComment(key))
@@ -116,7 +150,7 @@ std::optional<QList<BrowseResult>> Browser::modelList(const QString &name)
             return std::nullopt;
         return m_pModel->browse(UaNodeId(0, index->text().toUShort()), name);
     }
-    const QStringList texts = m_pModel->getList(name);
+    const QStringList texts = modelTexts(name);
     if (texts.isEmpty() && m_pModel->getVariable(name + ".Length"_L1).isEmpty())
         return std::nullopt;
     QList<BrowseResult> entries;
@@ -135,7 +169,7 @@ std::optional<QList<BrowseResult>> Browser::nodeList(const QStringList &path)
         return start->text().isEmpty() ? QList<BrowseResult>()
                                        : modelList(start->text() + u'.' + path.last());
     if (!start->node())
-        return std::nullopt;
+        return start->list(path.last());
     const QList<BrowseResult> entries = m_pModel->browse(start->node()->nodeId(), path.last());
     if (entries.isEmpty() && !isNodeList(path.last()))
         return std::nullopt;
@@ -145,7 +179,8 @@ std::optional<QList<BrowseResult>> Browser::nodeList(const QStringList &path)
 bool Browser::isNodeList(const QString &name)
 {
     if (m_setNodeLists.isEmpty()) {
-        m_setNodeLists = { u"Children"_s, u"Fields"_s, u"Arguments"_s, u"Value"_s };
+        m_setNodeLists
+            = { u"Children"_s, u"Fields"_s, u"Arguments"_s, u"Value"_s, u"References"_s };
         for (const QString &index : m_pModel->getList(u"Namespaces"_s)) {
             const UaNodeId wholeNamespace(0, index.toUShort());
             for (const BrowseResult &type : m_pModel->browse(wholeNamespace, u"ReferenceTypes"_s)) {

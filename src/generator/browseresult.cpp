@@ -3,33 +3,13 @@
 #include "core/daabstractencoding.h"
 #include "core/daenumvalue.h"
 #include "core/dafield.h"
-#include "core/symbolicnamevalidator.h"
 #include "core/textforms.h"
+#include "generator/cppnames.h"
 #include "generator/nodeproperties.h"
 #include "generator/typeorder.h"
 #include "nodes/uadatatype.h"
 
 using namespace Qt::StringLiterals;
-
-namespace {
-
-/// Repairs can make names alike, as those of "+" and "-": then the position follows.
-QString symbolicFieldName(const DaAbstractEncoding *definition, int index)
-{
-    const auto repaired = [definition](int i) {
-        return SymbolicNameValidator().repalceInvalidChars(definition->child(i)->symbolicName());
-    };
-    QString name = repaired(index);
-    if (name == definition->child(index)->symbolicName())
-        return name;
-    for (int i = 0; i < definition->numChildren(); ++i) {
-        if (i != index && repaired(i) == name)
-            return name + u'_' + QString::number(index);
-    }
-    return name;
-}
-
-} // namespace
 
 BrowseResult::BrowseResult(const QString &text)
     : m_value(text)
@@ -47,12 +27,18 @@ BrowseResult::BrowseResult(UaDataType *dataType, int field)
     : m_value(Field{ dataType, field })
 {}
 
-BrowseResult::BrowseResult(const UaArgument &argument, bool output)
-    : m_value(Argument{ argument, output })
+BrowseResult::BrowseResult(const UaArgument &argument, bool output, const QString &symbolicName,
+                           const QString &parameterName)
+    : m_value(Argument{ argument, output, symbolicName, parameterName })
 {}
 
-BrowseResult::BrowseResult(const UaExtensionObject &value)
+BrowseResult::BrowseResult(const TemplateValue &value)
     : m_value(value)
+{}
+
+BrowseResult::BrowseResult(const UaReference *reference, const ZuVideNode *start)
+    : m_value(Reference{ reference->source() == start ? reference->target() : reference->source(),
+                         reference->referenceType(), reference->source() == start })
 {}
 
 bool BrowseResult::isText() const
@@ -92,9 +78,24 @@ std::optional<BrowseResult> BrowseResult::read(const QString &key) const
         return readField(*entry, key);
     if (const Argument *entry = std::get_if<Argument>(&m_value))
         return readArgument(*entry, key);
-    if (const UaExtensionObject *value = std::get_if<UaExtensionObject>(&m_value))
-        return BrowseResult(value->read(key));
+    if (const Reference *entry = std::get_if<Reference>(&m_value))
+        return readReference(*entry, key);
+    if (const TemplateValue *value = std::get_if<TemplateValue>(&m_value))
+        return key == "DataType"_L1 && !value->structureTypeId().isNull()
+            ? BrowseResult(ZuVideNode::findNode(value->structureTypeId()))
+            : BrowseResult(value->read(key));
     return std::nullopt;
+}
+
+std::optional<QList<BrowseResult>> BrowseResult::list(const QString &key) const
+{
+    const TemplateValue *value = std::get_if<TemplateValue>(&m_value);
+    if (!value || (key != "Value"_L1 && key != "Fields"_L1))
+        return std::nullopt;
+    QList<BrowseResult> result;
+    for (const TemplateValue &part : key == "Value"_L1 ? value->entries() : value->fields())
+        result.append(BrowseResult(part));
+    return result;
 }
 
 bool BrowseResult::isRecursiveField(TypeOrder &order) const
@@ -102,6 +103,16 @@ bool BrowseResult::isRecursiveField(TypeOrder &order) const
     const Field *field = std::get_if<Field>(&m_value);
     const auto *child = field ? dynamic_cast<const DaField *>(definition(*field)) : nullptr;
     return child && order.isRecursive(child, field->dataType);
+}
+
+std::optional<QString> BrowseResult::symbolicName(CppNames &names) const
+{
+    if (node())
+        return names.memberName(node());
+    const Field *field = std::get_if<Field>(&m_value);
+    return field && definition(*field)
+        ? std::optional(names.fieldName(field->dataType, field->index))
+        : std::nullopt;
 }
 
 /// Null when the data type changed since.
@@ -121,8 +132,6 @@ std::optional<BrowseResult> BrowseResult::readField(const Field &field, const QS
 
     if (key == "Name"_L1)
         return BrowseResult(child->name());
-    if (key == "SymbolicName"_L1)
-        return BrowseResult(symbolicFieldName(field.dataType->definition(), field.index));
     if (key == "Description"_L1)
         return BrowseResult(TextForms::cStringLiteral(child->description().text()));
     if (key == "DescriptionComment"_L1)
@@ -147,5 +156,21 @@ BrowseResult BrowseResult::readArgument(const Argument &argument, const QString 
         return BrowseResult(ZuVideNode::findNode(argument.argument.dataTypeId()));
     if (key == "IsOutput"_L1)
         return BrowseResult(TextForms::fromBool(argument.output));
+    if (key == "SymbolicName"_L1)
+        return BrowseResult(argument.symbolicName);
+    if (key == "ParameterName"_L1)
+        return BrowseResult(argument.parameterName);
     return BrowseResult(argument.argument.read(key));
+}
+
+std::optional<BrowseResult> BrowseResult::readReference(const Reference &reference,
+                                                        const QString &key)
+{
+    if (key == "ReferenceType"_L1)
+        return BrowseResult(ZuVideNode::findNode(reference.type));
+    if (key == "TargetNode"_L1)
+        return BrowseResult(reference.target.data());
+    if (key == "IsForward"_L1)
+        return BrowseResult(TextForms::fromBool(reference.forward));
+    return std::nullopt;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/uaargument.h"
-#include "core/uaextensionobject.h"
+#include "generator/templatevalue.h"
 
 #include <QPointer>
 #include <QString>
@@ -9,9 +9,11 @@
 #include <optional>
 #include <variant>
 
+class CppNames;
 class DaAbstractChild;
 class TypeOrder;
 class UaDataType;
+class UaReference;
 class ZuVideNode;
 
 /// What a name in a template stands for: a text or a part of the model.
@@ -26,8 +28,13 @@ public:
     BrowseResult(ZuVideNode *node, const QString &nodeIdName);
     /// A field, an enumeration value or a bit.
     BrowseResult(UaDataType *dataType, int field);
-    BrowseResult(const UaArgument &argument, bool output);
-    explicit BrowseResult(const UaExtensionObject &value);
+    /// The symbolic name differs from those of the arguments in the same direction, that of the
+    /// parameter from those of all.
+    BrowseResult(const UaArgument &argument, bool output, const QString &symbolicName,
+                 const QString &parameterName);
+    explicit BrowseResult(const TemplateValue &value);
+    /// A reference as the node sees it from which it was asked for.
+    BrowseResult(const UaReference *reference, const ZuVideNode *start);
 
     /// True also for a node that was deleted since: its text is empty.
     [[nodiscard]] bool isText() const;
@@ -38,8 +45,12 @@ public:
     [[nodiscard]] bool canBeDocumented() const;
     /// A property of a part of the model; nothing when there is none of this name.
     [[nodiscard]] std::optional<BrowseResult> read(const QString &key) const;
+    /// A list that a value holds; nothing for other parts of the model, and for other lists.
+    [[nodiscard]] std::optional<QList<BrowseResult>> list(const QString &key) const;
     /// False for all but fields. The order remembers what it has found out.
     [[nodiscard]] bool isRecursiveField(TypeOrder &order) const;
+    /// That of a node or a field; nothing for others, which know theirs.
+    [[nodiscard]] std::optional<QString> symbolicName(CppNames &names) const;
 
 private:
     struct Node
@@ -56,11 +67,22 @@ private:
     {
         UaArgument argument;
         bool output;
+        QString symbolicName;
+        QString parameterName;
+    };
+
+    struct Reference
+    {
+        QPointer<ZuVideNode> target;
+        UaNodeId type;
+        bool forward;
     };
 
     static DaAbstractChild *definition(const Field &field);
     static std::optional<BrowseResult> readField(const Field &field, const QString &key);
     static BrowseResult readArgument(const Argument &argument, const QString &key);
+    static std::optional<BrowseResult> readReference(const Reference &reference,
+                                                     const QString &key);
 
-    std::variant<QString, Node, Field, Argument, UaExtensionObject> m_value;
+    std::variant<QString, Node, Field, Argument, TemplateValue, Reference> m_value;
 };

@@ -6,7 +6,6 @@
 #include "nodes/nodeclasses.h"
 
 #include <QRegularExpression>
-#include <QSet>
 
 #include <algorithm>
 
@@ -24,9 +23,12 @@ QSet<QString> declaredNames(const ZuVideNode *type, const QString &name)
     return names;
 }
 
-bool isKeyword(const QString &word)
+} // namespace
+
+const QSet<QString> &CppNames::keywords()
 {
-    static const QStringList keywords
+    // The last ones are macros.
+    static const QStringList words
         = u"alignas alignof and and_eq asm auto bitand bitor bool break case catch char char8_t "
           "char16_t char32_t class co_await co_return co_yield compl concept const const_cast "
           "consteval constexpr constinit continue decltype default delete do double dynamic_cast "
@@ -34,20 +36,18 @@ bool isKeyword(const QString &word)
           "namespace new noexcept not not_eq nullptr operator or or_eq private protected public "
           "register reinterpret_cast requires return short signed sizeof static static_assert "
           "static_cast struct switch template this thread_local throw true try typedef typeid "
-          "typename union unsigned using virtual void volatile wchar_t while xor xor_eq"_s.split(
-              u' ');
-    return keywords.contains(word);
+          "typename union unsigned using virtual void volatile wchar_t while xor xor_eq "
+          "EOF NULL errno linux unix"_s.split(u' ');
+    static const QSet<QString> set(words.cbegin(), words.cend());
+    return set;
 }
-
-} // namespace
 
 QString CppNames::className(const ZuVideNode *node)
 {
-    const quint16 model = node->nodeId().namespaceIndex();
-    if (!m_mapModels.contains(model))
-        m_mapModels.insert(model, namesOfModel(model));
-    return m_mapModels[model].value(node,
-                                    SymbolicNameValidator::toIdentifier(node->symbolicName()));
+    const Names &names = model(node->nodeId().namespaceIndex()).names;
+    const auto known = names.constFind(node);
+    return known != names.cend() ? *known
+                                 : SymbolicNameValidator::toIdentifier(node->symbolicName());
 }
 
 QString CppNames::cppName(const ZuVideNode *node)
@@ -55,27 +55,40 @@ QString CppNames::cppName(const ZuVideNode *node)
     return DoxygenPrinter::typeName(node, className(node));
 }
 
+bool CppNames::isTypeName(const QString &name, quint16 namespaceIndex)
+{
+    return model(namespaceIndex).taken.contains(name);
+}
+
 bool CppNames::isNamespace(const QString &text)
 {
     static const QRegularExpression identifier(u"\\A[\\p{L}_][\\p{L}0-9_]*\\z"_s);
     return std::ranges::all_of(text.split("::"_L1), [](const QString &word) {
-        return identifier.match(word).hasMatch() && !isKeyword(word);
+        return identifier.match(word).hasMatch() && !keywords().contains(word);
     });
 }
 
-CppNames::Names CppNames::namesOfModel(quint16 namespaceIndex)
+const CppNames::Model &CppNames::model(quint16 namespaceIndex)
+{
+    auto known = m_mapModels.find(namespaceIndex);
+    if (known == m_mapModels.end())
+        known = m_mapModels.insert(namespaceIndex, namesOfModel(namespaceIndex));
+    return *known;
+}
+
+CppNames::Model CppNames::namesOfModel(quint16 namespaceIndex)
 {
     Names names;
-    QSet<QString> taken{ u"NodeIds"_s, u"namespaceUri"_s };
+    QSet<QString> taken{ u"Bit"_s, u"NodeIds"_s, u"namespaceUri"_s, u"std"_s };
     for (const ZuVideNode *type : modelNodes(namespaceIndex)) {
         if (!(type->nodeClass() & (NodeClasses::InstanceTypes | ZuVideNode::DataType)))
             continue;
         QString name = SymbolicNameValidator::toIdentifier(type->symbolicName());
-        while (isKeyword(name) || taken.intersects(declaredNames(type, name)))
+        while (keywords().contains(name) || taken.intersects(declaredNames(type, name)))
             name = SymbolicNameValidator::toIdentifier(name + u'_'
                                                        + type->nodeId().identifierString());
         taken.unite(declaredNames(type, name));
         names.insert(type, name);
     }
-    return names;
+    return { names, taken };
 }

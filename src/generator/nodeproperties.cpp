@@ -1,15 +1,16 @@
 #include "nodeproperties.h"
 
 #include "core/daabstractencoding.h"
-#include "core/symbolicnamevalidator.h"
 #include "core/textforms.h"
 #include "documentation/membertablecreator.h"
 #include "documentation/nodedocumentation.h"
 #include "documentation/paragraph.h"
 #include "documentation/printerfactory.h"
 #include "documentation/text.h"
+#include "generator/templatevalue.h"
 #include "nodes/uadatatype.h"
 #include "nodes/usermanagerment.h"
+#include "nodeset/xmlforms.h"
 #include "services/instantiator.h"
 
 #include <QHash>
@@ -38,6 +39,11 @@ BrowseResult truth(bool value)
 BrowseResult node(const UaNodeId &id)
 {
     return BrowseResult(ZuVideNode::findNode(id));
+}
+
+BrowseResult valueProperty(const ZuVideNode *node, const QString &key)
+{
+    return BrowseResult(TemplateValue(node->value()).read(key));
 }
 
 QString identifierType(const UaNodeId &id)
@@ -96,15 +102,31 @@ const QHash<QString, Reader> &readersByKey()
           [](ZuVideNode *n) { return number(n->browseName().namespaceIndex()); } },
         { u"InverseName"_s, [](ZuVideNode *n) { return text(n->inverseName().text()); } },
         { u"DisplayName"_s, [](ZuVideNode *n) { return text(n->displayName().text()); } },
-        { u"SymbolicName"_s,
-          [](ZuVideNode *n) {
-              return text(SymbolicNameValidator::toIdentifier(n->symbolicName()));
-          } },
         { u"Description"_s,
           [](ZuVideNode *n) { return text(TextForms::cStringLiteral(n->description().text())); } },
         { u"DescriptionComment"_s,
           [](ZuVideNode *n) { return text(TextForms::blockComment(n->description().text())); } },
         { u"DescriptionLocal"_s, [](ZuVideNode *n) { return text(n->description().locale()); } },
+        { u"DisplayNameLocale"_s, [](ZuVideNode *n) { return text(n->displayName().locale()); } },
+        { u"InverseNameLocale"_s, [](ZuVideNode *n) { return text(n->inverseName().locale()); } },
+        { u"WriteMask"_s, [](ZuVideNode *n) { return number(n->writeMask()); } },
+        { u"UserWriteMask"_s, [](ZuVideNode *n) { return number(n->userWriteMask()); } },
+        { u"Symmetric"_s, [](ZuVideNode *n) { return truth(n->symmetric()); } },
+        { u"ContainsNoLoops"_s, [](ZuVideNode *n) { return truth(n->containsNoLoops()); } },
+        { u"EventNotifier"_s, [](ZuVideNode *n) { return number(n->eventNotifier()); } },
+        { u"Executable"_s, [](ZuVideNode *n) { return truth(n->executable()); } },
+        { u"UserExecutable"_s, [](ZuVideNode *n) { return truth(n->userExecutable()); } },
+        { u"AccessLevel"_s, [](ZuVideNode *n) { return number(n->accessLevel()); } },
+        { u"UserAccessLevel"_s, [](ZuVideNode *n) { return number(n->userAccessLevel()); } },
+        { u"MinimumSamplingInterval"_s,
+          [](ZuVideNode *n) { return text(TextForms::fromNumber(n->minimumSamplingInterval())); } },
+        { u"Historizing"_s, [](ZuVideNode *n) { return truth(n->historizing()); } },
+        { u"ArrayDimensions"_s,
+          [](ZuVideNode *n) {
+              return text(XmlForms::arrayDimensionsHelper(n->arrayDimensions()));
+          } },
+        { u"ValueType"_s, [](ZuVideNode *n) { return valueProperty(n, u"ValueType"_s); } },
+        { u"IsArray"_s, [](ZuVideNode *n) { return valueProperty(n, u"IsArray"_s); } },
         { u"IsAbstract"_s, [](ZuVideNode *n) { return truth(n->isAbstract()); } },
         { u"ValueRank"_s, [](ZuVideNode *n) { return number(n->valueRank()); } },
         { u"Value"_s, [](ZuVideNode *n) { return text(n->value().setString()); } },

@@ -23,6 +23,8 @@ public:
 
     /// Holds for all runs until it is inserted again.
     void insertVariable(const QString &name, const QString &value);
+    [[nodiscard]] const QMap<QString, QString> &variables() const { return m_mapVariables; }
+    void setVariables(const QMap<QString, QString> &variables) { m_mapVariables = variables; }
     /// Files that no template may write.
     void excludeFilenames(const QStringList &fileNames);
     /// Lets comments in the generated files tell the template and line of the text below them.

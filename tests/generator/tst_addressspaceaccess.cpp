@@ -56,6 +56,20 @@ private slots:
         ZuVideNode *method = addPart(type, ZuVideNode::Method, { 7001, 1 }, u"Start"_s);
         addArgument(method, { 6002, 1 }, u"OutputArguments"_s, u"Result"_s);
         addArgument(method, { 6003, 1 }, u"InputArguments"_s, u"Delay"_s);
+
+        // Names that are alike once repaired, or those of their class.
+        ZuVideNode *tank
+            = create(ZuVideNode::ObjectType, { 1003, 2 }, u"Tank"_s, BaseNodeId::BaseObjectType);
+        ZuVideNode *level = addPart(tank, ZuVideNode::Variable, { 6011, 2 }, u"Level 1"_s);
+        addPart(tank, ZuVideNode::Variable, { 6012, 2 }, u"Level-1"_s);
+        addPart(tank, ZuVideNode::Method, { 7011, 2 }, u"Tank"_s);
+        ZuVideNode *smallTank
+            = create(ZuVideNode::ObjectType, { 1004, 2 }, u"SmallTank"_s, tank->nodeId());
+        addPart(smallTank, ZuVideNode::Variable, { 6013, 2 }, u"Level+1"_s);
+        addPart(smallTank, ZuVideNode::Variable, { 6014, 2 }, u"Level-1"_s);
+        level->setValue(UaValue(QList{ UaLocalizedText(u"a\\"_s, u"en"_s), UaLocalizedText("b") }));
+        level->setArrayDimensions({ 2, 3 });
+        level->setAccessLevel(5);
     }
     void cleanupTestCase() { clearLoadedModels(); }
 
@@ -86,6 +100,10 @@ private slots:
         row("speed.Parent.SymbolicName", "PumpType");
         row("speed.Kind", "");
         row("data.Kind", "Structure");
+        row("level.ArrayDimensions", "2,3");
+        row("level.AccessLevel", "5");
+        row("level.ValueType", "LocalizedText");
+        row("quoted.Literal", "Cell \\\"one\\\" \\\\");
         row("data.CppName", "PumpData");
         row("unknown variable \"Autor.x\"", "Autor.x");
         row("unknown property \"Nme\" in \"type.Nme\"", "type.Nme");
@@ -141,6 +159,12 @@ private slots:
         row("method.Arguments", "name", "Delay Result");
         row("method.Arguments ", "IsOutput", "false true");
         row("method.Arguments  ", "nothing", " ");
+        row("tank.Children", "SymbolicName", "Level_1 Level_1_1 Tank_2");
+        row("smallTank.Children", "SymbolicName", "Level_1_0 Level_1_1");
+        row("speed.References", "IsForward", "true false");
+        row("level.Value", "Value", "a\\ b");
+        row("level.Value ", "Locale", "en ");
+        row("argument.Value", "Name", "Delay");
         row("unknown list \"type.Childs\"", "", "type.Childs");
         row("unknown list \"Type\"", "", "Type");
     }
@@ -158,8 +182,10 @@ private slots:
         }
         QVERIFY(list);
         QStringList texts;
-        for (const BrowseResult &entry : *list)
-            texts.append(entry.read(key).value_or(BrowseResult(u"?"_s)).text());
+        for (const BrowseResult &entry : *list) {
+            browser.setVariable(u"entry"_s, { entry });
+            texts.append(browser.value({ u"entry"_s, key }).value_or(BrowseResult(u"?"_s)).text());
+        }
         QCOMPARE(texts.join(u' '), expected);
     }
 
@@ -239,13 +265,18 @@ private:
     {
         Browser browser(&m_access);
         browser.setVariable(u"NamespaceIndex"_s, { BrowseResult(u"1"_s) });
-        const auto setNode = [&](const QString &name, quint32 id) {
-            browser.setVariable(name, { BrowseResult(ZuVideNode::findNode({ id, 1 })) });
+        browser.setVariable(u"quoted"_s, { BrowseResult(u"Cell \"one\" \\"_s) });
+        const auto setNode = [&](const QString &name, quint32 id, quint16 model = 1) {
+            browser.setVariable(name, { BrowseResult(ZuVideNode::findNode({ id, model })) });
         };
         setNode(u"type"_s, 1001);
         setNode(u"data"_s, 3001);
         setNode(u"speed"_s, 6001);
         setNode(u"method"_s, 7001);
+        setNode(u"argument"_s, 6003);
+        setNode(u"tank"_s, 1003, 2);
+        setNode(u"smallTank"_s, 1004, 2);
+        setNode(u"level"_s, 6011, 2);
         return browser;
     }
 

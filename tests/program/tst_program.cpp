@@ -156,6 +156,56 @@ private slots:
         runCompiled(compiler);
     }
 
+    /// 200 types with names that are alike once repaired, or that mean something in C++.
+    void generatesAnyNames()
+    {
+        const QStringList names
+            = u"X+ X- X_ \u5f00 \u5173 Speed,1 Speed-1 class requires co_await bits Bit M std "
+              u"NodeIds "
+              "getX m_X <Fan> Fan _a int OpcUa UaInstance namespaceUri \"\\ POut P NULL Own OwnBase"_s
+                  .split(u' ');
+        int number = 0;
+        const auto nextName = [&](const QString &owner) {
+            const QString name = names.at(++number * 7 % names.size());
+            return (name.startsWith("Own"_L1) ? QString(name).replace("Own"_L1, owner) : name)
+                .toHtmlEscaped()
+                .toUtf8();
+        };
+        QByteArray nodes;
+        for (int type = 1; type <= 200; ++type) {
+            const QByteArray id = QByteArray::number(type);
+            const QString owner = names.at(type % (names.size() - 2));
+            const auto add = [&](const QByteArray &element, const QByteArray &base,
+                                 const QByteArray &definition = {}) {
+                nodes += "<UA" + element + " NodeId='ns=1;i=" + id
+                    + "' BrowseName='1:" + owner.toHtmlEscaped().toUtf8() + "'>" + from(45, base)
+                    + definition + "</UA" + element + '>';
+            };
+            if (type % 4 == 0) {
+                add("ObjectType", type > 4 ? "ns=1;i=" + QByteArray::number(type - 4) : "i=58");
+                for (int child = 0; child < 6; ++child)
+                    nodes += member(id, child, nextName(owner), nextName(owner), nextName(owner));
+                continue;
+            }
+            QByteArray fields;
+            for (int field = 0; field < 8; ++field) {
+                fields += "<Field Name='" + nextName(owner)
+                    + (type % 4 == 1 ? "' DataType='i=11'/>"
+                                     : "' Value='" + QByteArray::number(field) + "'/>");
+            }
+            add("DataType", QByteArrayList{ "i=22", "i=29", "i=7" }.at(type % 4 - 1),
+                "<Definition Name='D'>" + fields + "</Definition>");
+        }
+        writeModel(nodes);
+        run({ u"-c"_s, u"m.xml"_s });
+        generate("M");
+        QVERIFY2(m_exitCode == 0, m_errors);
+        QProcess compiler;
+        compile(compiler,
+                "#include \"out/M.h\"\n#include \"out/M_NodeIds.h\"\nint main() { return 0; }\n");
+        runCompiled(compiler);
+    }
+
     void tellsWhyItCannotGenerate()
     {
         run({ u"-g"_s, u"missing.tt2pro"_s });
@@ -357,6 +407,35 @@ private:
     {
         return "<References><Reference ReferenceType='i=" + QByteArray::number(referenceType)
             + "' IsForward='false'>" + source + "</Reference></References>";
+    }
+    /// A variable, or a method with two inputs, which are alike in part.
+    static QByteArray member(const QByteArray &type, int number, const QByteArray &name,
+                             const QByteArray &first, const QByteArray &second)
+    {
+        const QByteArray id = "ns=1;i=" + type + "00" + QByteArray::number(number);
+        const QByteArray parent = "' ParentNodeId='ns=1;i=" + type + "'>";
+        const QByteArray references
+            = "<References><Reference ReferenceType='i=47' IsForward='false'>"
+              "ns=1;i="
+            + type + "</Reference><Reference ReferenceType='i=37'>i=78</Reference></References>";
+        if (number % 2 == 0) {
+            return "<UAVariable DataType='i=11' NodeId='" + id + "' BrowseName='1:" + name + parent
+                + references + "</UAVariable>";
+        }
+        QByteArray arguments;
+        for (const QByteArray &argument : { first, second }) {
+            arguments += "<ExtensionObject><TypeId><Identifier>i=297</Identifier></TypeId><Body>"
+                         "<Argument><Name>"
+                + argument
+                + "</Name><DataType><Identifier>i=11</Identifier></DataType><ValueRank>-1</"
+                  "ValueRank>"
+                  "</Argument></Body></ExtensionObject>";
+        }
+        return "<UAMethod NodeId='" + id + "' BrowseName='1:" + name + parent + references
+            + "</UAMethod><UAVariable DataType='i=296' ValueRank='1' NodeId='" + id
+            + "9' BrowseName='InputArguments' ParentNodeId='" + id + "'>" + from(46, id)
+            + "<Value><ListOfExtensionObject xmlns='http://opcfoundation.org/UA/2008/02/Types.xsd'>"
+            + arguments + "</ListOfExtensionObject></Value></UAVariable>";
     }
     static QByteArray objectType(int id, const QByteArray &name)
     {
