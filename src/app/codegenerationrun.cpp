@@ -76,6 +76,9 @@ QString CodeGenerationRun::obstacle(const ProjectModel *project)
     const QString master = project->defaultTemplate();
     if (master.isEmpty() || master.endsWith("/tt2s"_L1) || project->models().size() < 2)
         return tr("The project has no template set, or no model besides the base model.");
+    const TemplateSetProject *set = project->templateSetProject();
+    if (set && set->masterTemplate.isEmpty())
+        return tr("The template set %1 lacks a line MASTERTEMPLATE.").arg(set->fileName);
     if (project->generators().isEmpty())
         return tr("No model of the project is marked for generation.");
     return {};
@@ -89,10 +92,12 @@ bool CodeGenerationRun::run()
     m_processor.excludeFilenames(modelFiles);
     insertVariables();
 
+    const QMap<QString, QString> commonVariables = m_processor.variables();
     bool complete = true;
     for (const ProjectModelNodeModel *model : m_pProject->generators()) {
         if (m_bAborted)
             return false;
+        m_processor.setVariables(commonVariables); // without those of the model before
         insertModelVariables(model);
         m_processor.processTemplate2(m_pProject->defaultTemplate());
         if (!m_processor.succeeded())

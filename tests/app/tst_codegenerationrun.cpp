@@ -1,4 +1,5 @@
 #include "app/codegenerationrun.h"
+#include "core/uarange.h"
 #include "generator/addressspaceaccess.h"
 #include "nodeset/xmlwriternewschema.h"
 #include "project/loadedmodels.h"
@@ -8,6 +9,7 @@
 #include "support/messages.h"
 #include "support/testtemplates.h"
 
+#include <QProcess>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
@@ -57,6 +59,51 @@ private slots:
         const QStringList lines = m_trace.take().split(u'\n');
         QVERIFY(lines.contains(u"1 urn:a a.model A  2 true false true 1.5.1"_s));
         QVERIFY(lines.contains(u"2 urn:b b.model B using Org.A; 2 true false true 1.5.1"_s));
+    }
+
+    void modelsHaveOnlyTheirOwnVariables()
+    {
+        m_pProject->models().at(1)->addVariable(u"Short"_s, u"true"_s);
+        QVERIFY(run("% message \"${NamespaceIndex} ${defined Short}\"\n"));
+        const QString trace = m_trace.take();
+        QVERIFY(trace.contains("1 true"_L1) && trace.contains("2 false"_L1));
+    }
+
+    void setWithoutMasterTemplate()
+    {
+        QCOMPARE(CodeGenerationRun::obstacle(m_pProject.get()), QString());
+        const QString set = path(u"other.tt2set"_s);
+        QVERIFY(m_templates.write(set, "NAME = Other\n"));
+        m_pProject->setTemplateSet(set);
+        QVERIFY(CodeGenerationRun::obstacle(m_pProject.get()).contains("MASTERTEMPLATE"_L1));
+    }
+
+    /// Its module says the same as the model, whatever names that has.
+    void setOfTheTemplatesReadme()
+    {
+        QVERIFY(writeSetOfReadme());
+        ZuVideNode *type = ZuVideNode::findNode({ 1001, 1 });
+        type->setDisplayName({ u"Cell \"one\" \\"_s, u"en"_s });
+        ZuVideNode *range = BaseModel::addChild(type, ZuVideNode::Variable, { 6001, 1 }, u"Range"_s,
+                                                BaseNodeId::PropertyType);
+        range->setDataTypeId(BaseNodeId::Double);
+        BaseModel::add(ZuVideNode::DataType, BaseNodeId::Double, u"Double"_s);
+        range->setValue(UaValue(UaRange(0.5, 20)));
+        m_pProject->models().at(1)->addVariable(u"FileName"_s, u"a"_s);
+        m_pProject->models().at(2)->setGenerate(false);
+
+        AddressSpaceAccess access;
+        QVERIFY(CodeGenerationRun(m_pProject.get(), &access, path(u"out"_s)).run());
+        QProcess node;
+        node.start(u"node"_s,
+                   { u"-p"_s,
+                     u"const [type, range] = require('%1').nodes;"
+                     "[type.nodeClass, type.displayName.text, type.references.length,"
+                     " range.value.entries[0].fields.High.entries].join(' ')"_s.arg(
+                         path(u"out/a.js"_s)) });
+        QVERIFY(node.waitForFinished());
+        QCOMPARE(node.readAllStandardError() + node.readAll(),
+                 "ObjectType Cell \"one\" \\ 2 20\n"_ba);
     }
 
     /// A failed or cancelled model has no export and does not stop the others.
@@ -121,6 +168,29 @@ private:
     std::unique_ptr<ProjectModelNodeModel> model(const QString &fileName, const QString &uri) const
     {
         return std::make_unique<ProjectModelNodeModel>(fileName, path("out/"_L1 + fileName), uri);
+    }
+    /// Each file stands there as its name in a line of its own, and an indented block.
+    bool writeSetOfReadme()
+    {
+        QMap<QString, QByteArray> files;
+        QString name;
+        for (const QByteArray &line :
+             fileContent(u"" QUORVANE_EXAMPLES "/../templates/README.md"_s).split('\n')) {
+            if (line.startsWith("    ") || line.isEmpty())
+                files[name] += line.mid(4) + '\n';
+            else
+                name = line.startsWith('`') && line.endsWith('`')
+                    ? QString::fromUtf8(line).remove(u'`')
+                    : QString();
+        }
+        files.remove(QString());
+        for (auto file = files.cbegin(); file != files.cend(); ++file) {
+            if (!m_templates.write(path(file.key()), *file))
+                return false;
+        }
+        m_pProject->setTemplateSet(path(u"nodes.tt2set"_s));
+        m_pProject->setDefaultTemplate(path(u"nodes.tt2"_s));
+        return files.size() == 3;
     }
     bool run(const QByteArray &masterTemplate, bool isFirstCancelled = false)
     {
