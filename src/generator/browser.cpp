@@ -99,16 +99,22 @@ bool Browser::isHidden(const QString &cppNamespace)
     const QString outermost = cppNamespace.section("::"_L1, 0, 0);
     const auto hidesIt
         = [&](const QString &model) { return m_cppNames.isTypeName(outermost, model.toUShort()); };
-    return hidesIt(index->text())
-        || std::ranges::any_of(modelTexts(index->text() + ".RequiredNamespaces"_L1), hidesIt);
+    const auto required = modelTexts(index->text() + ".RequiredNamespaces"_L1);
+    return hidesIt(index->text()) || (required && std::ranges::any_of(*required, hidesIt));
 }
 
-/// Which models a model needs is found out by walking all of its nodes.
-QStringList Browser::modelTexts(const QString &name)
+/// A list of texts, remembered: which models a model needs is found out by walking all of its
+/// nodes.
+std::optional<QStringList> Browser::modelTexts(const QString &name)
 {
     const auto known = m_mapModelTexts.constFind(name);
-    return known != m_mapModelTexts.cend() ? *known
-                                           : *m_mapModelTexts.insert(name, m_pModel->getList(name));
+    if (known != m_mapModelTexts.cend())
+        return *known;
+    std::optional<QStringList> texts = m_pModel->getList(name);
+    if (texts->isEmpty() && m_pModel->getVariable(name + ".Length"_L1).isEmpty())
+        texts.reset();
+    m_mapModelTexts.insert(name, texts);
+    return texts;
 }
 
 std::optional<BrowseResult> Browser::property(const BrowseResult &value, const QString &key)
@@ -150,11 +156,11 @@ std::optional<QList<BrowseResult>> Browser::modelList(const QString &name)
             return std::nullopt;
         return m_pModel->browse(UaNodeId(0, index->text().toUShort()), name);
     }
-    const QStringList texts = modelTexts(name);
-    if (texts.isEmpty() && m_pModel->getVariable(name + ".Length"_L1).isEmpty())
+    const std::optional<QStringList> texts = modelTexts(name);
+    if (!texts)
         return std::nullopt;
     QList<BrowseResult> entries;
-    for (const QString &text : texts)
+    for (const QString &text : *texts)
         entries.append(BrowseResult(text));
     return entries;
 }

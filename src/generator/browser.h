@@ -35,7 +35,7 @@ private:
     std::optional<BrowseResult> part(const Variable &variable, const QStringList &path);
     [[nodiscard]] QString textProperty(const QString &text, const QString &key);
     [[nodiscard]] bool isHidden(const QString &cppNamespace);
-    [[nodiscard]] QStringList modelTexts(const QString &name);
+    [[nodiscard]] std::optional<QStringList> modelTexts(const QString &name);
     [[nodiscard]] std::optional<BrowseResult> property(const BrowseResult &value,
                                                        const QString &key);
     std::optional<QList<BrowseResult>> modelList(const QString &name);
@@ -48,7 +48,7 @@ private:
     TypeOrder m_typeOrder;
     bool m_bWithoutComments;
     QHash<QString, Variable> m_mapVariables;
-    QHash<QString, QStringList> m_mapModelTexts; ///< lists of texts by name
+    QHash<QString, std::optional<QStringList>> m_mapModelTexts;
     QSet<QString> m_setNodeLists; ///< what can follow a node in "for"; filled when needed
     QString m_strError;
 };
