@@ -3,9 +3,14 @@
 #include "core/namespaceglobals.h"
 
 #include <QCryptographicHash>
-#include <QXmlStreamReader>
 
 #include <algorithm>
+#include <libxml/parser.h>
+#include <libxml/parserInternals.h>
+#include <memory>
+#include <string>
+#include <tuple>
+#include <vector>
 
 using namespace Qt::StringLiterals;
 
@@ -14,85 +19,130 @@ namespace {
 // Tells digests of this program from others over the same content. Never change it.
 constexpr QByteArrayView s_integrityConstant = "Quorvane-Model1";
 
+QByteArrayView view(const xmlChar *text)
+{
+    return QByteArrayView(reinterpret_cast<const char *>(text));
+}
+
+/// Gets from libxml2 what it reads.
 class Digest
 {
 public:
-    void addElement(const QXmlStreamReader &reader);
-    void addText(const QString &text);
-    void addEnd() { m_hash.addData("/"_ba); }
+    [[nodiscard]] static xmlSAXHandler handler();
+    /// Empty after an error.
     [[nodiscard]] QString result();
 
 private:
+    static void startElement(void *digest, const xmlChar *name, const xmlChar *prefix,
+                             const xmlChar *uri, int namespaceCount, const xmlChar **namespaces,
+                             int attributeCount, int defaultedCount, const xmlChar **attributes);
+    static void endElement(void *digest, const xmlChar *name, const xmlChar *prefix,
+                           const xmlChar *uri);
+    static void addCharacters(void *digest, const xmlChar *text, int length);
+    static void noteError(void *digest, xmlErrorPtr error);
+
+    void addText();
     /// With its length, so that no text can pass for two.
-    void add(QStringView text);
+    void add(QByteArrayView text);
 
     QCryptographicHash m_hash{ QCryptographicHash::Md5 };
+    QByteArray m_text; // since the last tag
+    bool m_bFailed = false;
 };
 
-void Digest::add(QStringView text)
+xmlSAXHandler Digest::handler()
 {
-    const QByteArray bytes = text.toUtf8();
-    m_hash.addData(QByteArray::number(bytes.size()) + ':');
-    m_hash.addData(bytes);
+    xmlSAXHandler handler{};
+    handler.initialized = XML_SAX2_MAGIC;
+    handler.startElementNs = startElement;
+    handler.endElementNs = endElement;
+    handler.characters = addCharacters;
+    handler.ignorableWhitespace = addCharacters;
+    handler.serror = noteError;
+    return handler;
 }
 
-void Digest::addElement(const QXmlStreamReader &reader)
+void Digest::startElement(void *digest, const xmlChar *name, const xmlChar * /*prefix*/,
+                          const xmlChar *uri, int /*namespaceCount*/,
+                          const xmlChar ** /*namespaces*/, int attributeCount,
+                          int /*defaultedCount*/, const xmlChar **attributes)
 {
-    add(reader.namespaceUri());
-    add(reader.name());
-    const bool isModelInfo = reader.name() == "ModelInfo"_L1
-        && reader.namespaceUri() == NamespaceGlobals::Schema_Velmora_Extensions;
-    QXmlStreamAttributes attributes = reader.attributes();
-    if (isModelInfo)
-        attributes.removeIf([](const QXmlStreamAttribute &attribute) {
-            return attribute.qualifiedName() == "Hash"_L1;
-        });
-    std::ranges::sort(attributes, [](const auto &a, const auto &b) {
-        return a.namespaceUri() != b.namespaceUri() ? a.namespaceUri() < b.namespaceUri()
-                                                    : a.name() < b.name();
-    });
-    for (const QXmlStreamAttribute &attribute : std::as_const(attributes)) {
-        m_hash.addData("@"_ba);
-        add(attribute.namespaceUri());
-        add(attribute.name());
-        add(attribute.value());
+    auto *self = static_cast<Digest *>(digest);
+    self->addText();
+    self->add(view(uri));
+    self->add(view(name));
+    const bool isModelInfo = view(name) == "ModelInfo"
+        && QString::fromUtf8(view(uri)) == NamespaceGlobals::Schema_Velmora_Extensions;
+    std::vector<std::tuple<QByteArrayView, QByteArrayView, QByteArrayView>> sorted;
+    for (int i = 0; i < attributeCount; ++i) {
+        // name, prefix, namespace, value, and the end of the value
+        const xmlChar **attribute = attributes + qsizetype(i) * 5;
+        if (!isModelInfo || attribute[1] || view(attribute[0]) != "Hash")
+            sorted.emplace_back(view(attribute[2]), view(attribute[0]),
+                                view(attribute[3]).first(attribute[4] - attribute[3]));
+    }
+    std::ranges::sort(sorted);
+    for (const auto &[attributeUri, attributeName, value] : sorted) {
+        self->m_hash.addData("@"_ba);
+        self->add(attributeUri);
+        self->add(attributeName);
+        self->add(value);
     }
 }
 
-void Digest::addText(const QString &text)
+void Digest::endElement(void *digest, const xmlChar * /*name*/, const xmlChar * /*prefix*/,
+                        const xmlChar * /*uri*/)
 {
-    if (QStringView(text).trimmed().isEmpty())
-        return;
-    m_hash.addData("#"_ba);
-    add(text);
+    auto *self = static_cast<Digest *>(digest);
+    self->addText();
+    self->m_hash.addData("/"_ba);
+}
+
+void Digest::addCharacters(void *digest, const xmlChar *text, int length)
+{
+    static_cast<Digest *>(digest)->m_text.append(reinterpret_cast<const char *>(text), length);
+}
+
+/// Also of prefixes without a namespace, with which libxml2 reads on.
+void Digest::noteError(void *digest, xmlErrorPtr error)
+{
+    if (error->level > XML_ERR_WARNING && error->code != XML_WAR_NS_URI)
+        static_cast<Digest *>(digest)->m_bFailed = true;
+}
+
+void Digest::addText()
+{
+    if (!QString::fromUtf8(m_text).trimmed().isEmpty()) {
+        m_hash.addData("#"_ba);
+        add(m_text);
+    }
+    m_text.clear();
+}
+
+void Digest::add(QByteArrayView text)
+{
+    m_hash.addData(std::to_string(text.size()) + ':');
+    m_hash.addData(text);
 }
 
 QString Digest::result()
 {
     m_hash.addData(s_integrityConstant);
-    return QString::fromLatin1(m_hash.result().toBase64());
+    return m_bFailed ? QString() : QString::fromLatin1(m_hash.result().toBase64());
 }
 
 } // namespace
 
 QString DocumentHash::ofXml(const QByteArray &xml)
 {
+    const std::unique_ptr<xmlParserCtxt, decltype(&xmlFreeParserCtxt)> parser(
+        xmlCreateMemoryParserCtxt(xml.constData(), int(xml.size())), xmlFreeParserCtxt);
+    if (!parser)
+        return {};
+    xmlCtxtUseOptions(parser.get(), XML_PARSE_NONET | XML_PARSE_HUGE | XML_PARSE_NOENT);
+    *parser->sax = Digest::handler();
     Digest digest;
-    QXmlStreamReader reader(xml);
-    QString text;
-    while (!reader.atEnd()) {
-        const QXmlStreamReader::TokenType token = reader.readNext();
-        if (token == QXmlStreamReader::Characters) {
-            text += reader.text();
-        } else if (token == QXmlStreamReader::StartElement
-                   || token == QXmlStreamReader::EndElement) {
-            digest.addText(text);
-            text.clear();
-            if (token == QXmlStreamReader::StartElement)
-                digest.addElement(reader);
-            else
-                digest.addEnd();
-        }
-    }
-    return reader.hasError() ? QString() : digest.result();
+    parser->userData = &digest;
+    xmlParseDocument(parser.get());
+    return digest.result();
 }
