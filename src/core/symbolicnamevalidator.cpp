@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <functional>
 #include <string_view>
 
 using namespace Qt::StringLiterals;
@@ -74,12 +75,11 @@ QString SymbolicNameValidator::repalceInvalidChars(const QString &text) const
         name.prepend(u'S');
 
     name = replaceNonWordChars(name);
-    name.replace(u'Ä', "Ae"_L1).replace(u'Ö', "Oe"_L1).replace(u'Ü', "Ue"_L1);
-    name.replace(u'ä', "ae"_L1).replace(u'ö', "oe"_L1).replace(u'ü', "ue"_L1);
-    name.replace(u'ß', "ss"_L1);
-    for (QChar &c : name) {
-        if (!isIdentifierChar(c))
-            c = u'_';
+    if (!std::ranges::all_of(name, isIdentifierChar)) { // each replace() takes time
+        name.replace(u'Ä', "Ae"_L1).replace(u'Ö', "Oe"_L1).replace(u'Ü', "Ue"_L1);
+        name.replace(u'ä', "ae"_L1).replace(u'ö', "oe"_L1).replace(u'ü', "ue"_L1);
+        name.replace(u'ß', "ss"_L1);
+        std::ranges::replace_if(name, std::not_fn(isIdentifierChar), u'_');
     }
 
     if (isReserved(text))

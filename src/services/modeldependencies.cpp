@@ -59,9 +59,9 @@ static void addValueTypes(const ZuVideNode *node, QSet<quint16> &used)
     });
 }
 
-static QSet<quint16> usedNamespaces(const ZuVideNode *node)
+static void addUsedNamespaces(const ZuVideNode *node, QSet<quint16> &used)
 {
-    QSet<quint16> used{ parentNodeId(node).namespaceIndex() };
+    used.insert(parentNodeId(node).namespaceIndex());
     if (node->nodeClass() & NodeClasses::Instances)
         used.insert(node->typeDefinitionId().namespaceIndex());
     for (const UaNodeId &id : namedDataTypes(node))
@@ -77,21 +77,30 @@ static QSet<quint16> usedNamespaces(const ZuVideNode *node)
         if (awaited.standIn)
             used.insert(awaited.otherId.namespaceIndex());
     }
+}
+
+static QSet<quint16> usedNamespaces(const ZuVideNode *node)
+{
+    QSet<quint16> used;
+    addUsedNamespaces(node, used);
     return used;
 }
 
-/// Also those at the other ends of the references that the file of the node's model holds.
-static QSet<quint16> requiredNamespaces(const ZuVideNode *node)
+/// Also those at the other ends of the references that the model's file holds.
+static QSet<quint16> requiredNamespaces(quint16 index)
 {
-    QSet<quint16> required = usedNamespaces(node);
-    for (const QPointer<UaReference> &reference : node->references()) {
-        if (reference && isOwnReference(node, reference)) {
-            required.insert(reference->sourceNodeId().namespaceIndex());
-            required.insert(reference->targetNodeId().namespaceIndex());
+    QSet<quint16> required;
+    for (const ZuVideNode *node : modelNodes(index)) {
+        addUsedNamespaces(node, required);
+        for (const QPointer<UaReference> &reference : node->references()) {
+            if (reference && isOwnReference(node, reference)) {
+                required.insert(reference->sourceNodeId().namespaceIndex());
+                required.insert(reference->targetNodeId().namespaceIndex());
+            }
         }
+        for (const AwaitedReference &awaited : AwaitedReferences::ofNode(node))
+            required.insert(awaited.otherId.namespaceIndex());
     }
-    for (const AwaitedReference &awaited : AwaitedReferences::ofNode(node))
-        required.insert(awaited.otherId.namespaceIndex());
     return required;
 }
 
@@ -146,12 +155,10 @@ QList<quint16> ModelDependencies::requiredModels(quint16 index)
     std::set<quint16> known;
     QList<quint16> waiting{ index };
     while (!waiting.isEmpty()) {
-        for (const ZuVideNode *node : modelNodes(waiting.takeLast())) {
-            for (const quint16 used : requiredNamespaces(node)) {
-                // The base model uses no other.
-                if (known.insert(used).second && used != 0 && used != index)
-                    waiting.append(used);
-            }
+        for (const quint16 used : requiredNamespaces(waiting.takeLast())) {
+            // The base model uses no other.
+            if (known.insert(used).second && used != 0 && used != index)
+                waiting.append(used);
         }
     }
     return { known.begin(), known.lower_bound(index) };
