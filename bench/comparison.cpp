@@ -41,7 +41,9 @@ void Comparison::add(const char *name, double figure, const char *unit, double l
     const int decimals = figure < 10 ? 2 : 0;
     std::printf("  %-53s%9.*f %s %9.*f %s %7.1f", name, decimals, small, unit, decimals, figure,
                 unit, figure / small);
+    const bool isMissed = limit > 0 && figure > limit;
     if (limit > 0)
-        std::printf(" %5g %s%s", limit, unit, figure > limit ? "  MISSED" : "");
+        std::printf(" %5g %s%s", limit, unit, isMissed ? "  MISSED" : "");
     std::printf("\n");
+    ms_bLimitMissed |= isMissed;
 }

@@ -9,6 +9,8 @@ class Comparison
 public:
     /// Runs the benchmark for each size. It has to add the same figures in the same order.
     static void print(const char *title, void (*benchmark)(Comparison &));
+    /// In any table so far.
+    [[nodiscard]] static bool isLimitMissed() { return ms_bLimitMissed; }
 
     [[nodiscard]] int nodes() const { return m_iNodes; }
 
@@ -19,6 +21,8 @@ public:
 
 private:
     void add(const char *name, double figure, const char *unit, double limit);
+
+    static inline bool ms_bLimitMissed = false;
 
     int m_iNodes = 0;
     QList<double> m_lstSmallFigures;

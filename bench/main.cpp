@@ -1,4 +1,5 @@
 #include "app/windowstyle.h"
+#include "bench/comparison.h"
 #include "bench/groups.h"
 #include "bench/measure.h"
 
@@ -9,8 +10,8 @@
 
 using namespace Qt::StringLiterals;
 
-/// Runs the groups that the arguments name, or all. With "--cpu" it counts processor time, which
-/// other work on the machine changes less.
+/// Runs the groups that the arguments name, or all, and returns 1 when a figure misses its limit.
+/// With "--cpu" it counts processor time, which other work on the machine changes less.
 int main(int argc, char *argv[])
 {
     const std::pair<const char *, void (*)()> groups[]{
@@ -41,5 +42,5 @@ int main(int argc, char *argv[])
         if (names.isEmpty() || names.contains(QLatin1StringView(name)))
             run();
     }
-    return 0;
+    return Comparison::isLimitMissed() ? 1 : 0;
 }

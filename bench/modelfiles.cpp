@@ -1,9 +1,12 @@
+#include "bench/comparison.h"
 #include "bench/groups.h"
+#include "bench/largeproject.h"
 #include "bench/measure.h"
 #include "core/filepaths.h"
 #include "modelfiles/binaryexporter.h"
 #include "modelfiles/binaryimporter.h"
 #include "nodes/zuvidenode.h"
+#include "nodeset/xmlwriternewschema.h"
 #include "project/loadedmodels.h"
 
 #include <QCoreApplication>
@@ -54,17 +57,23 @@ QStringList inLoadOrder(const QDir &folder)
 }
 
 /// In a process of its own, as the user and the build do it.
+double timeOfConversion(const QString &file)
+{
+    return bestTimeOf([&file] {
+        QProcess program;
+        program.setStandardErrorFile(QProcess::nullDevice());
+        program.start(QCoreApplication::applicationDirPath() + "/quorvane"_L1, { u"-c"_s, file });
+        if (!program.waitForFinished(-1) || program.exitCode() != 0)
+            qFatal("%s can't be converted.", qPrintable(file));
+    });
+}
+
 void benchConversion(double xmllint)
 {
     const QTemporaryDir folder;
     const QString copy = folder.filePath(s_baseModel + ".xml"_L1);
     QFile::copy(QUORVANE_NODESETS "/"_L1 + s_baseModel + ".xml"_L1, copy);
-    const double convert = bestTimeOf([&copy] {
-        QProcess program;
-        program.setStandardErrorFile(QProcess::nullDevice());
-        program.start(QCoreApplication::applicationDirPath() + "/quorvane"_L1, { u"-c"_s, copy });
-        program.waitForFinished();
-    });
+    const double convert = timeOfConversion(copy);
     rusage children{};
     getrusage(RUSAGE_CHILDREN, &children);
     printTime("convert the base model", convert);
@@ -79,6 +88,23 @@ void benchSaving()
     const auto save = [&file] { keep(BinaryExporter().saveFile(file, UaNodeId::namespaceUri(0))); };
     // A file that has the content already is not written.
     printTime("save the base model", bestTimeOf(save, [&file] { QFile::remove(file); }));
+}
+
+/// What takes ever longer for each node shows in the larger model.
+void benchLargeNodeSet(Comparison &figures)
+{
+    const QTemporaryDir folder;
+    const QString file = folder.filePath(u"large.xml"_s);
+    {
+        const LargeProject project(figures.nodes());
+        if (!XmlWriterNewSchema().saveFile(file, UaNodeId::namespaceUri(TestProject::own())))
+            qFatal("The large model can't be exported.");
+    }
+    const double xmllint = timeOfXmllint({ file });
+    const double convert = timeOfConversion(file);
+    figures.add("convert it", convert);
+    figures.add("xmllint on the same file", xmllint);
+    figures.addRatio("converting against xmllint", convert / xmllint, 6);
 }
 
 } // namespace
@@ -101,4 +127,5 @@ void benchModelFiles()
     std::printf("    for each node %.2f of the time in the base model\n",
                 loadAll / double(ZuVideNode::allNodes().size()) / perBaseNode);
     clearLoadedModels();
+    Comparison::print("NodeSet XML of a large model", benchLargeNodeSet);
 }
