@@ -60,14 +60,17 @@ QString NodeIdNames::modelPrefix(const ZuVideNode *node, int depth)
     m_bTooDeep |= depth > maximumPrefixLength;
     if (m_bTooDeep)
         return {};
-    if (const auto known = m_mapModelPrefixes.constFind(node); known != m_mapModelPrefixes.cend())
-        return *known;
-    QString prefix;
     if (const ZuVideNode *parent = node->modelParent())
-        prefix = modelPrefix(parent, depth + 1) + parent->symbolicName() + u'_';
-    else if (!(node->nodeClass() & NodeClasses::Types))
-        prefix = addressPrefix(node, depth);
-    m_mapModelPrefixes.insert(node, prefix);
+        return partPrefix(parent, depth);
+    return node->nodeClass() & NodeClasses::Types ? QString() : addressPrefix(node, depth);
+}
+
+QString NodeIdNames::partPrefix(const ZuVideNode *parent, int depth)
+{
+    if (const auto known = m_mapPartPrefixes.constFind(parent); known != m_mapPartPrefixes.cend())
+        return *known;
+    const QString prefix = modelPrefix(parent, depth + 1) + parent->symbolicName() + u'_';
+    m_mapPartPrefixes.insert(parent, prefix);
     return prefix;
 }
 

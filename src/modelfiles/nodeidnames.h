@@ -18,9 +18,11 @@ public:
 private:
     QString fullName(const ZuVideNode *node);
     QString modelPrefix(const ZuVideNode *node, int depth);
+    /// What the names of all parts of the parent begin with.
+    QString partPrefix(const ZuVideNode *parent, int depth);
     QString addressPrefix(const ZuVideNode *node, int depth);
 
-    QHash<const ZuVideNode *, QString> m_mapModelPrefixes;
+    QHash<const ZuVideNode *, QString> m_mapPartPrefixes;
     QHash<const ZuVideNode *, QString> m_mapAddressPrefixes;
     bool m_bTooDeep = false;
 };
