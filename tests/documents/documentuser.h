@@ -9,6 +9,24 @@
 #include "support/usertable.h"
 #include "tables/modelnode.h"
 
+#include <QSettings>
+#include <QTemporaryDir>
+
+/// Documents remember what was chosen last. Nobody's choices change a test, and a test changes
+/// none.
+class OwnSettings
+{
+public:
+    OwnSettings()
+    {
+        QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, m_folder.path());
+    }
+
+private:
+    const QTemporaryDir m_folder;
+};
+inline const OwnSettings s_ownSettings;
+
 /// A document on the screen with all its pages open, and what users do there.
 template <typename Document>
 class Shown
