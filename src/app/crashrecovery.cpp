@@ -8,7 +8,7 @@
 #include "core/uanodeid.h"
 #include "core/usermessage.h"
 #include "modelfiles/binaryexporter.h"
-#include "nodes/modelnodes.h"
+#include "nodes/zuvidenode.h"
 #include "project/modeloutput.h"
 #include "project/projectmodel.h"
 #include "services/modifiednamespaces.h"
@@ -17,14 +17,30 @@
 #include <QDir>
 #include <QEvent>
 
+#include <cstdio>
+
 using namespace Qt::StringLiterals;
 
 namespace {
 
-/// Writing more nodes takes long enough to be felt at every change.
-constexpr qsizetype mostNodesAtOnce = 10'000;
+/// Writing more nodes at once would take longer than a frame.
+constexpr qsizetype mostNodesAtOnce = 2'000;
+/// Writing more at every change would keep the machine busy.
+constexpr qsizetype mostNodesEachTime = 10'000;
 constexpr int waitingTime = 5'000; // milliseconds
+constexpr int mostInterruptions = 5;
 constexpr int mostWindows = 100;
+
+/// Whoever counts all nodes of a large model blocks the window as well.
+qsizetype countAtMost(qsizetype most, quint16 namespaceIndex)
+{
+    const ZuVideNode::NodeMap &all = ZuVideNode::allNodes();
+    qsizetype count = 0;
+    for (auto it = all.lowerBound(UaNodeId(0, namespaceIndex));
+         count < most && it != all.cend() && it.key().namespaceIndex() == namespaceIndex; ++it)
+        ++count;
+    return count;
+}
 
 /// The folders of further windows lie in that of the first.
 QString windowFolder(const QString &root, int number)
@@ -39,7 +55,10 @@ CrashRecovery::CrashRecovery(QObject *parent)
 {
     m_timer.setSingleShot(true);
     m_timer.setInterval(waitingTime);
-    connect(&m_timer, &QTimer::timeout, this, &CrashRecovery::writeWaitingCopies);
+    connect(&m_timer, &QTimer::timeout, this, &CrashRecovery::copyNextModel);
+    connect(&m_writer, &CopyWriter::written, this, &CrashRecovery::sltCopyWritten);
+    connect(&m_writer, &CopyWriter::failed, this, &CrashRecovery::sltCopyFailed);
+    connect(&m_writer, &CopyWriter::interrupted, this, &CrashRecovery::sltCopyInterrupted);
     m_changeTimer.setSingleShot(true);
     connect(&m_changeTimer, &QTimer::timeout, this, &CrashRecovery::autoSave);
     if (BatchMode::isActive())
@@ -175,12 +194,15 @@ void CrashRecovery::autoSave()
         const ProjectModelNodeModel *model = project->modelOfNamespace(index);
         if (!model || !project->isWritableModel(model->namespaceUri()))
             continue;
-        if (modelNodes(index).size() <= mostNodesAtOnce) {
+        const qsizetype nodes = countAtMost(mostNodesEachTime + 1, index);
+        if (nodes <= mostNodesAtOnce) {
             writeCopy(model);
             continue;
         }
         m_setWaitingUris.insert(model->namespaceUri());
-        if (!m_timer.isActive())
+        if (nodes <= mostNodesEachTime)
+            copyNextModel();
+        else if (!m_timer.isActive())
             m_timer.start();
     }
 }
@@ -194,6 +216,10 @@ void CrashRecovery::sltModificationStateChanged(quint16 index)
     if (!keepFolder())
         return;
     m_setWaitingUris.remove(namespaceUri);
+    if (m_strCopiedUri == namespaceUri) {
+        m_writer.stop();
+        m_timer.start(); // for others that wait
+    }
     const auto isOutdated = [&namespaceUri](const Copy &copy) {
         // The model may have been saved with another URI.
         return copy.namespaceUri == namespaceUri || UaNodeId::namespaceIndex(copy.namespaceUri) < 0;
@@ -212,6 +238,7 @@ void CrashRecovery::clear()
     m_timer.stop();
     m_changeTimer.stop();
     m_setWaitingUris.clear();
+    m_writer.stop();
     m_lstCopies.clear();
     m_bListed = false;
     if (hasFolder)
@@ -222,19 +249,52 @@ bool CrashRecovery::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::WindowBlocked) {
         autoSave();
-        writeWaitingCopies();
+        copyNextModel();
     }
     return QObject::eventFilter(watched, event);
 }
 
-void CrashRecovery::writeWaitingCopies()
+const ProjectModelNodeModel *CrashRecovery::findModel(const QString &namespaceUri)
+{
+    const ProjectModel *project = ProjectModel::current();
+    return project ? project->modelOfNamespace(UaNodeId::namespaceIndex(namespaceUri)) : nullptr;
+}
+
+/// One after the other.
+void CrashRecovery::copyNextModel()
 {
     m_timer.stop();
-    const ProjectModel *project = ProjectModel::current();
-    for (const QString &uri : std::exchange(m_setWaitingUris, {})) {
-        const int index = UaNodeId::namespaceIndex(uri);
-        if (const auto *model = project ? project->modelOfNamespace(index) : nullptr)
-            writeCopy(model);
+    while (!m_writer.isActive() && !m_setWaitingUris.isEmpty()) {
+        m_strCopiedUri = *m_setWaitingUris.cbegin();
+        m_setWaitingUris.remove(m_strCopiedUri);
+        const ProjectModelNodeModel *model = findModel(m_strCopiedUri);
+        if (model && keepFolder())
+            m_writer.start(quint16(model->namespaceIndex()), m_strFolder + "unfinished"_L1);
+    }
+}
+
+void CrashRecovery::sltCopyWritten(const QString &fileName)
+{
+    m_iInterruptions = 0;
+    if (const ProjectModelNodeModel *model = findModel(m_strCopiedUri))
+        writeCopy(model, fileName);
+    copyNextModel();
+}
+
+/// Writing it at once tells the reason, if it fails as well.
+void CrashRecovery::sltCopyFailed()
+{
+    sltCopyWritten({});
+}
+
+/// Who changes something again and again has to wait for a copy once.
+void CrashRecovery::sltCopyInterrupted()
+{
+    if (++m_iInterruptions == mostInterruptions) {
+        sltCopyWritten({});
+    } else {
+        m_setWaitingUris.insert(m_strCopiedUri);
+        m_timer.start();
     }
 }
 
@@ -291,7 +351,8 @@ bool CrashRecovery::keepFolder()
     return true;
 }
 
-void CrashRecovery::writeCopy(const ProjectModelNodeModel *model)
+/// From the file that holds the content already, if there is one.
+void CrashRecovery::writeCopy(const ProjectModelNodeModel *model, const QString &writtenFile)
 {
     if (!keepFolder())
         return;
@@ -309,6 +370,9 @@ void CrashRecovery::writeCopy(const ProjectModelNodeModel *model)
     if (!m_bListed) // first the entry: of a copy without one nobody knows where it belongs
         writeList();
     const QString file = m_strFolder + copy->file.name;
+    if (!writtenFile.isEmpty()
+        && std::rename(QFile::encodeName(writtenFile), QFile::encodeName(file)) == 0)
+        return;
     const QString error
         = saveFile(file, BinaryExporter::fileContent(quint16(model->namespaceIndex())));
     if (error.isEmpty())

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/copywriter.h"
 #include "app/recoveryfolder.h"
 
 #include <QObject>
@@ -41,8 +42,8 @@ public:
     void projectOpened(const QString &projectFile);
     /// The project has another file now.
     void setProject(const QString &projectFile);
-    /// Copies the models that have changed since their last copy. Large ones wait a little, for
-    /// further changes.
+    /// Copies the models that have changed since their last copy. Large ones are copied while the
+    /// user goes on, and the largest first wait a little, for further changes.
     void autoSave();
     /// The user has saved or discarded every change.
     void clear();
@@ -62,11 +63,15 @@ private:
     static void tellUnrestored(const QStringList &places);
     void saveRestoredModels();
     void sltModificationStateChanged(quint16 index);
-    void writeWaitingCopies();
+    [[nodiscard]] static const ProjectModelNodeModel *findModel(const QString &namespaceUri);
+    void copyNextModel();
+    void sltCopyWritten(const QString &fileName);
+    void sltCopyFailed();
+    void sltCopyInterrupted();
     void takeFolder();
     void replaceFolder();
     bool keepFolder();
-    void writeCopy(const ProjectModelNodeModel *model);
+    void writeCopy(const ProjectModelNodeModel *model, const QString &writtenFile = {});
     [[nodiscard]] QString freeName(const QString &source) const;
     [[nodiscard]] QList<RecoveryFolder::Copy> copiedFiles() const;
     void writeList();
@@ -80,4 +85,7 @@ private:
     QSet<QString> m_setWaitingUris;
     QTimer m_timer; ///< for those
     QTimer m_changeTimer;
+    CopyWriter m_writer;
+    QString m_strCopiedUri; ///< of the model that it writes
+    int m_iInterruptions = 0; ///< since the last copy
 };

@@ -137,7 +137,8 @@ QStringList RecoveryFolder::restore(QStringList &restoredFiles) const
 void RecoveryFolder::clear() const
 {
     QDir folder(m_strPath);
-    for (const QString &name : folder.entryList({ u"*.ua"_s, u"*.tt2pro"_s }, QDir::Files))
+    for (const QString &name :
+         folder.entryList({ u"*.ua"_s, u"*.tt2pro"_s, u"unfinished"_s }, QDir::Files))
         folder.remove(name);
     QFile::remove(m_strListFile);
 }

@@ -33,6 +33,8 @@ void ModifiedNamespaces::addNamespace()
 
 void ModifiedNamespaces::insertNamespace(quint16 index)
 {
+    ++m_iRevision; // the nodes behind it get other NodeIds
+    ++m_iRevision;
     const qsizetype at = qMin<qsizetype>(index, m_lstModified.size());
     m_lstModified.insert(at, false);
     m_lstAutoSave.insert(at, false);
@@ -40,6 +42,8 @@ void ModifiedNamespaces::insertNamespace(quint16 index)
 
 void ModifiedNamespaces::removeNamespace(quint16 index)
 {
+    ++m_iRevision;
+    ++m_iRevision;
     if (index >= m_lstModified.size())
         return;
     m_lstModified.removeAt(index);

@@ -177,7 +177,7 @@ private slots:
         QObject window;
         window.installEventFilter(&recovery);
         QCoreApplication::sendEvent(&window, &dialogOpens);
-        QCOMPARE(fileContent(copy(u"a.ua"_s)), unsaved);
+        QTRY_COMPARE(fileContent(copy(u"a.ua"_s)), unsaved);
     }
 
     // The only copy of somebody's work is never deleted, and never replaces what somebody else
@@ -288,6 +288,7 @@ private slots:
         for (quint32 i = 0; i < 10'000; ++i)
             BaseModel::add(ZuVideNode::Object, UaNodeId(6000 + i, 1), u"Pump"_s);
         CrashRecovery recovery;
+        recovery.projectOpened(path(u"p.tt2pro"_s));
         QObject window;
         window.installEventFilter(&recovery);
         change(1);
@@ -295,12 +296,17 @@ private slots:
         QCOMPARE(copies(), QStringList());
         QEvent dialogOpens(QEvent::WindowBlocked);
         QCoreApplication::sendEvent(&window, &dialogOpens);
-        QCOMPARE(copies(), QStringList{ u"a.ua"_s });
+        QCOMPARE(copies(), QStringList()); // the dialog does not wait for it
+        QTRY_COMPARE(copies(), QStringList{ u"a.ua"_s });
+        QCOMPARE(fileContent(copy(u"a.ua"_s)), BinaryExporter::fileContent(1));
 
-        QVERIFY(QFile::remove(copy(u"a.ua"_s)));
         change(1); // by the very command that opens the dialog
         QCoreApplication::sendEvent(&window, &dialogOpens);
-        QCOMPARE(copies(), QStringList{ u"a.ua"_s });
+        QCoreApplication::processEvents();
+        ModifiedNamespaces::getInstance()->namespaceSaved(1); // while it is being copied
+        for (int round = 0; round < 100; ++round)
+            QCoreApplication::processEvents();
+        QCOMPARE(copies(), QStringList());
     }
 
     // Another user could have prepared the folder.

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "modelfiles/modelcontent.h"
+
+#include <QFile>
+#include <QObject>
+#include <QTimer>
+
+/// Writes what the file of a large model would hold, a little whenever there is nothing else to do,
+/// so that the user can go on.
+class CopyWriter : public QObject
+{
+    Q_OBJECT
+
+public:
+    CopyWriter();
+    ~CopyWriter() override;
+
+    [[nodiscard]] bool isActive() const { return m_content.has_value(); }
+    void start(quint16 namespaceIndex, const QString &fileName);
+    /// Removes what is written so far.
+    void stop();
+
+signals:
+    void written(const QString &fileName);
+    // In both cases there is no file.
+    void failed();
+    /// A node has changed: the file would have held something of both states.
+    void interrupted();
+
+private:
+    void sltGoOn();
+    bool writeUntil(const QDeadlineTimer &deadline);
+    [[nodiscard]] QByteArrayView nextBytes() const;
+
+    std::optional<ModelContent> m_content;
+    quint32 m_iRevision = 0; ///< of the models when it was begun
+    QFile m_file;
+    QTimer m_timer;
+};
