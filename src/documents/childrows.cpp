@@ -4,12 +4,14 @@
 #include "documents/childrentable.h"
 #include "documents/rowfactory.h"
 #include "documents/rowwriter.h"
+#include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "services/childreferences.h"
 #include "services/declaredplaces.h"
 #include "services/editablemodel.h"
 #include "services/nodedeletion.h"
 #include "services/nodeedit.h"
+#include "services/valuefit.h"
 #include "tables/modelnode.h"
 #include "tables/nodedocumentmodelinstance.h"
 
@@ -55,6 +57,14 @@ ZuVideNode *originalOf(const ModelNode *row)
             && original->typeDefinitionId() == row->attributes().typeDefinitionId
         ? original
         : nullptr;
+}
+
+/// False for a type that its declarations forbid: then the checks take the row for another child.
+bool mayHaveTypeOf(const ZuVideNode *child, const ModelNode *row)
+{
+    return std::ranges::all_of(leadersOf(child), [row](const ZuVideNode *leader) {
+        return typeFits(row->attributes().typeDefinitionId, leader->typeDefinitionId());
+    });
 }
 
 /// The parts are those of the instance that has the child; null for a type or declaration.
@@ -164,7 +174,7 @@ void ChildRows::takeBackChildren(quint16 namespaceIndex)
     std::optional<RowFactory::InstanceParts> parts;
     for (ShownChild &shown : m_lstShownChildren) {
         ModelNode *entered = newRowFor(shown);
-        if (!entered)
+        if (!entered || !mayHaveTypeOf(shown.reference->target(), entered))
             continue;
         if (!m_bTypeMode && !parts)
             parts.emplace(m_pShownNode, m_shownTypeId);

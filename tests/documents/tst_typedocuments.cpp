@@ -107,6 +107,17 @@ private slots:
         QCOMPARE(speed->description().text(), u"In rpm");
         QVERIFY(speed->modellingRule() == Mandatory);
         QCOMPARE(childNames(machine), u"Place Speed");
+
+        // One that its declaration forbids to be what was entered does not come back as that.
+        ZuVideNode *subtype = addType(u"BigMachineType"_s, machine->nodeId());
+        addChild(subtype, u"Speed"_s, analogItemType, Mandatory)->setOverridedNode(speed);
+        Messages messages;
+        Shown<ModifyNodeDocument> ofSubtype(subtype);
+        ofSubtype.removeRow(u"Speed"_s);
+        ofSubtype.addRow(u"Variable"_s, u"Speed"_s);
+        ofSubtype.enter(u"Speed"_s, ModelNode::TypeDefinitionColumn, u"BaseDataVariableType"_s);
+        QCOMPARE(ofSubtype.ok(), QString());
+        QCOMPARE(messages.takeTitles(), QStringList{ u"The edit is not possible"_s });
     }
 
     void typesThatAreChosenBackChangeNothing()
