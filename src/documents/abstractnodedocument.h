@@ -12,6 +12,7 @@
 
 class AbstractNodeDocumentModel;
 class ChildRows;
+class EnteredWork;
 class FieldRules;
 class NodeEdit;
 class NodeForm;
@@ -222,6 +223,8 @@ private:
     [[nodiscard]] bool checkTexts() const;
     /// That there is no refusal().
     [[nodiscard]] bool checkModel() const;
+    /// What the edit takes from other nodes.
+    [[nodiscard]] EnteredWork lostWork() const;
     /// Warns before a type that has instances becomes abstract.
     [[nodiscard]] bool confirmAbstractType() const;
     /// For the node and the variables among its children.

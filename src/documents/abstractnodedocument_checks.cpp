@@ -9,8 +9,10 @@
 #include "project/projectmodel.h"
 #include "services/childnames.h"
 #include "services/endlesspart.h"
+#include "services/enteredwork.h"
 #include "services/modelrefusals.h"
 #include "services/parentcheck.h"
+#include "services/partsthatgo.h"
 #include "services/typenames.h"
 #include "tables/modelnode.h"
 
@@ -256,9 +258,31 @@ QString AbstractNodeDocument::refusal() const
 
 bool AbstractNodeDocument::confirmEdit() const
 {
-    return confirmAbstractType()
-        && (!m_pForm->childrenTable->isModified()
-            || m_pChildRows->lostWork().mayGo(tr("Another NodeClass")));
+    return confirmAbstractType() && (!m_pNode || lostWork().mayGo(tr("Entered parts and values")));
+}
+
+/// The document shows what its own node loses, but not what becomes of other nodes.
+EnteredWork AbstractNodeDocument::lostWork() const
+{
+    PartsThatGo parts;
+    const FormChanges changed = changes();
+    const bool isDeclaration = Instantiator::isInstanceDeclaration(m_pNode);
+    const bool isNewType = isDeclaration && changed.has(&FormValues::typeDefinition);
+    if (isDeclaration && parentNode() && changed.has(&FormValues::parent))
+        parts.move(m_pNode, parentNode());
+    if (isNewType)
+        parts.retype(m_pNode, changed.now().typeDefinition);
+    if (m_pForm->childrenTable->isModified())
+        m_pChildRows->addChangesTo(parts);
+
+    QList<ZuVideNode *> going = parts.find();
+    if (isNewType)
+        going.removeIf([this](const ZuVideNode *node) { return m_pNode->isParentOf(node); });
+    EnteredWork work;
+    work.addNodes(going);
+    for (const ZuVideNode *variable : parts.replaced())
+        work.addValueOf(variable);
+    return work;
 }
 
 bool AbstractNodeDocument::confirmAbstractType() const

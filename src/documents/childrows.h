@@ -3,12 +3,12 @@
 #include "documents/optionalparts.h"
 #include "nodes/zuvidenode.h"
 #include "services/childnames.h"
-#include "services/enteredwork.h"
 
 #include <QObject>
 #include <QSet>
 
 class ModelNode;
+class PartsThatGo;
 class RowWriter;
 
 /// The children of a document's node as rows of its Children table: fills the table, remembers
@@ -37,8 +37,8 @@ public:
     /// Why the rows would break a model, as a sentence; empty when they would not. The namespace is
     /// the one that the node, which may be null, will have.
     [[nodiscard]] QString refusal(ZuVideNode *node, quint16 namespaceIndex) const;
-    /// What goes with children that get another NodeClass: they are made anew.
-    [[nodiscard]] EnteredWork lostWork() const;
+    /// The types and classes that the rows will give to children.
+    void addChangesTo(PartsThatGo &parts) const;
     /// Before apply(): the new rows of a type override what its supertype declares under their
     /// names. Returns the names.
     QList<UaQualifiedName> overrideInherited(ZuVideNode *supertype);

@@ -8,6 +8,7 @@
 #include "services/methodarguments.h"
 #include "services/modelrefusals.h"
 #include "services/namespacebounds.h"
+#include "services/partsthatgo.h"
 #include "services/storingmodel.h"
 #include "tables/modelnode.h"
 
@@ -195,18 +196,17 @@ QString ChildRows::refusal(ZuVideNode *node, quint16 namespaceIndex) const
     return reason.isEmpty() && node ? m_optionalParts.refusal(node) : reason;
 }
 
-EnteredWork ChildRows::lostWork() const
+void ChildRows::addChangesTo(PartsThatGo &parts) const
 {
-    EnteredWork work;
     for (const ModelNode *row : m_pTable->rows()) {
         ZuVideNode *child = row->baseNode();
-        if (!child || !standsForChild(row) || row->isOfClass(child->nodeClass()))
+        if (!child || !row->isChanged() || !standsForChild(row))
             continue;
-        work.addValueOf(child); // the row keeps all else
-        const QList<QPointer<ZuVideNode>> others = DeletionPlan(child).nodes().sliced(1);
-        work.addNodes({ others.cbegin(), others.cend() });
+        if (!row->isOfClass(child->nodeClass()))
+            parts.replace(child);
+        else if (row->isOfClass(NodeClasses::Instances))
+            parts.retype(child, row->attributes().typeDefinitionId);
     }
-    return work;
 }
 
 QString ChildRows::removalRefusal() const

@@ -106,8 +106,10 @@ ZuVideNode *RowWriter::updateChildNode(UaReference *reference, ModelNode *row)
     ZuVideNode *node = reference->target();
     const ChildAttributes &wanted = row->attributes();
     if (wanted.nodeClass != node->nodeClass()) {
-        m_edit.deleteBaseNode(node);
-        return createChild(row);
+        const QList<QPointer<ZuVideNode>> holders = m_edit.deleteWithFollowers(node);
+        ZuVideNode *child = createChild(row);
+        m_edit.createFollowers(child, holders);
+        return child;
     }
 
     m_edit.remember(node);

@@ -205,6 +205,20 @@ void AdditionalReferences::keepInInstances(ZuVideNode *source, ZuVideNode *targe
     }
 }
 
+void AdditionalReferences::removeFrom(ZuVideNode *instance) const
+{
+    QList<Reference> copies;
+    for (const Reference &given : m_lstRootReferences) {
+        ZuVideNode *target = given.target ? targetFor(instance, given) : nullptr;
+        if (target && target->modelParent() != instance)
+            copies.append({ instance, target, given.type });
+    }
+    ModifiedNamespaceList models;
+    removeLost(copies, models);
+    if (!models.namespaces().isEmpty())
+        ModifiedNamespaces::createInstance()->namespacesModified(models);
+}
+
 void AdditionalReferences::removeFromInstances(ZuVideNode *source, ZuVideNode *target,
                                                const UaNodeId &referenceType)
 {

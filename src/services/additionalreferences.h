@@ -36,6 +36,10 @@ public:
     /// are the user's, and stay when it loses that again. A file does not tell them apart.
     static void keepInInstances(ZuVideNode *source, ZuVideNode *target,
                                 const UaNodeId &referenceType);
+    /// For an instance that has another type now: it loses what only this one gave it. Marks the
+    /// models that change. No node goes.
+    void removeFrom(ZuVideNode *instance) const;
+
     /// After a type or declaration lost a reference: the instances lose what they got for it,
     /// unless something else that they were made from still has it. Marks the models that change;
     /// locked ones stay. No node goes.

@@ -3,8 +3,10 @@
 #include "core/samevalue.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/placeholders.h"
+#include "services/declarationlinks.h"
 #include "services/editablemodel.h"
 #include "services/historyconfiguration.h"
+#include "services/holdingreference.h"
 #include "services/instantiator.h"
 #include "services/nodeedit.h"
 #include "services/valuefit.h"
@@ -48,16 +50,31 @@ ValueShape followShape(const ZuVideNode *node, const ValueShape &before, const V
     return isForbidden ? own : shape;
 }
 
+/// What its declaration became is a placeholder, but the node's own rule makes it none.
+void keepNameWithoutBrackets(ZuVideNode *node)
+{
+    const UaQualifiedName name = node->browseName();
+    const QString text = Placeholders::withoutBrackets(name.name());
+    if (Placeholders::isRule(node->modellingRule()) || text == name.name())
+        return;
+    node->setBrowseName({ text, name.namespaceIndex() });
+    if (node->displayName().text() == name.name())
+        node->setDisplayName({ text, node->displayName().locale() });
+    if (node->overridedNode())
+        DeclarationLinks::renewOverride(node);
+}
+
 void followValue(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now)
 {
     const ValueShape own = ValueShape::of(node);
-    const ValueShape shape
-        = now.shape == before.shape ? own : followShape(node, before.shape, now.shape);
+    ValueShape shape = now.shape == before.shape ? own : followShape(node, before.shape, now.shape);
     const bool isNewValueFit
         = now.value.isNull() || valueFits(now.value, shape.dataType, shape.valueRank);
     const bool follows = isNewValueFit && isSameValue(node->value(), before.value);
     if (follows)
         node->setValue({}); // it is not carried over, and no line tells of it
+    else if (shape.valueRank == own.valueRank && own.isLengthOf(node->value()))
+        shape.arrayDimensions = own.arrayDimensions;
     if (shape != own)
         reshape(node, shape, isNewValueFit ? now.value : UaValue());
     if (follows)
@@ -96,11 +113,16 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
     take(&Attributes::eventNotifier, &ZuVideNode::setEventNotifier);
     take(&Attributes::executable, &ZuVideNode::setExecutable);
     take(&Attributes::userExecutable, &ZuVideNode::setUserExecutable);
+    if (now.referenceType != before.referenceType && own.referenceType == before.referenceType)
+        followReference(node, now.referenceType);
     if (now.modellingRule != before.modellingRule) {
-        if (Instantiator::isInstanceDeclaration(node))
+        if (Instantiator::isInstanceDeclaration(node)) {
             take(&Attributes::modellingRule, &ZuVideNode::setModellingRule);
-        else
+            if (Placeholders::isRule(now.modellingRule))
+                keepNameWithoutBrackets(node);
+        } else {
             followRule(node, before.modellingRule);
+        }
     }
     if (now.typeDefinition != before.typeDefinition)
         followType(node, before.typeDefinition, now.typeDefinition);
@@ -117,6 +139,16 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
         return;
     m_edit.touch(node);
     handOn(node, own);
+}
+
+void AttributeFollowing::followReference(ZuVideNode *node, const UaNodeId &now)
+{
+    UaReference *holder = holdingReference(node);
+    ZuVideNode *parent = holder ? holder->source() : nullptr;
+    if (!parent || now.isNull())
+        return;
+    m_edit.deleteReference(holder);
+    m_edit.addReference(parent, node, now);
 }
 
 void AttributeFollowing::followRule(ZuVideNode *part, const UaNodeId &before)

@@ -23,6 +23,7 @@ public:
 
 private:
     void follow(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now);
+    void followReference(ZuVideNode *node, const UaNodeId &now);
     /// A part that was made for a placeholder is the user's own when that is none any more.
     static void followRule(ZuVideNode *part, const UaNodeId &before);
     void followType(ZuVideNode *node, const UaNodeId &before, const UaNodeId &now);

@@ -85,6 +85,17 @@ QList<ZuVideNode *> linkToPlaces(ZuVideNode *node, DeclaredPlaces &places, Condi
     return linked;
 }
 
+/// The copies of the declaration, and theirs. Those of what overrides it follow that.
+QList<ZuVideNode *> copiesOf(const ZuVideNode *declaration)
+{
+    QList<ZuVideNode *> copies;
+    for (const QPointer<ZuVideNode> &copy : declaration->similarNodes()) {
+        copies.append(copy);
+        copies += copiesOf(copy);
+    }
+    return copies;
+}
+
 /// Finds out which followers keep a place when declarations go, and changes nothing yet.
 class Release
 {
@@ -232,10 +243,10 @@ QList<ZuVideNode *> DeclarationLinks::linkCopiesLeftBehind(const ZuVideNode *dec
 }
 
 QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode *declaration,
-                                                               const ZuVideNode *formerParent)
+                                                               const ZuVideNode *formerParent,
+                                                               const ZuVideNode *parent)
 {
     // The way from the former parent up to what holds both, and down to the new one.
-    const ZuVideNode *parent = declaration->modelParent();
     int levelsUp = 0;
     const ZuVideNode *common = formerParent;
     for (; common && common != parent && !common->isParentOf(parent);
@@ -251,9 +262,8 @@ QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode 
     }
 
     QList<Move> moves;
-    for (ZuVideNode *copy : NodeEdit::followersOf(declaration)) {
-        ZuVideNode *top
-            = copy->overridedNode() || !isInEditableModel(copy) ? nullptr : copy->modelParent();
+    for (ZuVideNode *copy : copiesOf(declaration)) {
+        ZuVideNode *top = isInEditableModel(copy) ? copy->modelParent() : nullptr;
         for (int level = 0; top && level < levelsUp; ++level)
             top = top->modelParent();
         ZuVideNode *newParent = top ? Instantiator::nodeWithPath(top, wayDown) : nullptr;

@@ -33,10 +33,11 @@ struct Move
     ZuVideNode *copy;
     ZuVideNode *parent;
 };
-/// For a declaration that got another parent in its type: the copies in whose instance a copy of
-/// that parent is free to take them.
+/// For a declaration that comes from one parent to another in its type: the copies in whose
+/// instance a copy of the new one is free to take them. What an override declares keeps its place,
+/// with its copies.
 [[nodiscard]] QList<Move> copiesThatMove(const ZuVideNode *declaration,
-                                         const ZuVideNode *formerParent);
+                                         const ZuVideNode *formerParent, const ZuVideNode *parent);
 
 /// The copies that go with the declarations, with what stands below them. Copies that keep a place
 /// stay, and so does what an override holds.

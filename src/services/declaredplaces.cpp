@@ -1,7 +1,6 @@
 #include "declaredplaces.h"
 
 #include "nodes/nodeclasses.h"
-#include "nodes/supertypes.h"
 
 #include <algorithm>
 #include <tuple>
@@ -51,14 +50,46 @@ void DeclaredPlaces::clear()
     m_mapParts.clear();
 }
 
+void DeclaredPlaces::assumeType(const ZuVideNode *node, const UaNodeId &typeId)
+{
+    clear();
+    m_mapAssumedTypes.insert(node, typeId);
+}
+
+void DeclaredPlaces::assumeParent(ZuVideNode *node, ZuVideNode *parent)
+{
+    clear();
+    m_mapAssumedParents.insert(node, parent);
+}
+
+UaNodeId DeclaredPlaces::typeOf(const ZuVideNode *node) const
+{
+    const auto assumed = m_mapAssumedTypes.constFind(node);
+    return assumed == m_mapAssumedTypes.cend() ? node->typeDefinitionId() : *assumed;
+}
+
+ZuVideNode *DeclaredPlaces::superTypeOf(const ZuVideNode *type) const
+{
+    const auto assumed = m_mapAssumedParents.constFind(const_cast<ZuVideNode *>(type));
+    return assumed == m_mapAssumedParents.cend() ? type->superType() : *assumed;
+}
+
+QList<ZuVideNode *> DeclaredPlaces::withSuperTypes(ZuVideNode *type) const
+{
+    QList<ZuVideNode *> types;
+    for (; type && !types.contains(type); type = superTypeOf(type))
+        types.append(type);
+    return types;
+}
+
 const DeclaredPlace &DeclaredPlaces::of(const ZuVideNode *node)
 {
     if (!(node->nodeClass() & NodeClasses::Types))
-        return withType(node, node->typeDefinitionId());
+        return withType(node, typeOf(node));
     Place &place = m_mapTypes[node->nodeId()];
     if (!place) {
         const bool declares = node->nodeClass() & NodeClasses::InstanceTypes;
-        place = create({}, declares ? node->superType() : nullptr);
+        place = create({}, declares ? superTypeOf(node) : nullptr);
     }
     return *place;
 }
@@ -72,7 +103,7 @@ const DeclaredPlace &DeclaredPlaces::withType(const ZuVideNode *node, const UaNo
 
 const DeclaredPlace &DeclaredPlaces::below(const DeclaredPlace &place, const ZuVideNode *child)
 {
-    return below(place, { declaredName(child), child->nodeClass(), child->typeDefinitionId() });
+    return below(place, { declaredName(child), child->nodeClass(), typeOf(child) });
 }
 
 const DeclaredPlace &DeclaredPlaces::ofInstances(const UaNodeId &typeId)
@@ -111,7 +142,7 @@ DeclaredPlaces::Place DeclaredPlaces::create(const QList<ZuVideNode *> &declarat
     place->m_lstTypes = withSuperTypes(type);
 
     const ZuVideNode *nearest = place->nearest();
-    const UaNodeId declaredType = nearest ? nearest->typeDefinitionId() : UaNodeId();
+    const UaNodeId declaredType = nearest ? typeOf(nearest) : UaNodeId();
     DeclaredPlace::Source source = Nearest;
     for (const ZuVideNode *holder : place->m_lstDeclarations + place->m_lstTypes) {
         if (nearest && holder->nodeId() == declaredType)
@@ -137,10 +168,15 @@ const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)
         return *known;
     const bool isType = holder->nodeClass() & NodeClasses::Types;
     Parts parts;
+    const auto add = [&parts](ZuVideNode *part, const UaNodeId &referenceType) {
+        parts.byName.insert(part->browseName(), parts.list.size());
+        parts.list.append({ part, { referenceType }, {} });
+    };
     QHash<const ZuVideNode *, qsizetype> positions;
     for (const QPointer<UaReference> &reference : holder->outgoingReferences()) {
         ZuVideNode *target = reference->target();
-        if (!target || !(target->nodeClass() & NodeClasses::Members))
+        if (!target || !(target->nodeClass() & NodeClasses::Members)
+            || m_mapAssumedParents.contains(target))
             continue;
         // Some own children hang by other references, and a type may hold what belongs to a part.
         const ZuVideNode *owner = target->modelParent();
@@ -152,8 +188,11 @@ const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)
             continue;
         }
         positions.insert(target, parts.list.size());
-        parts.byName.insert(target->browseName(), parts.list.size());
-        parts.list.append({ target, { reference->referenceType() }, {} });
+        add(target, reference->referenceType());
+    }
+    for (auto it = m_mapAssumedParents.cbegin(); it != m_mapAssumedParents.cend(); ++it) {
+        if (it.value() == holder && !(it.key()->nodeClass() & NodeClasses::Types))
+            add(it.key(), BaseNodeId::HasComponent);
     }
     return *m_mapParts.insert(holder, parts);
 }

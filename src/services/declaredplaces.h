@@ -86,6 +86,12 @@ public:
     /// After a type changed. The places that were returned before are gone.
     void clear();
 
+    // For edits that are not applied yet. These clear, too.
+
+    void assumeType(const ZuVideNode *node, const UaNodeId &typeId);
+    /// For a declaration, which may go, or for a type that gets another supertype.
+    void assumeParent(ZuVideNode *node, ZuVideNode *parent);
+
     /// The BrowseName of the declaration at whose place the node stands, if one does.
     [[nodiscard]] static UaQualifiedName declaredName(const ZuVideNode *node);
 
@@ -102,8 +108,13 @@ private:
                                              const DeclaredPlace::Key &key);
     [[nodiscard]] Place create(const QList<ZuVideNode *> &declarations, ZuVideNode *type);
     [[nodiscard]] const Parts &partsOf(const ZuVideNode *holder);
+    [[nodiscard]] UaNodeId typeOf(const ZuVideNode *node) const;
+    [[nodiscard]] ZuVideNode *superTypeOf(const ZuVideNode *type) const;
+    [[nodiscard]] QList<ZuVideNode *> withSuperTypes(ZuVideNode *type) const;
 
     std::map<UaNodeId, Place> m_mapInstances;
     std::map<UaNodeId, Place> m_mapTypes;
     QHash<const ZuVideNode *, Parts> m_mapParts;
+    QHash<const ZuVideNode *, UaNodeId> m_mapAssumedTypes;
+    QHash<ZuVideNode *, ZuVideNode *> m_mapAssumedParents;
 };

@@ -2,12 +2,15 @@
 
 #include "core/samevalue.h"
 #include "services/historyconfiguration.h"
+#include "services/holdingreference.h"
 
 #include <tuple>
 
 FollowedAttributes FollowedAttributes::of(const ZuVideNode *node)
 {
+    const UaReference *holder = node->hasModelParent() ? holdingReference(node) : nullptr;
     return {
+        .referenceType = holder ? holder->referenceType() : UaNodeId(),
         .typeDefinition = node->typeDefinitionId(),
         .modellingRule = node->modellingRule(),
         .description = node->description(),
@@ -32,10 +35,14 @@ FollowedAttributes FollowedAttributes::declaredFor(const ZuVideNode *node)
     if (!declaration)
         return own;
     FollowedAttributes declared = of(declaration);
+    declared.referenceType = own.referenceType;
     declared.typeDefinition = own.typeDefinition;
     declared.modellingRule = own.modellingRule;
-    if (declared.shape.dataType != BaseNodeId::Argument)
+    if (declared.shape.dataType != BaseNodeId::Argument) {
         declared.value = own.value;
+        if (own.shape.isLengthOf(own.value))
+            declared.shape.arrayDimensions = own.shape.arrayDimensions;
+    }
     if (HistoryConfiguration::isConfigured(node)) {
         declared.accessLevel |= own.accessLevel & HistoryConfiguration::historyRead;
         declared.userAccessLevel |= own.userAccessLevel & HistoryConfiguration::historyRead;
@@ -64,9 +71,10 @@ void FollowedAttributes::writeTo(ZuVideNode *node) const
 bool FollowedAttributes::isSameAs(const FollowedAttributes &other) const
 {
     const auto attributes = [](const FollowedAttributes &a) {
-        return std::tie(a.typeDefinition, a.modellingRule, a.description, a.writeMask,
-                        a.userWriteMask, a.eventNotifier, a.executable, a.userExecutable, a.shape,
-                        a.accessLevel, a.userAccessLevel, a.minimumSamplingInterval, a.historizing);
+        return std::tie(a.referenceType, a.typeDefinition, a.modellingRule, a.description,
+                        a.writeMask, a.userWriteMask, a.eventNotifier, a.executable,
+                        a.userExecutable, a.shape, a.accessLevel, a.userAccessLevel,
+                        a.minimumSamplingInterval, a.historizing);
     };
     return attributes(*this) == attributes(other) && isSameValue(value, other.value);
 }

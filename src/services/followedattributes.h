@@ -8,13 +8,14 @@ struct FollowedAttributes
 {
     [[nodiscard]] static FollowedAttributes of(const ZuVideNode *node);
     /// What the node has without attributes of its own: those of its declaration, but for value,
-    /// type and rule. A method's arguments are no value of its own.
+    /// type, rule and reference. A method's arguments are no value of its own.
     [[nodiscard]] static FollowedAttributes declaredFor(const ZuVideNode *node);
-    /// All but type and rule.
+    /// All but type, rule and reference.
     void writeTo(ZuVideNode *node) const;
     /// Equal, where NaN is the same as NaN.
     [[nodiscard]] bool isSameAs(const FollowedAttributes &other) const;
 
+    UaNodeId referenceType; ///< by which its model parent has it
     UaNodeId typeDefinition;
     UaNodeId modellingRule;
     UaLocalizedText description;

@@ -10,6 +10,7 @@
 
 #include <QDebug>
 
+#include <algorithm>
 #include <set>
 
 namespace {
@@ -28,12 +29,29 @@ bool isMandatory(const DeclaredPlace::Part &part)
     return part.declaration && part.declaration->modellingRule() == BaseNodeId::Mandatory;
 }
 
+/// The references by which a node holds its own parts.
+QList<QPointer<UaReference>> referencesToParts(const ZuVideNode *node)
+{
+    QList<QPointer<UaReference>> references
+        = forwardReferences(node, BaseNodeId::HierarchicalReferences);
+    references.removeIf([node](const UaReference *reference) {
+        return !NodeDeletion::goesWithHolder(reference) // a method of the type, for one
+            || (reference->target()->modelParent() != node
+                && !ZuVideNode::isTypeOrSubtype(reference->referenceType(),
+                                                BaseNodeId::Aggregates));
+    });
+    return references;
+}
+
 /// The child stays, but hangs by a reference of the type that its declaration has.
 void followReferenceType(ZuVideNode *node, UaReference *toChild, const DeclaredPlace::Part &part)
 {
-    if (part.referenceTypes.contains(toChild->referenceType()))
-        return;
     ZuVideNode *child = toChild->target();
+    const auto hangsBy = [&](const UaNodeId &type) {
+        return node->reference(child->nodeId(), type, false) != nullptr;
+    };
+    if (std::ranges::any_of(part.referenceTypes, hangsBy))
+        return;
     delete toChild;
     Instantiator::addReference(node, child, part.referenceTypes.first());
 }
@@ -58,10 +76,21 @@ void InstanceUpdate::apply(ZuVideNode *node)
         forgetTypes();
     reportMissingParts(node);
     const bool isInsideType = Instantiator::isInstanceDeclaration(node);
-    follow(node, m_places.of(node), isInsideType ? Creation::Declaration : Creation::Instance);
+    follow(node, m_places.of(node), isInsideType ? creationFor(node) : Creation::Instance);
     if (isInsideType)
         forgetTypes();
     addAdditionalReferences(node);
+}
+
+InstanceUpdate::Creation InstanceUpdate::creationFor(const ZuVideNode *node)
+{
+    const ZuVideNode *parent = node->modelParent();
+    if (parent->nodeClass() & NodeClasses::Types)
+        return Creation::Declaration;
+    const DeclaredPlace &place = m_places.of(parent);
+    const DeclaredPlace::Part *part = place.partFor(node);
+    const Creation creation = creationFor(parent);
+    return part ? creationBelow(place, *part, creation) : creation;
 }
 
 void InstanceUpdate::follow(ZuVideNode *node, const DeclaredPlace &place, Creation creation)
@@ -89,10 +118,9 @@ void InstanceUpdate::removeGoneParts(const ZuVideNode *node, const DeclaredPlace
 
 void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation)
 {
-    for (const QPointer<UaReference> &toChild : forwardReferences(node, BaseNodeId::Aggregates)) {
+    for (const QPointer<UaReference> &toChild : referencesToParts(node)) {
         ZuVideNode *child = toChild ? toChild->target() : nullptr;
-        if (!child || !NodeDeletion::goesWithHolder(toChild) // a method of the type, for one
-            || !isInEditableModel(child))
+        if (!child || !isInEditableModel(child))
             continue;
         const DeclaredPlace::Part *part = place.partFor(child);
         if (!part)
@@ -124,6 +152,8 @@ void InstanceUpdate::createMissingParts(ZuVideNode *node, const DeclaredPlace &p
     std::set<UaQualifiedName> names;
     for (const ZuVideNode *child : forwardTargets(node, BaseNodeId::Aggregates))
         names.insert(child->browseName());
+    for (const QPointer<ZuVideNode> &child : node->modelChildren())
+        names.insert(child->browseName()); // some are only organized
     for (const DeclaredPlace::Part &part : place.parts()) {
         const UaNodeId *referenceType = part.aggregatingType();
         if (part.declaration && referenceType && !names.contains(part.declaration->browseName())
@@ -142,13 +172,23 @@ bool InstanceUpdate::isRequired(const ZuVideNode *node, const DeclaredPlace &pla
     const bool isForPlaceholder = creation == Creation::Instance && place.nearest()
         && Placeholders::isRule(place.nearest()->modellingRule());
     if (creation == Creation::Declaration || isForPlaceholder) {
-        const DeclaredPlace &ofType = m_places.ofInstances(node->typeDefinitionId());
-        const DeclaredPlace::Part *own = ofType.part(part.declaration->browseName());
+        const DeclaredPlace &ofTypes = isForPlaceholder
+            ? m_places.ofInstances(node->typeDefinitionId())
+            : placeInOwnTypes(node);
+        const DeclaredPlace::Part *own = ofTypes.part(part.declaration->browseName());
         return own && isMandatory(*own);
     }
     if (creation == Creation::Copy && part.source == Nearest)
         return true;
     return part.source != DeclaredType && isMandatory(part);
+}
+
+const DeclaredPlace &InstanceUpdate::placeInOwnTypes(const ZuVideNode *node)
+{
+    const ZuVideNode *parent = node->modelParent();
+    return parent && !(parent->nodeClass() & NodeClasses::Types)
+        ? m_places.below(placeInOwnTypes(parent), node)
+        : m_places.ofInstances(node->typeDefinitionId());
 }
 
 void InstanceUpdate::addAdditionalReferences(ZuVideNode *node)

@@ -47,6 +47,8 @@ private:
         Copy, ///< a node inside a type that follows another declaration: it gets all that that has
     };
 
+    /// For a node inside a type that is updated by itself.
+    [[nodiscard]] Creation creationFor(const ZuVideNode *node);
     void follow(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
     void removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place, Creation creation);
     void updateParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
@@ -55,6 +57,9 @@ private:
     void createMissingParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
     [[nodiscard]] bool isRequired(const ZuVideNode *node, const DeclaredPlace &place,
                                   const DeclaredPlace::Part &part, Creation creation);
+    /// That of a node inside a type as far as the types of its holders declare it: what the type
+    /// that it stands in declares, too, is left out.
+    [[nodiscard]] const DeclaredPlace &placeInOwnTypes(const ZuVideNode *node);
     void addAdditionalReferences(ZuVideNode *node);
     /// After a node inside a type changed.
     void forgetTypes();

@@ -156,8 +156,8 @@ public:
     [[nodiscard]] static bool isMadeFrom(const ZuVideNode *node, const ZuVideNode *declaration);
     /// Whether the parent gets no copy of the declaration, because the copies would have no end.
     /// Inside a type that is so when the parent, or what it was made from, stands inside the type
-    /// that brings the declaration; in an instance, for the second round of a circle of mandatory
-    /// parts.
+    /// that brings the declaration, and that holds such a part again; in an instance, for the
+    /// second round of a circle of mandatory parts.
     [[nodiscard]] static bool wouldRepeatType(const ZuVideNode *parent,
                                               const ZuVideNode *declaration);
     [[nodiscard]] static bool canBrowseNameBeAdded(ZuVideNode *parent,

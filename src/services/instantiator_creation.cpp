@@ -51,6 +51,16 @@ bool isRequired(const ZuVideNode *declaration)
     return declaration && Placeholders::isRequired(declaration->modellingRule());
 }
 
+/// The declaration itself or something below it.
+bool holdsInstanceOf(const ZuVideNode *type, const ZuVideNode *declaration)
+{
+    const auto isInstance = [type](const ZuVideNode *node) {
+        return ZuVideNode::isTypeOrSubtype(node->typeDefinitionId(), type->nodeId());
+    };
+    return isInstance(declaration)
+        || std::ranges::any_of(declaration->modelChildrenAll(), isInstance);
+}
+
 /// Whether required parts alone lead from a copy of the same first declaration to this one.
 bool closesCircleInInstance(const ZuVideNode *parent, const ZuVideNode *declaration)
 {
@@ -292,9 +302,9 @@ bool Instantiator::wouldRepeatType(const ZuVideNode *parent, const ZuVideNode *d
     if (!standsInType(parent))
         return closesCircleInInstance(parent, declaration);
     const ZuVideNode *type = declaringType(declaration);
-    return type && std::ranges::any_of(withDeclarations(parent), [type](const ZuVideNode *link) {
-               return type->isParentOf(link);
-           });
+    return type && holdsInstanceOf(type, declaration)
+        && std::ranges::any_of(withDeclarations(parent),
+                               [type](const ZuVideNode *link) { return type->isParentOf(link); });
 }
 
 bool Instantiator::canBrowseNameBeAdded(ZuVideNode *parent, const UaQualifiedName &browseName)

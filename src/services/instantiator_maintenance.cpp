@@ -1,3 +1,4 @@
+#include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "services/editablemodel.h"
@@ -8,6 +9,7 @@
 #include <QSet>
 
 #include <functional>
+#include <map>
 #include <set>
 
 // Instances follow types that change. Nodes come and go on the way, so they are looked up by NodeId
@@ -39,13 +41,24 @@ QList<ZuVideNode *> inUnlockedModels(QList<ZuVideNode *> nodes)
     return nodes;
 }
 
+/// The nodes inside types, by the number of those that they follow.
+std::multimap<qsizetype, UaNodeId> declarationsAmong(const QList<UaNodeId> &ids)
+{
+    std::multimap<qsizetype, UaNodeId> found;
+    for (const UaNodeId &id : ids) {
+        ZuVideNode *node = ZuVideNode::findNode(id);
+        if (node && Instantiator::isInstanceDeclaration(node))
+            found.emplace(leadersOf(node).size(), id);
+    }
+    return found;
+}
+
 /// Applies their types to the instances: first inside other types, where instances look for their
 /// declarations.
 void updateInstances(const QList<UaNodeId> &ids, InstanceUpdate update)
 {
-    for (const UaNodeId &id : ids) {
-        ZuVideNode *node = ZuVideNode::findNode(id);
-        if (node && Instantiator::isInstanceDeclaration(node))
+    for (const auto &[leaders, id] : declarationsAmong(ids)) {
+        if (ZuVideNode *node = ZuVideNode::findNode(id))
             update.apply(node);
     }
 
@@ -103,8 +116,13 @@ QList<ZuVideNode *> Instantiator::modifyTypeDefinitionsAfterDeletingType(ZuVideN
 
     const UaNodeId newTypeId = newType->nodeId();
     const QList<UaNodeId> ids = nodeIds(instances);
-    for (ZuVideNode *instance : instances)
+    std::map<UaNodeId, AdditionalReferences> formerTypes;
+    for (ZuVideNode *instance : instances) {
+        const UaNodeId former = instance->typeDefinitionId();
         instance->setTypeDefinitionId(newTypeId);
+        const auto given = formerTypes.try_emplace(former, ZuVideNode::findNode(former)).first;
+        given->second.removeFrom(instance);
+    }
 
     // Declarations first: their instances refer to what they refer to.
     InstanceUpdate update;

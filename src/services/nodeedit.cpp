@@ -113,8 +113,10 @@ void NodeEdit::updateFollowers()
     for (const auto &[node, before, linkedMethods] : std::exchange(m_lstRemembered, {})) {
         if (!node)
             continue;
-        if (node->typeDefinitionId() != before.typeDefinition)
+        if (node->typeDefinitionId() != before.typeDefinition) {
+            AdditionalReferences(ZuVideNode::findNode(before.typeDefinition)).removeFrom(node);
             retyped.append(node);
+        }
         if (!FollowedAttributes::of(node).isSameAs(before))
             std::ranges::for_each(linkedMethods,
                                   [this](const ZuVideNode *method) { touch(method); });
@@ -201,7 +203,8 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
     touchInstances(parent);
     node->setModelParent(parent);
     touchEditable(DeclarationLinks::linkMovedNode(node));
-    for (const auto &[copy, newParent] : DeclarationLinks::copiesThatMove(node, formerParent)) {
+    for (const auto &[copy, newParent] :
+         DeclarationLinks::copiesThatMove(node, formerParent, parent)) {
         UaReference *reference = holdingReference(copy);
         if (!reference)
             continue; // it hangs by a reference of another kind
@@ -306,4 +309,43 @@ void NodeEdit::deleteBaseNode(ZuVideNode *node)
         ModelDependencies::addReferringModels(going, m_models);
     }
     NodeDeletion::deleteWithChildren(node);
+}
+
+QList<QPointer<ZuVideNode>> NodeEdit::deleteWithFollowers(ZuVideNode *declaration)
+{
+    QList<QPointer<ZuVideNode>> holders;
+    QList<QPointer<ZuVideNode>> overrides;
+    for (ZuVideNode *follower : followersOf(declaration)) {
+        if (!isInEditableModel(follower) || follower->browseName() != declaration->browseName())
+            continue; // a part that was made for a placeholder is none of the new class
+        holders.append(follower->modelParent());
+        if (follower->overridedNode())
+            overrides.append(follower);
+    }
+    for (const QPointer<ZuVideNode> &overriding : std::as_const(overrides)) {
+        if (overriding)
+            deleteBaseNode(overriding);
+    }
+    deleteBaseNode(declaration);
+    return holders;
+}
+
+void NodeEdit::createFollowers(ZuVideNode *declaration, const QList<QPointer<ZuVideNode>> &holders)
+{
+    const UaReference *reference = holdingReference(declaration);
+    for (ZuVideNode *holder : holders) {
+        if (!holder || !reference)
+            continue;
+        const bool isInType = Instantiator::isInstanceDeclaration(holder);
+        Instantiator::createComponentsRecursive(holder, declaration, reference->referenceType(),
+                                                isInType, isInType);
+        ZuVideNode *follower = Instantiator::nodeWithPath(holder, { declaration->browseName() });
+        if (!follower)
+            continue;
+        if (holder->nodeClass() & NodeClasses::Types) {
+            follower->setInstanceDeclarationNode(nullptr);
+            DeclarationLinks::renewOverride(follower);
+        }
+        touch(follower);
+    }
 }

@@ -71,6 +71,11 @@ public:
     /// With what only it holds, unless that lies in a locked model, and with its instances.
     void deleteBaseNode(ZuVideNode *node);
 
+    /// For a declaration that gets another NodeClass, and so is made anew: its copies and overrides
+    /// go with it, and come back with createFollowers(). Returns the nodes that held them.
+    QList<QPointer<ZuVideNode>> deleteWithFollowers(ZuVideNode *declaration);
+    void createFollowers(ZuVideNode *declaration, const QList<QPointer<ZuVideNode>> &holders);
+
 private:
     struct Remembered
     {

@@ -1,6 +1,7 @@
 #include "structurevariabletype.h"
 
 #include "nodes/forwardreferences.h"
+#include "nodes/supertypes.h"
 #include "nodes/zuvidenode.h"
 #include "services/componentbuilder.h"
 #include "services/holdingreference.h"
@@ -21,6 +22,17 @@ UaQualifiedName browseNameFor(const ZuVideNode *dataType, bool isArray = false)
 {
     return { StructureVariableType::variableTypeName(dataType->browseName().name(), isArray),
              dataType->browseName().namespaceIndex() };
+}
+
+/// Where the VariableType of a structure belongs when its supertype has none: below that of the
+/// nearest one above.
+ZuVideNode *nearestParentFor(const ZuVideNode *structure)
+{
+    for (const ZuVideNode *above : withSuperTypes(structure->superType())) {
+        if (ZuVideNode *parent = StructureVariableType::parentFor(above))
+            return parent;
+    }
+    return nullptr;
 }
 
 /// Among the direct subtypes of the start, which is BaseDataVariableType for null.
@@ -188,7 +200,7 @@ ZuVideNode *StructureVariableType::parentFor(const ZuVideNode *supertype)
 
 ZuVideNode *StructureVariableType::find(const ZuVideNode *structure)
 {
-    return findVariableType(structure, parentFor(structure->superType()));
+    return findVariableType(structure, nearestParentFor(structure));
 }
 
 ZuVideNode *StructureVariableType::findBelow(const ZuVideNode *parent, const ZuVideNode *structure)
@@ -236,7 +248,7 @@ void StructureVariableType::followName(ZuVideNode *variableType, const ZuVideNod
 void StructureVariableType::followSupertype(ZuVideNode *variableType, const ZuVideNode *structure,
                                             NodeEdit &edit)
 {
-    ZuVideNode *parent = parentFor(structure->superType());
+    ZuVideNode *parent = nearestParentFor(structure);
     if (!parent || parent == variableType->superType())
         return;
     edit.deleteReference(holdingReference(variableType));

@@ -28,7 +28,7 @@ void readAccess(const ZuVideNode *variableType, QList<FieldEntry> &fields);
 ZuVideNode *add(const ZuVideNode *structure, const QList<FieldEntry> &fields, NodeEdit &edit);
 /// After the structure got another name.
 void followName(ZuVideNode *variableType, const ZuVideNode *structure, NodeEdit &edit);
-/// After the structure got another supertype. It stays where it is when that has none.
+/// After the structure got another supertype: it goes below that of the nearest one that has any.
 void followSupertype(ZuVideNode *variableType, const ZuVideNode *structure, NodeEdit &edit);
 /// Touches only the components of fields that changed.
 void followFields(ZuVideNode *variableType, const QList<FieldEntry> &before,

@@ -4,6 +4,7 @@
 #include "nodes/rankanddimensions.h"
 #include "services/declaredplaces.h"
 #include "services/instantiator.h"
+#include "services/structurevariabletype.h"
 #include "services/valuefit.h"
 
 #include <set>
@@ -33,6 +34,13 @@ ValueShape ValueShape::of(const ZuVideNode *variable)
 bool ValueShape::fits(const ValueShape &bound) const
 {
     return isWithin(dataType, bound.dataType) && rankFits(valueRank, bound.valueRank);
+}
+
+bool ValueShape::isLengthOf(const UaValue &value) const
+{
+    bool isArray = false;
+    const int length = value.arrayLength(&isArray);
+    return isArray && arrayDimensions == QList{ quint32(length) };
 }
 
 ValueShape ValueShape::within(const ValueShape &bound) const
@@ -175,8 +183,10 @@ QString VariableShape::obstacleToSupertype(const ZuVideNode *dataType, const ZuV
             && !typeFits(supertype->nodeId(), bound);
     };
     DeclaredPlaces places;
+    const ZuVideNode *follower = StructureVariableType::find(dataType); // to another supertype
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
-        if (!(node->nodeClass() & NodeClasses::Values) || !moving.contains(node->dataTypeId()))
+        if (!(node->nodeClass() & NodeClasses::Values) || !moving.contains(node->dataTypeId())
+            || node == follower)
             continue;
         for (const ZuVideNode *bound : shapeAt(places, node).bounds()) {
             if (isLeft(bound->dataTypeId()))

@@ -11,6 +11,8 @@ struct ValueShape
     /// Whether a variable or subtype may have this shape where its type or declaration has the
     /// bound. A data type that is not loaded forbids nothing.
     [[nodiscard]] bool fits(const ValueShape &bound) const;
+    /// Whether the ArrayDimensions are those of that list.
+    [[nodiscard]] bool isLengthOf(const UaValue &value) const;
     /// This shape, but for what the bound forbids.
     [[nodiscard]] ValueShape within(const ValueShape &bound) const;
 

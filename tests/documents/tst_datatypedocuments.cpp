@@ -562,10 +562,16 @@ private slots:
         QCOMPARE(named(u"X"_s)->accessLevel(), 3);
 
         const UaDataType *supertype = addStructure(u"ThingDataType"_s, { u"Id"_s }, true);
-        User::show(&shown.document);
-        shown.browse(shown.form->parentNode, base(supertype->nodeId()));
-        shown.ok();
-        QCOMPARE(variableType->superType(), named(u"ThingType"_s));
+        const UaDataType *plain = addStructure(u"PlainDataType"_s, { u"Id"_s }, false);
+        for (const UaDataType *parent : { supertype, plain, supertype }) {
+            User::show(&shown.document);
+            shown.browse(shown.form->parentNode, base(parent->nodeId()));
+            shown.ok();
+            QCOMPARE(variableType->superType(),
+                     parent == plain ? base(BaseNodeId::BaseDataVariableType)
+                                     : named(u"ThingType"_s));
+            QVERIFY(shown.form->addVariableType->isChecked());
+        }
         User::click(shown.form->addVariableType);
         QCOMPARE(shown.ok(), u"delete PlaceType, modified PlaceDataType, ok"_s);
 

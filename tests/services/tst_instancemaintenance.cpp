@@ -5,6 +5,7 @@
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "services/nodeedit.h"
+#include "services/partsthatgo.h"
 #include "services/referenceediting.h"
 #include "support/basemodel.h"
 #include "support/messages.h"
@@ -242,22 +243,124 @@ private slots:
     {
         ZuVideNode *folder = addPart(m_pPumpType, 5003, u"Sensors"_s, BaseNodeId::Mandatory);
         Instantiator::modifyInstances(m_pPumpType);
-        NodeEdit edit;
-        edit.remember(m_pSpeed);
-        edit.deleteReference(
-            m_pSpeed->reference(m_pPumpType->nodeId(), BaseNodeId::HasComponent, true));
-        edit.addReference(folder, m_pSpeed, BaseNodeId::HasComponent);
         const QList<ZuVideNode *> pumps{ m_pPump, m_pFeed, part(m_pPlantType, u"Feed"_s) };
         QList<ZuVideNode *> copies;
         for (const ZuVideNode *pump : pumps)
             copies.append(part(pump, u"Speed"_s));
-        edit.setModelParent(m_pSpeed, folder);
-        edit.report();
-        Instantiator::modifyInstances(m_pPumpType);
+        move(m_pSpeed, folder);
         for (qsizetype i = 0; i < pumps.size(); ++i) {
             QVERIFY(!part(pumps.at(i), u"Speed"_s));
             QCOMPARE(part(part(pumps.at(i), u"Sensors"_s), u"Speed"_s), copies.at(i));
         }
+    }
+
+    /// The declaration moves into a folder and back.
+    void whatAnOverrideDeclaresKeepsItsPlace()
+    {
+        ZuVideNode *folder = addPart(m_pPumpType, 5003, u"Sensors"_s, BaseNodeId::Mandatory);
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        ZuVideNode *overriding = addVariable(subtype, 6006, u"Speed"_s, BaseNodeId::Mandatory);
+        overriding->setOverridedNode(m_pSpeed);
+        ZuVideNode *hotPump = createInstance(subtype);
+        const QPointer speed = part(hotPump, u"Speed"_s);
+        speed->setValue(UaValue(7.5));
+        for (ZuVideNode *parent : { folder, m_pPumpType }) {
+            move(m_pSpeed, parent);
+            QCOMPARE(part(hotPump, u"Speed"_s), speed.data());
+            QCOMPARE(speed->value(), UaValue(7.5));
+            QCOMPARE(bool(part(part(hotPump, u"Sensors"_s), u"Speed"_s)), parent == folder);
+        }
+    }
+
+    void newPartsComeAtEveryDepth()
+    {
+        ZuVideNode *spare = addChild(m_pPumpType, ZuVideNode::Object, { 5005, 1 }, u"Spare"_s,
+                                     m_pPumpType->nodeId(), BaseNodeId::Optional);
+        ZuVideNode *subtype = addSubtype(m_pPlantType->nodeId(), { 1003, 1 }, u"BigPlantType"_s);
+        ZuVideNode *overriding = addPart(subtype, 5006, u"Feed"_s, BaseNodeId::Mandatory);
+        overriding->setOverridedNode(part(m_pPlantType, u"Feed"_s));
+        Instantiator::modifyInstances(m_pPumpType);
+        addChild(m_pSpeed, ZuVideNode::Variable, { 6007, 1 }, u"Unit"_s, BaseNodeId::PropertyType,
+                 BaseNodeId::Mandatory);
+        NodeEdit edit;
+        edit.touchInstances(m_pSpeed);
+        edit.report();
+        for (const ZuVideNode *pump :
+             { m_pPump, m_pFeed, m_pExtra, part(m_pPlantType, u"Feed"_s), overriding, spare })
+            QVERIFY(part(part(pump, u"Speed"_s), u"Unit"_s));
+    }
+
+    void partsThatWillGo()
+    {
+        ZuVideNode *feed = part(m_pPlantType, u"Feed"_s);
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        const ZuVideNode *hotPump = createInstance(subtype);
+        PartsThatGo ofRetyped;
+        ofRetyped.retype(feed, BaseNodeId::BaseObjectType);
+        QCOMPARE(ofRetyped.find(), (QList{ part(feed, u"Speed"_s), part(m_pFeed, u"Speed"_s) }));
+        PartsThatGo ofNarrowed;
+        ofNarrowed.retype(feed, subtype->nodeId());
+        QCOMPARE(ofNarrowed.find(), QList<ZuVideNode *>());
+
+        PartsThatGo ofMoved;
+        ofMoved.move(m_pSpeed, subtype);
+        const QList<ZuVideNode *> going = ofMoved.find();
+        QVERIFY(going.contains(part(m_pPump, u"Speed"_s)));
+        QVERIFY(!going.contains(part(hotPump, u"Speed"_s)));
+        PartsThatGo ofSubtype;
+        ofSubtype.move(subtype, ZuVideNode::findNode(BaseNodeId::BaseObjectType));
+        QCOMPARE(ofSubtype.find(), QList{ part(hotPump, u"Speed"_s) });
+    }
+
+    void listKeepsItsDimensions()
+    {
+        const auto setList = [](ZuVideNode *node, const QList<double> &list) {
+            node->setArrayDimensions({ quint32(list.size()) });
+            UaValue value;
+            value.toListOfDouble(list);
+            node->setValue(value);
+        };
+        setList(m_pSpeed, { 1, 2, 3 });
+        ZuVideNode *following = part(createInstance(m_pPumpType), u"Speed"_s);
+        ZuVideNode *own = part(createInstance(m_pPumpType), u"Speed"_s);
+        setList(own, { 5, 6, 7 });
+        edit(m_pSpeed, [&] { setList(m_pSpeed, { 1, 2 }); });
+        QCOMPARE(following->arrayDimensions(), QList<quint32>{ 2 });
+        QCOMPARE(own->arrayDimensions(), QList<quint32>{ 3 });
+        QCOMPARE(FollowedAttributes::declaredFor(own).shape.arrayDimensions, QList<quint32>{ 3 });
+    }
+
+    void mandatoryOverrideOfAPlaceholderKeepsItsName()
+    {
+        ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Optional);
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        ZuVideNode *overriding = addChild(subtype, ZuVideNode::Object, { 5004, 1 }, u"Valve"_s,
+                                          BaseNodeId::BaseObjectType, BaseNodeId::Mandatory);
+        overriding->setOverridedNode(valve);
+        const ZuVideNode *hotPump = createInstance(subtype);
+        const QPointer hotValve = part(hotPump, u"Valve"_s);
+        edit(valve, [valve] {
+            valve->setModellingRule(BaseNodeId::OptionalPlaceholder);
+            valve->setBrowseName({ u"<Valve>"_s, valve->browseName().namespaceIndex() });
+        });
+        Instantiator::modifyInstances(m_pPumpType);
+        QCOMPARE(part(subtype, u"Valve"_s), overriding);
+        QCOMPARE(part(hotPump, u"Valve"_s), hotValve.data());
+    }
+
+    void anotherNodeClassReachesCopiesAndOverrides()
+    {
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        addVariable(subtype, 6006, u"Speed"_s, BaseNodeId::Mandatory)->setOverridedNode(m_pSpeed);
+        ZuVideNode *hotPump = createInstance(subtype);
+        NodeEdit edit;
+        const QList<QPointer<ZuVideNode>> holders = edit.deleteWithFollowers(m_pSpeed);
+        ZuVideNode *speed = addPart(m_pPumpType, 5003, u"Speed"_s, BaseNodeId::Optional);
+        edit.createFollowers(speed, holders);
+        edit.report();
+        QCOMPARE(part(subtype, u"Speed"_s)->overridedNode(), speed);
+        for (const ZuVideNode *holder : { subtype, hotPump, m_pPump, m_pFeed })
+            QCOMPARE(part(holder, u"Speed"_s)->nodeClass(), ZuVideNode::Object);
     }
 
     void deletedComponentGoes()
@@ -312,13 +415,27 @@ private slots:
 
     void referenceTypeFollows()
     {
-        m_pPumpType->addReference(m_pSpeed, BaseNodeId::HasProperty);
-        delete m_pPumpType->reference(m_pSpeed->nodeId(), BaseNodeId::HasComponent, false);
-        const ZuVideNode *speed = part(m_pPump, u"Speed"_s);
-        Instantiator::modifyInstances(m_pPumpType);
-        QCOMPARE(part(m_pPump, u"Speed"_s), speed);
-        QVERIFY(m_pPump->reference(speed->nodeId(), BaseNodeId::HasProperty, false));
-        QVERIFY(!m_pPump->reference(speed->nodeId(), BaseNodeId::HasComponent, false));
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        addVariable(subtype, 6006, u"Speed"_s, BaseNodeId::Mandatory)->setOverridedNode(m_pSpeed);
+        const QList<ZuVideNode *> holders{ m_pPump, subtype, createInstance(subtype) };
+        QList<ZuVideNode *> copies;
+        for (const ZuVideNode *holder : holders)
+            copies.append(part(holder, u"Speed"_s));
+        UaNodeId former = BaseNodeId::HasComponent;
+        for (const UaNodeId type :
+             { BaseNodeId::Organizes, BaseNodeId::HasComponent, BaseNodeId::HasProperty }) {
+            edit(m_pSpeed, [&] {
+                delete m_pPumpType->reference(m_pSpeed->nodeId(), former, false);
+                m_pPumpType->addReference(m_pSpeed, type);
+            });
+            Instantiator::modifyInstances(m_pPumpType);
+            for (qsizetype i = 0; i < holders.size(); ++i) {
+                QCOMPARE(part(holders.at(i), u"Speed"_s), copies.at(i));
+                QVERIFY(holders.at(i)->reference(copies.at(i)->nodeId(), type, false));
+                QVERIFY(!holders.at(i)->reference(copies.at(i)->nodeId(), former, false));
+            }
+            former = type;
+        }
     }
 
     void typeInsideItselfGetsNoMoreLevels()
@@ -510,6 +627,19 @@ private slots:
         QCOMPARE(forwardTargets(innerValve, BaseNodeId::HasComponent).size(), 1);
     }
 
+    void referencesOfTheFormerTypeGo()
+    {
+        ZuVideNode *event = ZuVideNode::findNode(BaseNodeId::BaseObjectType);
+        m_pPumpType->addReference(event, BaseNodeId::GeneratesEvent);
+        m_pPumpType->addReference(m_pObjects, BaseNodeId::GeneratesEvent);
+        m_pPlantType->addReference(m_pObjects, BaseNodeId::GeneratesEvent);
+        Instantiator::modifyInstances(m_pPumpType);
+        edit(m_pPump, [this] { m_pPump->setTypeDefinitionId(m_pPlantType->nodeId()); });
+        QCOMPARE(forwardTargets(m_pPump, BaseNodeId::GeneratesEvent), QList{ m_pObjects });
+        Instantiator::modifyTypeDefinitionsAfterDeletingType(m_pPumpType);
+        QVERIFY(forwardTargets(m_pExtra, BaseNodeId::GeneratesEvent).isEmpty());
+    }
+
     void removedReferenceLeavesTheInstances()
     {
         ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
@@ -560,6 +690,19 @@ private:
         NodeEdit edit;
         edit.remember(node);
         change();
+        edit.report();
+    }
+
+    static void move(ZuVideNode *declaration, ZuVideNode *parent)
+    {
+        NodeEdit edit;
+        edit.remember(declaration);
+        edit.deleteReference(declaration->reference(declaration->modelParent()->nodeId(),
+                                                    BaseNodeId::HasComponent, true));
+        edit.addReference(parent, declaration, BaseNodeId::HasComponent);
+        ZuVideNode *formerParent = declaration->modelParent();
+        edit.setModelParent(declaration, parent);
+        edit.renewOverridesAfterMove(declaration, formerParent);
         edit.report();
     }
 

@@ -1,0 +1,100 @@
+#include "partsthatgo.h"
+
+#include "nodes/leaders.h"
+#include "nodes/nodeclasses.h"
+#include "nodes/supertypes.h"
+#include "services/declarationlinks.h"
+#include "services/deletionplan.h"
+#include "services/editablemodel.h"
+#include "services/instantiator.h"
+#include "services/nodeedit.h"
+#include "services/valuefit.h"
+
+#include <algorithm>
+#include <limits>
+
+void PartsThatGo::retype(ZuVideNode *declaration, const UaNodeId &typeId)
+{
+    const UaNodeId former = declaration->typeDefinitionId();
+    if (typeId == former || !ZuVideNode::findNode(typeId))
+        return;
+    for (ZuVideNode *node : QList{ declaration } + NodeEdit::followersOf(declaration)) {
+        const UaNodeId own = node->typeDefinitionId();
+        if (own != former && typeFits(own, typeId))
+            continue;
+        m_places.assumeType(node, typeId);
+        m_lstTouched.append(node);
+    }
+}
+
+void PartsThatGo::move(ZuVideNode *node, ZuVideNode *parent)
+{
+    if (node->nodeClass() & NodeClasses::Types) {
+        touchInstances(node);
+    } else {
+        touchInstances(node->modelParent());
+        for (const auto &[copy, newParent] :
+             DeclarationLinks::copiesThatMove(node, node->modelParent(), parent))
+            m_setMoving.insert(copy);
+    }
+    m_places.assumeParent(node, parent);
+}
+
+void PartsThatGo::replace(ZuVideNode *node)
+{
+    m_lstReplaced.append(node);
+    for (ZuVideNode *other : DeletionPlan(node).nodes().sliced(1))
+        add(other);
+    for (ZuVideNode *follower : NodeEdit::followersOf(node))
+        add(follower); // overrides, too
+}
+
+void PartsThatGo::touchInstances(ZuVideNode *node)
+{
+    if (ZuVideNode *type = Instantiator::findType(node))
+        m_lstTouched += Instantiator::findInstances(type);
+}
+
+QList<ZuVideNode *> PartsThatGo::find()
+{
+    // What a node inside a type loses, its copies do not get from it.
+    std::ranges::stable_sort(m_lstTouched, {}, [](const ZuVideNode *node) {
+        return standsInType(node) ? leadersOf(node).size() : std::numeric_limits<qsizetype>::max();
+    });
+    for (const ZuVideNode *node : std::as_const(m_lstTouched)) {
+        const qsizetype before = m_lstGoing.size();
+        visit(node, m_places.of(node));
+        if (!standsInType(node))
+            continue;
+        for (ZuVideNode *going : m_lstGoing.sliced(before))
+            m_places.assumeParent(going, nullptr);
+    }
+    return m_lstGoing;
+}
+
+void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
+{
+    if (m_setVisited.contains(node))
+        return;
+    m_setVisited.insert(node);
+    for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
+        if (!isInEditableModel(child) || m_setMoving.contains(child))
+            continue;
+        if (!place.keeps(child))
+            add(child);
+        else if (place.partFor(child))
+            visit(child, m_places.below(place, child));
+    }
+}
+
+void PartsThatGo::add(ZuVideNode *node)
+{
+    QList<QPointer<ZuVideNode>> nodes = node->modelChildrenAll();
+    nodes.prepend(node);
+    for (ZuVideNode *going : std::as_const(nodes)) {
+        if (m_setGoing.contains(going))
+            continue;
+        m_setGoing.insert(going);
+        m_lstGoing.append(going);
+    }
+}
