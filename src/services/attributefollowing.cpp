@@ -165,6 +165,13 @@ void AttributeFollowing::followType(ZuVideNode *node, const UaNodeId &before, co
     if (own == now || !ZuVideNode::findNode(now) || (own != before && typeFits(own, now)))
         return;
     node->setTypeDefinitionId(now);
+    leaveType(node, own);
+}
+
+void AttributeFollowing::leaveType(ZuVideNode *node, const UaNodeId &former)
+{
+    const auto given = m_mapFormerTypes.try_emplace(former, ZuVideNode::findNode(former)).first;
+    given->second.removeFrom(node);
     m_lstRetyped.append(node);
 }
 

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "services/additionalreferences.h"
 #include "services/followedattributes.h"
+
+#include <map>
 
 class NodeEdit;
 
@@ -18,7 +21,10 @@ public:
     /// The node as it was before the edit. Variables and subtypes of a VariableType get its new
     /// DataType or ValueRank where it forbids theirs now.
     void handOn(const ZuVideNode *node, const FollowedAttributes &before);
-    /// The nodes that got another type definition, each before those that follow it.
+    /// For a node that has another type definition than before: it no longer refers to what only
+    /// the former one let it.
+    void leaveType(ZuVideNode *node, const UaNodeId &former);
+    /// The nodes for which that was so, each before those that follow it.
     [[nodiscard]] const QList<QPointer<ZuVideNode>> &retypedNodes() const { return m_lstRetyped; }
 
 private:
@@ -32,4 +38,5 @@ private:
 
     NodeEdit &m_edit;
     QList<QPointer<ZuVideNode>> m_lstRetyped;
+    std::map<UaNodeId, AdditionalReferences> m_mapFormerTypes;
 };

@@ -109,21 +109,18 @@ void NodeEdit::updateFollowers()
 {
     m_setRemembered.clear();
     AttributeFollowing following(*this);
-    QList<QPointer<ZuVideNode>> retyped;
     for (const auto &[node, before, linkedMethods] : std::exchange(m_lstRemembered, {})) {
         if (!node)
             continue;
-        if (node->typeDefinitionId() != before.typeDefinition) {
-            AdditionalReferences(ZuVideNode::findNode(before.typeDefinition)).removeFrom(node);
-            retyped.append(node);
-        }
+        if (node->typeDefinitionId() != before.typeDefinition)
+            following.leaveType(node, before.typeDefinition);
         if (!FollowedAttributes::of(node).isSameAs(before))
             std::ranges::for_each(linkedMethods,
                                   [this](const ZuVideNode *method) { touch(method); });
         following.handOn(node, before);
     }
     InstanceUpdate update;
-    for (const QPointer<ZuVideNode> &node : retyped + following.retypedNodes()) {
+    for (const QPointer<ZuVideNode> &node : following.retypedNodes()) {
         if (node)
             update.apply(node);
     }
