@@ -265,7 +265,6 @@ void tst_NodeSetRoundTrip::comeBackWhole()
         { u"SymbolicName lost"_s, 1 }, // equal to the name
         { u"Value changed"_s, 2 }, // the URIs of type dictionaries
         { u"Value lost"_s, 23 }, // matrices
-        { u"reference lost"_s, 13 }, // to nodes that no model has
     };
     for (auto it = differences.cbegin(); it != differences.cend(); ++it) {
         if (it->size() != expected.value(it.key()))
