@@ -14,12 +14,14 @@
 #include "app/statusprogress.h"
 #include "app/updatecheck.h"
 #include "core/availablefeatures.h"
+#include "core/usermessage.h"
 #include "dialogs/project/dialogselectnamespaces.h"
 #include "nodes/categoryfactory.h"
 #include "nodes/datatypeidchangedsignaler.h"
 #include "project/projectupdate.h"
 #include "project/treeviewproject.h"
 #include "services/instantiator.h"
+#include "services/modelrefusals.h"
 #include "services/modifiednamespaces.h"
 #include "tree/boldnodesdelegate.h"
 #include "tree/treeview.h"
@@ -323,7 +325,11 @@ void MainWindow::sltRecalculateNodeIds()
     if (!m_pDocuments->checkDocuments() || !node)
         return;
     const WaitCursor cursor;
-    Instantiator::recalculateNodeIds(node);
+    if (const auto locked = Instantiator::recalculateNodeIds(node)) {
+        UserMessage::showWarning(tr("The edit is not possible"),
+                                 ModelRefusals::locked(node, *locked));
+        return;
+    }
     sltNodesChanged();
 }
 

@@ -192,7 +192,7 @@ bool ModelListQuestions::mayCompress(quint16 index)
         refuseUsed(index, title);
         return false;
     }
-    const auto locked = locking->firstLocked(ModelDependencies::referringModels(index));
+    const auto locked = locking->firstLocked(users + ModelDependencies::referringModels(index));
     if (locked)
         refuseReferred(*locked, title);
     return !locked;

@@ -143,22 +143,23 @@ bool UserManagerment::modifyUserName(quint16 id, const QString &newName)
     if (id == 0 || id > m_lstUsers.size())
         return false;
     m_lstUsers[id - 1] = newName;
-    markModelsNaming(id);
+    ModifiedNamespaces::createInstance()->namespacesModified(modelsNaming(id));
     emit userRenamedOrAdded();
     return true;
 }
 
-/// Their files hold the name itself.
-void UserManagerment::markModelsNaming(quint16 id) const
+ModifiedNamespaceList UserManagerment::modelsNaming(quint16 id) const
 {
+    ModifiedNamespaceList models;
     const GetEntries entries
         = this == s_pUserInstance ? &NodeAccessInfo::users : &NodeAccessInfo::groups;
     for (int index = 0; index < UaNodeId::namespaceNumber(); ++index) {
         const auto defaults = ModelExtensions::defaultNodeAccessInfo(quint16(index));
         if (namesId((defaults.*entries)(), id)
             || idsInModel(entries, quint16(index), m_lstUsers.size()).contains(id))
-            ModifiedNamespaces::createInstance()->namespaceMofified(quint16(index));
+            models.addNamespace(quint16(index));
     }
+    return models;
 }
 
 void UserManagerment::deleteUser(const QString &name)

@@ -3,6 +3,8 @@
 #include <QObject>
 #include <QStringList>
 
+class ModifiedNamespaceList;
+
 /// A list of names that access rights refer to: one for users, one for groups. The id of a name is
 /// its position plus one; 0 is nobody.
 class UserManagerment : public QObject
@@ -33,6 +35,8 @@ public:
     void deleteUser(const QString &name);
     void deleteUser(quint16 id);
 
+    /// The models whose files name the entry, in access rights of nodes or in default ones.
+    [[nodiscard]] ModifiedNamespaceList modelsNaming(quint16 id) const;
     /// The ids that the access rights of a model's nodes name, ascending.
     [[nodiscard]] static QList<quint16> usersInModel(quint16 namespaceIndex);
     [[nodiscard]] static QList<quint16> groupsInModel(quint16 namespaceIndex);
@@ -46,7 +50,6 @@ signals:
 private:
     UserManagerment() = default;
 
-    void markModelsNaming(quint16 id) const;
     void sltUpdateNodeAccessInfoUsersAfterDeletingUser(quint16 id);
     void sltUpdateNodeAccessInfoUsersAfterDeletingGroup(quint16 id);
 

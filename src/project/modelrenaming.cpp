@@ -3,6 +3,7 @@
 #include "core/usermessage.h"
 #include "modelfiles/abstractimporter.h"
 #include "nodes/complexdatautils.h"
+#include "project/modellocking.h"
 #include "project/modeloutput.h"
 #include "project/projectmodel.h"
 #include "services/modelpublisher.h"
@@ -20,6 +21,12 @@ bool fileNames(const ProjectModelNodeModel *model, const QString &uri)
     if (const auto reader = AbstractImporter::createReader(model->fileName()))
         reader->readNamespaceUris(model->fileName(), ownUris, otherUris);
     return otherUris.contains(uri);
+}
+
+bool isLocked(const ProjectModelNodeModel *model)
+{
+    return !ProjectModel::current()->isWritableModel(model->namespaceUri())
+        || !ModelLocking::createInstace()->canEditModel(quint16(model->namespaceIndex()));
 }
 
 /// Their copies for the case of a crash may name the old URI.
@@ -41,22 +48,28 @@ ModelRenaming::ModelRenaming(ProjectModelNodeModel *model, const QString &uri)
 {
     if (m_strNewUri == m_strOldUri)
         return;
+    const int own = model->namespaceIndex();
+    const int withMetadata = ModelPublisher::modelWithMetadata(quint16(own));
     for (ProjectModelNodeModel *other : ProjectModel::current()->models()) {
-        if (other->namespaceIndex() > model->namespaceIndex() && fileNames(other, m_strOldUri))
+        const int index = other->namespaceIndex();
+        if (index != own
+            && (index == withMetadata || (index > own && fileNames(other, m_strOldUri))))
             m_lstUsers.append(other);
     }
 }
 
 bool ModelRenaming::check() const
 {
-    const auto fixed = std::ranges::find_if(m_lstUsers, [](const ProjectModelNodeModel *user) {
-        return !ProjectModel::current()->isWritableModel(user->namespaceUri());
-    });
-    if (fixed == m_lstUsers.end())
+    const ProjectModelNodeModel *locked = nullptr;
+    if (m_strNewUri != m_strOldUri && isLocked(m_pModel))
+        locked = m_pModel;
+    else if (const auto user = std::ranges::find_if(m_lstUsers, isLocked); user != m_lstUsers.end())
+        locked = *user;
+    if (!locked)
         return true;
-    UserMessage::showWarning(tr("Cannot change NamespaceUri"),
-                             tr("The model %1 refers to %2, and its file cannot be changed.")
-                                 .arg((*fixed)->fileName(), m_strOldUri));
+    UserMessage::showWarning(
+        tr("Cannot change NamespaceUri"),
+        tr("The locked model %1 would have to change.").arg(locked->namespaceUri()));
     return false;
 }
 

@@ -14,7 +14,7 @@ public:
     /// The URI is the model's own, or one that the namespace table lacks.
     ModelRenaming(ProjectModelNodeModel *model, const QString &uri);
 
-    /// False, after telling the user, when a file that is never written names the old URI.
+    /// False, after telling the user, when a locked model would have to change with the URI.
     [[nodiscard]] bool check() const;
     /// Saves the model, and those whose files name its old URI; an old file stays. False, after
     /// telling the user, when the new one could not be written: the model is then as before.

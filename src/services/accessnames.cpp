@@ -1,6 +1,8 @@
 #include "accessnames.h"
 
 #include "nodes/usermanagerment.h"
+#include "project/modellocking.h"
+#include "services/modifiednamespaces.h"
 
 AccessNames::AccessNames(UserManagerment *list, const QStringList &rows)
     : m_pList(list)
@@ -21,10 +23,16 @@ std::optional<AccessNames::Fault> AccessNames::check() const
                              "start with \"#\" nor end with a backslash.")
                               .arg(name) };
         }
-        const bool isRenamed
-            = row < m_lstOldNames.size() && !name.isEmpty() && name != m_lstOldNames.at(row);
-        if (isRenamed && m_lstRows.count(name) > 1)
+        if (row >= m_lstOldNames.size() || name == m_lstOldNames.at(row))
+            continue;
+        if (!name.isEmpty() && m_lstRows.count(name) > 1)
             return Fault{ row, tr("The name \"%1\" stands in more than one row.").arg(name) };
+        const QList<quint16> models = m_pList->modelsNaming(quint16(row + 1)).namespaces();
+        if (const auto locked = ModelLocking::createInstace()->firstLocked(models)) {
+            return Fault{ row,
+                          tr("%1 cannot be changed: the locked model %2 would have to change.")
+                              .arg(m_lstOldNames.at(row), UaNodeId::namespaceUri(*locked)) };
+        }
     }
     return std::nullopt;
 }

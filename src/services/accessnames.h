@@ -23,7 +23,7 @@ public:
     /// Blanks around the names are dropped.
     AccessNames(UserManagerment *list, const QStringList &rows);
 
-    /// The first name that files could not hold, or tell from another.
+    /// The first name that files could not hold, or tell from another, or that a locked model has.
     [[nodiscard]] std::optional<Fault> check() const;
     /// Access rights stay with their rows. Returns whether the list changed.
     bool apply() const;

@@ -9,6 +9,8 @@
 #include <QMap>
 #include <QPointer>
 
+#include <optional>
+
 class DeclaredPlaces;
 class UaDataType;
 class UaExtensionObject;
@@ -87,8 +89,9 @@ public:
 
     /// Gives what belongs to the node NodeIds of the same kind: texts become paths of browse names,
     /// numbers and GUIDs change only where they are none yet. Nodes of other models stay. Marks the
-    /// models that name the nodes as changed.
-    static void recalculateNodeIds(ZuVideNode *node);
+    /// models that name the nodes as changed; when one of them is locked, it changes nothing, and
+    /// returns that one.
+    static std::optional<quint16> recalculateNodeIds(ZuVideNode *node);
 
     // --- Browse paths along model parents ---
 

@@ -120,7 +120,7 @@ private:
 
 } // namespace
 
-void Instantiator::recalculateNodeIds(ZuVideNode *node)
+std::optional<quint16> Instantiator::recalculateNodeIds(ZuVideNode *node)
 {
-    ModelUpdate::changeNodeIds(node->nodeId().namespaceIndex(), ChildNodeIds(node).newIds());
+    return ModelUpdate::changeNodeIds(node->nodeId().namespaceIndex(), ChildNodeIds(node).newIds());
 }

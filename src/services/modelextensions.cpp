@@ -4,6 +4,8 @@
 #include "services/modifiednamespaces.h"
 #include "services/namespacekeys.h"
 
+#include <algorithm>
+
 QMap<quint16, QList<QDomNode>> ModelExtensions::s_mapExtensions;
 QMap<quint16, NodeAccessInfo> ModelExtensions::s_mapDefaultNodeAccessInfo;
 
@@ -75,28 +77,32 @@ QStringList ModelExtensions::defaultNodeAccessInfoGroupNames(quint16 index)
     return namesOf(defaultNodeAccessInfo(index).groups(), UserManagerment::createGroupInstace());
 }
 
+using Entries = QList<AssignedPermissions>;
+
+/// The files hold names: one that names others only stays as it is.
+static void removeId(QMap<quint16, NodeAccessInfo> &infos, Entries (NodeAccessInfo::*get)() const,
+                     void (NodeAccessInfo::*set)(const Entries &), quint16 id)
+{
+    for (auto it = infos.begin(); it != infos.end(); ++it) {
+        Entries entries = (it.value().*get)();
+        const bool isNamed
+            = std::ranges::find(std::as_const(entries), id, &AssignedPermissions::user)
+            != entries.cend();
+        if (AssignedPermissions::removeId(entries, id))
+            (it.value().*set)(entries);
+        if (isNamed)
+            ModifiedNamespaces::createInstance()->namespaceMofified(it.key());
+    }
+}
+
 void ModelExtensions::userDeleted(quint16 id)
 {
-    auto &infos = s_mapDefaultNodeAccessInfo;
-    for (auto it = infos.begin(); it != infos.end(); ++it) {
-        QList<AssignedPermissions> users = it->users();
-        if (!AssignedPermissions::removeId(users, id))
-            continue;
-        it->setUsers(users);
-        ModifiedNamespaces::createInstance()->namespaceMofified(it.key());
-    }
+    removeId(s_mapDefaultNodeAccessInfo, &NodeAccessInfo::users, &NodeAccessInfo::setUsers, id);
 }
 
 void ModelExtensions::groupDeleted(quint16 id)
 {
-    auto &infos = s_mapDefaultNodeAccessInfo;
-    for (auto it = infos.begin(); it != infos.end(); ++it) {
-        QList<AssignedPermissions> groups = it->groups();
-        if (!AssignedPermissions::removeId(groups, id))
-            continue;
-        it->setGroups(groups);
-        ModifiedNamespaces::createInstance()->namespaceMofified(it.key());
-    }
+    removeId(s_mapDefaultNodeAccessInfo, &NodeAccessInfo::groups, &NodeAccessInfo::setGroups, id);
 }
 
 void ModelExtensions::insertNamespace(quint16 index)

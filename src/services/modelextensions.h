@@ -31,7 +31,7 @@ public:
     [[nodiscard]] static QStringList defaultNodeAccessInfoGroupNames(quint16 index);
 
     /// After a user or group was deleted: gives the ids behind it to the default access rights of
-    /// all models, and marks the models that changed.
+    /// all models, and marks those that named it.
     static void userDeleted(quint16 id);
     static void groupDeleted(quint16 id);
 

@@ -77,6 +77,12 @@ bool ModelPublisher::isPublished(quint16 namespaceIndex)
     return findNamespaceMetadataObject(namespaceIndex) != nullptr;
 }
 
+quint16 ModelPublisher::modelWithMetadata(quint16 namespaceIndex)
+{
+    const ZuVideNode *object = findNamespaceMetadataObject(namespaceIndex);
+    return object ? object->nodeId().namespaceIndex() : namespaceIndex;
+}
+
 ModelPublishSettings ModelPublisher::getSettings(quint16 namespaceIndex,
                                                  const ModelPublishSettings &defaults)
 {

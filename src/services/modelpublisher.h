@@ -7,6 +7,8 @@ class ModelPublisher
 {
 public:
     [[nodiscard]] static bool isPublished(quint16 namespaceIndex);
+    /// The model in which that object lies; the namespace itself when there is none.
+    [[nodiscard]] static quint16 modelWithMetadata(quint16 namespaceIndex);
     /// What the namespace's object says; the defaults when it has none.
     [[nodiscard]] static ModelPublishSettings getSettings(quint16 namespaceIndex,
                                                           const ModelPublishSettings &defaults);

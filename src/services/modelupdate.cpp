@@ -2,8 +2,10 @@
 
 #include "nodes/awaitedreferences.h"
 #include "nodes/modelnodes.h"
+#include "nodes/nodeclasses.h"
 #include "nodes/renumbering.h"
 #include "nodes/zuvidenode.h"
+#include "project/modellocking.h"
 #include "services/modeldependencies.h"
 #include "services/modifiednamespaces.h"
 
@@ -40,18 +42,42 @@ void ModelUpdate::compressModel(quint16 namespaceIndex, quint32 startIdentifier,
     changeNodeIds(namespaceIndex, newIds);
 }
 
-void ModelUpdate::changeNodeIds(quint16 namespaceIndex, const QMap<UaNodeId, UaNodeId> &newIds)
+/// Whether files name the node elsewhere than in references, links and values: as the data type of
+/// a field, say, or as the encoding of a structure.
+static bool isNamedAsType(const ZuVideNode *node)
+{
+    return (node->nodeClass() & NodeClasses::Types)
+        || node->typeDefinitionId() == BaseNodeId::DataTypeEncodingType;
+}
+
+static ModifiedNamespaceList modelsNaming(quint16 namespaceIndex,
+                                          const QMap<UaNodeId, UaNodeId> &nodeIds)
+{
+    ModifiedNamespaceList models;
+    models.addNamespace(namespaceIndex);
+    bool haveTypes = false;
+    for (auto it = nodeIds.keyBegin(); it != nodeIds.keyEnd(); ++it) {
+        const ZuVideNode *node = ZuVideNode::findNode(*it);
+        ModelDependencies::addReferringModels(node, models);
+        haveTypes = haveTypes || isNamedAsType(node);
+    }
+    if (haveTypes) {
+        for (const quint16 user : ModelDependencies::usedByModels(namespaceIndex))
+            models.addNamespace(user);
+    }
+    ModelDependencies::addModelsWithValues(Renumbering(nodeIds), models);
+    return models;
+}
+
+std::optional<quint16> ModelUpdate::changeNodeIds(quint16 namespaceIndex,
+                                                  const QMap<UaNodeId, UaNodeId> &newIds)
 {
     if (newIds.isEmpty())
-        return;
-    ModifiedNamespaceList changed;
-    changed.addNamespace(namespaceIndex);
-    for (const quint16 user : ModelDependencies::usedByModels(namespaceIndex))
-        changed.addNamespace(user);
-    for (auto it = newIds.keyBegin(); it != newIds.keyEnd(); ++it)
-        ModelDependencies::addReferringModels(ZuVideNode::findNode(*it), changed);
-    ModelDependencies::addModelsWithValues(Renumbering(newIds), changed);
-
+        return std::nullopt;
+    const ModifiedNamespaceList changed = modelsNaming(namespaceIndex, newIds);
+    if (const auto locked = ModelLocking::createInstace()->firstLocked(changed.namespaces()))
+        return locked;
     ZuVideNode::changeNodeIds(newIds);
     ModifiedNamespaces::createInstance()->namespacesModified(changed);
+    return std::nullopt;
 }

@@ -4,6 +4,8 @@
 
 #include <QMap>
 
+#include <optional>
+
 /// Renumbers the nodes of a model. It marks the model, and those that refer to its nodes, as
 /// changed.
 class ModelUpdate
@@ -16,5 +18,7 @@ public:
     /// numbers in their order, never a higher one than before.
     static void compressModel(quint16 namespaceIndex, quint32 startIdentifier,
                               GapsHandling gapsHandling);
-    static void changeNodeIds(quint16 namespaceIndex, const QMap<UaNodeId, UaNodeId> &newIds);
+    /// Changes nothing when a locked model names one of the nodes, and returns that model.
+    static std::optional<quint16> changeNodeIds(quint16 namespaceIndex,
+                                                const QMap<UaNodeId, UaNodeId> &newIds);
 };

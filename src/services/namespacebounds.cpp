@@ -115,7 +115,8 @@ static NamespaceBounds boundsWith(const QList<QPointer<ZuVideNode>> &parts, cons
         bounds.highest = lowestUser(node);
     if (node->nodeClass() == ZuVideNode::ReferenceType)
         bounds.highest = qMin(bounds.highest, lowestSource(node->nodeId()));
-    if (node->nodeClass() & (NodeClasses::Instances | NodeClasses::InstanceTypes)) {
+    if (node->nodeClass()
+        & (NodeClasses::Instances | NodeClasses::InstanceTypes | ZuVideNode::DataType)) {
         for (const QPointer<ZuVideNode> &part : parts) {
             bounds.lowest = qMax(bounds.lowest, highestUsedNamespace(part));
             heedReferences(part, node, bounds);

@@ -321,7 +321,7 @@ private slots:
         }));
         QCOMPARE(m_pApp->messages.titles.last(), u"Output error"_s);
 
-        ModelLocking::createInstace()->setPermanentlyLockedModel(3);
+        QVERIFY(ModelLocking::createInstace()->lockModel(3));
         QVERIFY(!m_pApp->confirm(Command::ModelSettings, typeNewUri));
         QCOMPARE(m_pApp->messages.titles.last(), u"Cannot change NamespaceUri"_s);
 

@@ -14,6 +14,7 @@
 #include "nodes/leaders.h"
 #include "project/modellocking.h"
 #include "services/instantiator.h"
+#include "services/namespacebounds.h"
 #include "services/nodeedit.h"
 #include "services/parentcheck.h"
 #include "support/messages.h"
@@ -335,6 +336,14 @@ private slots:
         Shown<ModifyInstanceDocument> folder(base(ObjectsFolder));
         folder.removeRow(u"House"_s);
         verifyRefused(folder, u"House"_s);
+
+        // A reference between a property and the locked model would move into that.
+        const quint16 highest = TestProject::own(3);
+        ZuVideNode *mode = BaseModel::addSubtype(Enumeration, { 1, highest }, u"Mode"_s);
+        BaseModel::addChild(mode, ZuVideNode::Variable, { 2, highest }, u"EnumStrings"_s,
+                            PropertyType)
+            ->addReference(extra, Organizes);
+        QCOMPARE(NamespaceBounds::withFollowers(mode).lowest, higher);
     }
 
     /// Through declarations in between, and through the fields of structures.

@@ -1,6 +1,7 @@
 #include "nodes/usermanagerment.h"
 #include "nodes/zuvidenode.h"
 #include "project/loadedmodels.h"
+#include "project/modellocking.h"
 #include "services/accessnames.h"
 
 #include <QTest>
@@ -62,11 +63,23 @@ private slots:
     {
         QFETCH(const QString, rows);
         QFETCH(const int, row);
-        const auto fault = AccessNames(users(), rows.split(u',')).check();
-        QCOMPARE(fault ? fault->row : -1, row);
+        QCOMPARE(refusedRow(rows), row);
+    }
+
+    void lockedModelsKeepTheirNames()
+    {
+        QVERIFY(ModelLocking::createInstace()->lockModel(0));
+        QCOMPARE(refusedRow(u"A,D,C"_s), 1);
+        QCOMPARE(refusedRow(u"A,,C"_s), 1);
+        QCOMPARE(refusedRow(u",B,D"_s), -1);
     }
 
 private:
+    static int refusedRow(const QString &rows)
+    {
+        const auto fault = AccessNames(users(), rows.split(u',')).check();
+        return fault ? fault->row : -1;
+    }
     static UserManagerment *users() { return UserManagerment::createUserInstace(); }
 
     ZuVideNode *m_pNode = nullptr;

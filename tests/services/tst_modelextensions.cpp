@@ -51,7 +51,7 @@ private slots:
     void followDeletedUsers()
     {
         UserManagerment *users = UserManagerment::createUserInstace();
-        for (const QString &name : { u"alice"_s, u"bob"_s, u"carol"_s })
+        for (const QString &name : { u"adam"_s, u"alice"_s, u"bob"_s, u"carol"_s })
             users->addUser(name);
         NodeAccessInfo info;
         info.setUsers({ { Permissions::Readable, users->user(u"bob"_s) },
@@ -62,6 +62,7 @@ private slots:
                  (QStringList{ u"bob"_s, u"alice"_s }));
 
         users->deleteUser(u"carol"_s);
+        users->deleteUser(u"adam"_s);
         QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(2));
         users->deleteUser(u"alice"_s);
         QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(2));

@@ -1,5 +1,6 @@
 #include "nodes/awaitedreferences.h"
 #include "project/loadedmodels.h"
+#include "project/modellocking.h"
 #include "services/modelupdate.h"
 #include "services/modifiednamespaces.h"
 #include "support/basemodel.h"
@@ -75,6 +76,26 @@ private slots:
         QCOMPARE(pointer->value().nodeId(), UaNodeId(1, 2));
         QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(),
                  (QList<quint16>{ 1, 2, 3 }));
+    }
+
+    void lockedModelsKeepTheNodeIdsThatTheyName()
+    {
+        BaseModel::create();
+        ZuVideNode *type = BaseModel::addSubtype(BaseNodeId::Structure, { 7, 2 }, u"type"_s);
+        ZuVideNode *node = BaseModel::add(ZuVideNode::Object, { 8, 2 }, u"node"_s);
+        const ZuVideNode *other = BaseModel::add(ZuVideNode::Object, { 9, 2 }, u"other"_s);
+        ZuVideNode *user = BaseModel::add(ZuVideNode::Variable, { 1, 3 }, u"user"_s);
+        user->setDataTypeId(type->nodeId());
+        user->addReference(node, BaseNodeId::Organizes);
+        QVERIFY(ModelLocking::createInstace()->lockModel(3));
+        for (const ZuVideNode *named : { type, node }) {
+            const UaNodeId id = named->nodeId();
+            QCOMPARE(ModelUpdate::changeNodeIds(2, { { id, UaNodeId(1, 2) } }), 3);
+            QCOMPARE(named->nodeId(), id);
+        }
+        QVERIFY(!ModelUpdate::changeNodeIds(2, { { other->nodeId(), UaNodeId(1, 2) } }));
+        QCOMPARE(other->nodeId(), UaNodeId(1, 2));
+        QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(3));
     }
 };
 
