@@ -31,6 +31,12 @@ void Browser::removeVariable(const QString &name)
     m_mapVariables.remove(name);
 }
 
+void Browser::reset()
+{
+    m_mapVariables.clear();
+    m_strError.clear();
+}
+
 std::optional<BrowseResult> Browser::value(const QStringList &path)
 {
     const std::optional<Variable> start = variable(path.first());

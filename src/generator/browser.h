@@ -25,6 +25,8 @@ public:
     void setVariable(const QString &name, const Variable &variable);
     [[nodiscard]] std::optional<Variable> variable(const QString &name) const;
     void removeVariable(const QString &name);
+    /// Begins anew, but remembers what it has found out about the models.
+    void reset();
 
     /// Nothing, and an errorText(), when the path leads nowhere.
     [[nodiscard]] std::optional<BrowseResult> value(const QStringList &path);

@@ -66,7 +66,9 @@ void TemplateProcessor::processTemplate2(const QString &masterTemplate)
 {
     m_state = State::Good;
     m_mapTemplates.clear();
-    m_browser.emplace(m_pModel);
+    if (!m_browser)
+        m_browser.emplace(m_pModel);
+    m_browser->reset();
     m_pEvaluator = std::make_unique<ExpressionEvaluator>(&*m_browser);
     for (auto it = m_mapVariables.cbegin(); it != m_mapVariables.cend(); ++it)
         m_browser->setVariable(it.key(), { BrowseResult(it.value()) });

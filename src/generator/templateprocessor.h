@@ -74,11 +74,11 @@ private:
     GeneratedFiles m_files;
     CryptoUnit m_cryptoUnit;
     State m_state = State::Good;
+    std::optional<Browser> m_browser; ///< from the first call on
 
     // What belongs to the current call of processTemplate2:
     QString m_strMasterFolder;
     std::map<QString, Template> m_mapTemplates;
-    std::optional<Browser> m_browser;
     std::unique_ptr<ExpressionEvaluator> m_pEvaluator;
     Run *m_pRun = nullptr;
     int m_iDepth = 0;
