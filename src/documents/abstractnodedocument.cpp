@@ -312,11 +312,21 @@ QList<QPointer<ZuVideNode>> AbstractNodeDocument::applyTables(ZuVideNode *node, 
     return result;
 }
 
+bool AbstractNodeDocument::changesParts() const
+{
+    const FormChanges changed = changes();
+    return m_pForm->childrenTable->isModified() || m_pForm->referencesTable->isModified()
+        || changed.has(&FormValues::parent) || changed.has(&FormValues::referenceType)
+        || changed.has(&FormValues::namespaceIndex) || changed.has(&FormValues::browseName)
+        || changed.has(&FormValues::typeDefinition) || changed.has(&FormValues::modellingRule);
+}
+
 void AbstractNodeDocument::finishEdit(NodeEdit &edit)
 {
     if (m_bModified)
         edit.touch(currentNamespace());
-    edit.touchInstances(m_pNode);
+    if (changesParts())
+        edit.touchInstances(m_pNode);
     const QList<ZuVideNode *> instances = edit.report();
     if (m_pNode)
         load(m_pNode);

@@ -219,6 +219,9 @@ private:
     void followWithNodeId(quint16 namespaceIndex);
     void followWithBrowseName(quint16 namespaceIndex);
 
+    /// Whether instances may need other parts or references. Attributes follow by themselves.
+    [[nodiscard]] bool changesParts() const;
+
     /// That no text that the user entered is red, also in an open cell.
     [[nodiscard]] bool checkTexts() const;
     /// That there is no refusal().

@@ -122,5 +122,10 @@ private:
 
 std::optional<quint16> Instantiator::recalculateNodeIds(ZuVideNode *node)
 {
-    return ModelUpdate::changeNodeIds(node->nodeId().namespaceIndex(), ChildNodeIds(node).newIds());
+    const quint16 model = node->nodeId().namespaceIndex();
+    const QMap<UaNodeId, UaNodeId> newIds = ChildNodeIds(node).newIds();
+    const std::optional<quint16> locked = ModelUpdate::lockedModelNaming(model, newIds);
+    if (!locked)
+        ModelUpdate::changeNodeIds(model, newIds);
+    return locked;
 }

@@ -69,15 +69,20 @@ static ModifiedNamespaceList modelsNaming(quint16 namespaceIndex,
     return models;
 }
 
-std::optional<quint16> ModelUpdate::changeNodeIds(quint16 namespaceIndex,
-                                                  const QMap<UaNodeId, UaNodeId> &newIds)
+void ModelUpdate::changeNodeIds(quint16 namespaceIndex, const QMap<UaNodeId, UaNodeId> &newIds)
 {
     if (newIds.isEmpty())
-        return std::nullopt;
+        return;
     const ModifiedNamespaceList changed = modelsNaming(namespaceIndex, newIds);
-    if (const auto locked = ModelLocking::createInstace()->firstLocked(changed.namespaces()))
-        return locked;
     ZuVideNode::changeNodeIds(newIds);
     ModifiedNamespaces::createInstance()->namespacesModified(changed);
-    return std::nullopt;
+}
+
+std::optional<quint16> ModelUpdate::lockedModelNaming(quint16 namespaceIndex,
+                                                      const QMap<UaNodeId, UaNodeId> &newIds)
+{
+    if (newIds.isEmpty())
+        return {};
+    return ModelLocking::createInstace()->firstLocked(
+        modelsNaming(namespaceIndex, newIds).namespaces());
 }

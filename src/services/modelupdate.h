@@ -18,7 +18,8 @@ public:
     /// numbers in their order, never a higher one than before.
     static void compressModel(quint16 namespaceIndex, quint32 startIdentifier,
                               GapsHandling gapsHandling);
-    /// Changes nothing when a locked model names one of the nodes, and returns that model.
-    static std::optional<quint16> changeNodeIds(quint16 namespaceIndex,
-                                                const QMap<UaNodeId, UaNodeId> &newIds);
+    static void changeNodeIds(quint16 namespaceIndex, const QMap<UaNodeId, UaNodeId> &newIds);
+    /// A locked model whose file would name other nodes after that.
+    [[nodiscard]] static std::optional<quint16>
+    lockedModelNaming(quint16 namespaceIndex, const QMap<UaNodeId, UaNodeId> &newIds);
 };

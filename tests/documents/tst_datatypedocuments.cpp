@@ -241,6 +241,7 @@ private slots:
         User::click(shown.form, u"Mask"_s);
         User::click(shown.form, u"Gaps"_s);
         QCOMPARE(shown.column(Value::Value), u"2 4! 4! 5 6"_s);
+        shown.set(4, Value::Name, u"b3"_s); // two of one name are refused
 
         User::click(shown.form, u"Mask"_s);
         for (int bit = 5; bit < 32; ++bit)

@@ -78,7 +78,7 @@ private slots:
                  (QList<quint16>{ 1, 2, 3 }));
     }
 
-    void lockedModelsKeepTheNodeIdsThatTheyName()
+    void lockedModelsThatNameNodes()
     {
         BaseModel::create();
         ZuVideNode *type = BaseModel::addSubtype(BaseNodeId::Structure, { 7, 2 }, u"type"_s);
@@ -88,14 +88,12 @@ private slots:
         user->setDataTypeId(type->nodeId());
         user->addReference(node, BaseNodeId::Organizes);
         QVERIFY(ModelLocking::createInstace()->lockModel(3));
-        for (const ZuVideNode *named : { type, node }) {
-            const UaNodeId id = named->nodeId();
-            QCOMPARE(ModelUpdate::changeNodeIds(2, { { id, UaNodeId(1, 2) } }), 3);
-            QCOMPARE(named->nodeId(), id);
-        }
-        QVERIFY(!ModelUpdate::changeNodeIds(2, { { other->nodeId(), UaNodeId(1, 2) } }));
-        QCOMPARE(other->nodeId(), UaNodeId(1, 2));
-        QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(3));
+        const auto lockedFor = [](const ZuVideNode *named) {
+            return ModelUpdate::lockedModelNaming(2, { { named->nodeId(), UaNodeId(1, 2) } });
+        };
+        QCOMPARE(lockedFor(type), 3);
+        QCOMPARE(lockedFor(node), 3);
+        QVERIFY(!lockedFor(other));
     }
 };
 

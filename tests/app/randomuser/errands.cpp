@@ -240,6 +240,8 @@ bool Errands::takeRowBack()
     QStringList texts;
     for (int column = 0; column < model->columnCount(); ++column)
         texts.append(row.siblingAtColumn(column).data().toString());
+    if (texts.contains("true"_L1)) // a box to tick
+        return false;
     const ModelContents before = modelContents();
     const QPersistentModelIndex icon = removeIcon;
     const int rows = model->childrenCount();
