@@ -2,7 +2,6 @@
 
 #include <QList>
 #include <QModelIndex>
-#include <QObject>
 #include <QSet>
 
 class AbstractNodeDocumentModel;
@@ -12,11 +11,12 @@ class UaNodeId;
 /// One row of a document's table. It owns the rows below it, and makes and reads its cell editors.
 ///
 /// A row that stands in a table announces to its model the rows that come and go below it.
-class AbstractModelNode : public QObject
+class AbstractModelNode
 {
 public:
     AbstractModelNode() = default;
-    ~AbstractModelNode() override;
+    virtual ~AbstractModelNode();
+    Q_DISABLE_COPY_MOVE(AbstractModelNode)
 
     /// The row of an index of a document's table; null when there is none, or one of another class.
     template <typename Row = AbstractModelNode>

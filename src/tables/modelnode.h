@@ -6,6 +6,7 @@
 #include "tables/childattributes.h"
 
 #include <QCoreApplication>
+#include <QObject>
 #include <QPointer>
 
 #include <optional>
@@ -17,7 +18,7 @@ class DialogWidgetType;
 /// Below it stand the rows of its attributes and, in a Method, the two groups of arguments.
 ///
 /// The setters keep the attributes consistent with each other.
-class ModelNode : public AbstractModelNode
+class ModelNode : public QObject, public AbstractModelNode
 {
     Q_DECLARE_TR_FUNCTIONS(ModelNode)
 

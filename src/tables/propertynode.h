@@ -10,7 +10,7 @@ class ModelNode;
 /// own: it shows and changes that of the row below which it stands.
 class PropertyNode final : public AbstractModelNode
 {
-    Q_OBJECT
+    Q_GADGET
 
 public:
     enum Column : int { NameColumn, ValueColumn };

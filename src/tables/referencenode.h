@@ -3,11 +3,14 @@
 #include "nodes/zuvidenode.h"
 #include "tables/abstractmodelnode.h"
 
+#include <QCoreApplication>
 #include <QPointer>
 
 /// A row of the References table. A node that was deleted counts as not chosen.
 class ReferenceNode : public AbstractModelNode
 {
+    Q_DECLARE_TR_FUNCTIONS(ReferenceNode)
+
 public:
     enum Column : int { TypeColumn = 0, TargetColumn = 1, RemoveColumn = 3 };
 
