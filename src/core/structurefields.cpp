@@ -19,44 +19,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The content of a structure that has a class of its own, by the field names of its data type.
-QList<std::pair<QString, UaValue>> standardFields(const UaExtensionObject &object)
-{
-    switch (object.type()) {
-    case UaExtensionObject::Argument: {
-        const UaArgument argument = object.argument();
-        UaValue dimensions;
-        dimensions.toListOfUInt32(argument.arrayDimensions());
-        return { { u"Name"_s, UaValue(argument.name()) },
-                 { u"DataType"_s, UaValue(argument.dataTypeId()) },
-                 { u"ValueRank"_s, UaValue(argument.valueRank()) },
-                 { u"ArrayDimensions"_s, dimensions },
-                 { u"Description"_s, UaValue(argument.description()) } };
-    }
-    case UaExtensionObject::Range:
-        return { { u"Low"_s, UaValue(object.range().low()) },
-                 { u"High"_s, UaValue(object.range().high()) } };
-    case UaExtensionObject::EUInformation: {
-        const UaEUInformation unit = object.EUInforamtion();
-        return { { u"NamespaceUri"_s, UaValue(unit.namespaceUri()) },
-                 { u"UnitId"_s, UaValue(unit.unitId()) },
-                 { u"DisplayName"_s, UaValue(unit.displayName()) },
-                 { u"Description"_s, UaValue(unit.description()) } };
-    }
-    case UaExtensionObject::EnumValueType: {
-        const UaEnumValueType value = object.enumValue();
-        return { { u"Value"_s, UaValue(value.value()) },
-                 { u"DisplayName"_s, UaValue(value.displayName()) },
-                 { u"Description"_s, UaValue(value.description()) } };
-    }
-    case UaExtensionObject::OptionSet:
-        return { { u"Value"_s, UaValue(object.optionSet().value()) },
-                 { u"ValidBits"_s, UaValue(object.optionSet().validBits()) } };
-    default:
-        return {};
-    }
-}
-
 /// A field holds values of exactly its data type. Another structure gives what both have.
 UaGenericValue genericValueOf(const UaExtensionObject &object, const UaNodeId &dataTypeId)
 {
@@ -70,7 +32,7 @@ UaGenericValue genericValueOf(const UaExtensionObject &object, const UaNodeId &d
         if (const UaValue common = held.field(field); StructureFields::isSet(common))
             value.setField(field, common);
     }
-    const QList<std::pair<QString, UaValue>> standard = standardFields(object);
+    const QList<std::pair<QString, UaValue>> standard = StructureFields::ofStandardType(object);
     for (const auto &[name, content] : standard)
         value.setField(name, content);
     return value;
@@ -122,6 +84,43 @@ auto converted(const QList<T> &values, Convert convert)
 }
 
 } // namespace
+
+QList<std::pair<QString, UaValue>> StructureFields::ofStandardType(const UaExtensionObject &object)
+{
+    switch (object.type()) {
+    case UaExtensionObject::Argument: {
+        const UaArgument argument = object.argument();
+        UaValue dimensions;
+        dimensions.toListOfUInt32(argument.arrayDimensions());
+        return { { u"Name"_s, UaValue(argument.name()) },
+                 { u"DataType"_s, UaValue(argument.dataTypeId()) },
+                 { u"ValueRank"_s, UaValue(argument.valueRank()) },
+                 { u"ArrayDimensions"_s, dimensions },
+                 { u"Description"_s, UaValue(argument.description()) } };
+    }
+    case UaExtensionObject::Range:
+        return { { u"Low"_s, UaValue(object.range().low()) },
+                 { u"High"_s, UaValue(object.range().high()) } };
+    case UaExtensionObject::EUInformation: {
+        const UaEUInformation unit = object.EUInforamtion();
+        return { { u"NamespaceUri"_s, UaValue(unit.namespaceUri()) },
+                 { u"UnitId"_s, UaValue(unit.unitId()) },
+                 { u"DisplayName"_s, UaValue(unit.displayName()) },
+                 { u"Description"_s, UaValue(unit.description()) } };
+    }
+    case UaExtensionObject::EnumValueType: {
+        const UaEnumValueType value = object.enumValue();
+        return { { u"Value"_s, UaValue(value.value()) },
+                 { u"DisplayName"_s, UaValue(value.displayName()) },
+                 { u"Description"_s, UaValue(value.description()) } };
+    }
+    case UaExtensionObject::OptionSet:
+        return { { u"Value"_s, UaValue(object.optionSet().value()) },
+                 { u"ValidBits"_s, UaValue(object.optionSet().validBits()) } };
+    default:
+        return {};
+    }
+}
 
 bool StructureFields::canHold(UaValue::ValueType type)
 {

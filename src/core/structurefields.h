@@ -25,6 +25,10 @@ namespace StructureFields {
 /// objects, each with a type of its own.
 [[nodiscard]] const DaAbstractEncoding *definition(const DaField *field);
 
+/// The content of a structure that has a class of its own, by the field names of its data type.
+/// None for any other.
+[[nodiscard]] QList<std::pair<QString, UaValue>> ofStandardType(const UaExtensionObject &object);
+
 void encode(const DaField *field, const UaExtensionObject &object, AbstractEncoder *encoder);
 void encodeArray(const DaField *field, const QList<UaExtensionObject> &objects,
                  AbstractEncoder *encoder);

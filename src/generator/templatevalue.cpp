@@ -2,18 +2,14 @@
 
 #include "core/arrayelements.h"
 #include "core/dafield.h"
+#include "core/structurefields.h"
 #include "core/structurelevel.h"
 #include "core/symbolicnamevalidator.h"
 #include "core/textforms.h"
-#include "core/uaargument.h"
-#include "core/uaenumvaluetype.h"
-#include "core/uaeuinformation.h"
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
 #include "core/ualocalizedtext.h"
-#include "core/uaoptionset.h"
 #include "core/uaqualifiedname.h"
-#include "core/uarange.h"
 #include "core/uastatuscode.h"
 #include "core/uaunion.h"
 
@@ -36,13 +32,6 @@ QString builtInType(const UaValue &value)
     }
 }
 
-UaValue numbers(const QList<quint32> &numbers)
-{
-    UaValue value;
-    value.toListOfUInt32(numbers);
-    return value;
-}
-
 TemplateValue field(const DaField *definition, const UaValue &value)
 {
     return TemplateValue(value, definition->name(),
@@ -59,42 +48,6 @@ QList<TemplateValue> genericFields(const UaGenericValue &structure)
             fields.append(field(definitions.at(i), values.at(i)));
     }
     return fields;
-}
-
-/// The fields of structures that the program knows by heart.
-QList<std::pair<QString, UaValue>> standardFields(const UaExtensionObject &object)
-{
-    switch (object.type()) {
-    case UaExtensionObject::Argument: {
-        const UaArgument argument = object.argument();
-        return { { u"Name"_s, UaValue(argument.name()) },
-                 { u"DataType"_s, UaValue(argument.dataTypeId()) },
-                 { u"ValueRank"_s, UaValue(qint32(argument.valueRank())) },
-                 { u"ArrayDimensions"_s, numbers(argument.arrayDimensions()) },
-                 { u"Description"_s, UaValue(argument.description()) } };
-    }
-    case UaExtensionObject::Range:
-        return { { u"Low"_s, UaValue(object.range().low()) },
-                 { u"High"_s, UaValue(object.range().high()) } };
-    case UaExtensionObject::EUInformation: {
-        const UaEUInformation unit = object.EUInforamtion();
-        return { { u"NamespaceUri"_s, UaValue(unit.namespaceUri()) },
-                 { u"UnitId"_s, UaValue(qint32(unit.unitId())) },
-                 { u"DisplayName"_s, UaValue(unit.displayName()) },
-                 { u"Description"_s, UaValue(unit.description()) } };
-    }
-    case UaExtensionObject::EnumValueType: {
-        const UaEnumValueType value = object.enumValue();
-        return { { u"Value"_s, UaValue(value.value()) },
-                 { u"DisplayName"_s, UaValue(value.displayName()) },
-                 { u"Description"_s, UaValue(value.description()) } };
-    }
-    case UaExtensionObject::OptionSet:
-        return { { u"Value"_s, UaValue(object.optionSet().value()) },
-                 { u"ValidBits"_s, UaValue(object.optionSet().validBits()) } };
-    default:
-        return {};
-    }
 }
 
 } // namespace
@@ -130,7 +83,7 @@ QList<TemplateValue> TemplateValue::fields() const
                              : QList<TemplateValue>();
     }
     QList<TemplateValue> fields;
-    for (const auto &[name, value] : standardFields(object))
+    for (const auto &[name, value] : StructureFields::ofStandardType(object))
         fields.append(TemplateValue(value, name, name));
     return fields;
 }

@@ -34,7 +34,6 @@ void ModifiedNamespaces::addNamespace()
 void ModifiedNamespaces::insertNamespace(quint16 index)
 {
     ++m_iRevision; // the nodes behind it get other NodeIds
-    ++m_iRevision;
     const qsizetype at = qMin<qsizetype>(index, m_lstModified.size());
     m_lstModified.insert(at, false);
     m_lstAutoSave.insert(at, false);
@@ -42,7 +41,6 @@ void ModifiedNamespaces::insertNamespace(quint16 index)
 
 void ModifiedNamespaces::removeNamespace(quint16 index)
 {
-    ++m_iRevision;
     ++m_iRevision;
     if (index >= m_lstModified.size())
         return;
