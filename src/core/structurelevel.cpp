@@ -55,6 +55,8 @@ bool StructureLevel::hasBoundedValues(const UaDataType *dataType)
 
 bool StructureLevel::isWhole(const UaDataType *dataType)
 {
+    if (!dataType)
+        return false;
     QSet<const UaDataType *> visited;
     QList<const UaDataType *> waiting{ dataType };
     while (!waiting.isEmpty()) {

@@ -17,7 +17,7 @@ struct StructureLevel
     [[nodiscard]] static QList<StructureLevel> of(const UaDataType *dataType);
     /// The fields of all levels in that order, which is that of the values too.
     [[nodiscard]] static QList<const DaField *> fieldsOf(const UaDataType *dataType);
-    /// Whether all data types are loaded by which a value of this one is read.
+    /// Whether all data types are loaded by which a value of this one is read. Null is none.
     [[nodiscard]] static bool isWhole(const UaDataType *dataType);
     /// Whether values of the type can be held. A few types with several fields of each other ask
     /// for millions of parts, even in a value that states none.

@@ -394,7 +394,7 @@ bool UaExtensionObject::decode(const QList<quint16> &namespaceMap)
         return true;
     }
     const UaDataType *dataType = ComplexDataUtils::dataTypeFromEncoding(identifier());
-    const bool isWhole = dataType && StructureLevel::isWhole(dataType); // else it waits
+    const bool isWhole = StructureLevel::isWhole(dataType); // else it waits
     if (encoding() == BinaryEncoding) {
         if (binaryNamespaces().isEmpty())
             setBinaryNamespaces(namespaceMap);

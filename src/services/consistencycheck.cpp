@@ -1,5 +1,6 @@
 #include "consistencycheck.h"
 
+#include "core/structurelevel.h"
 #include "core/uaextensionobject.h"
 #include "nodes/circles.h"
 #include "nodes/complexdatautils.h"
@@ -407,6 +408,9 @@ void testValues(quint16 namespaceIndex, QString &text)
             expected = valueTypes.insert(dataTypeId,
                                          ComplexDataUtils::valueTypeFromDataType(dataTypeId));
         }
+        if (*expected == UaValue::Null
+            && !StructureLevel::isWhole(UaDataType::findDataType(dataTypeId)))
+            continue; // nobody knows what it should be
         const QString fault = valueFault(value, *expected, node);
         if (!fault.isEmpty())
             text += u"Value of %1 has %2\n"_s.arg(id(node), fault);

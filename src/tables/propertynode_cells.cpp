@@ -1,4 +1,6 @@
+#include "core/structurelevel.h"
 #include "core/uaextensionobject.h"
+#include "nodes/uadatatype.h"
 #include "project/modellocking.h"
 #include "tables/argumentnode.h"
 #include "tables/modelnode.h"
@@ -21,6 +23,9 @@
 static bool isValueEditable(const ChildAttributes &child)
 {
     const UaValue::ValueType type = child.value.type();
+    if ((type == UaValue::Null || type == UaValue::ExtensionObject)
+        && !StructureLevel::isWhole(UaDataType::findDataType(child.dataTypeId)))
+        return false;
     if (type != UaValue::ExtensionObject)
         return type <= UaValue::Enumeration && type != UaValue::DataValue
             && type != UaValue::StatusCode;
@@ -119,8 +124,11 @@ QWidget *PropertyNode::editor(int column, QWidget *parent) const
         return new DialogWidgetNumericValues(UaValue::Double, -1, parent);
     case ReferenceType:
         return referenceTypeChooser(values.nodeClass, parent);
-    case Value:
-        return new DialogWidgetValue2(values.dataTypeId, values.valueRank, parent);
+    case Value: {
+        auto *value = new DialogWidgetValue2(values.dataTypeId, values.valueRank, parent);
+        value->setValue(values.value); // may tell which fields it has
+        return value;
+    }
     default:
         return nullptr;
     }

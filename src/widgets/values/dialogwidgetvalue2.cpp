@@ -90,6 +90,7 @@ void DialogWidgetValue2::setValue(const UaValue &value)
     const bool isNull = !StructureFields::isSet(value);
     if (isNull && isNillable())
         m_pNullBox->setChecked(true);
+    followValue(value);
     if (!m_pEditor)
         return;
 
@@ -117,6 +118,18 @@ void DialogWidgetValue2::clearSelection()
 {
     if (m_pEditor)
         m_pEditor->clearSelection();
+}
+
+/// While the data type is missing, only the value tells its own type.
+void DialogWidgetValue2::followValue(const UaValue &value)
+{
+    if (m_dataType.isNull()
+        || ComplexDataUtils::valueTypeFromDataType(m_dataType) != UaValue::Null)
+        return;
+    const UaValue::ValueType type
+        = value.type() == UaValue::Enumeration ? UaValue::Int32 : value.type();
+    if (std::exchange(m_eValueType, type) != type)
+        build();
 }
 
 void DialogWidgetValue2::build()

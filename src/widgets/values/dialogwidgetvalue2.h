@@ -49,6 +49,7 @@ signals:
     void valueChanged();
 
 private:
+    void followValue(const UaValue &value);
     void build();
     void retire(ValueEditor *editor);
     void embedEditor();

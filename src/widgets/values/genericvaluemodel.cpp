@@ -2,6 +2,7 @@
 
 #include "core/changevalues.h"
 #include "core/samevalue.h"
+#include "core/structurelevel.h"
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
@@ -24,7 +25,9 @@ UaValue withPresentFields(UaValue value)
         const UaDataType *type = object.encoding() == UaExtensionObject::Decoded
             ? nullptr
             : ComplexDataUtils::dataTypeFromEncoding(object.identifier());
-        const UaValue empty = type ? GenericValueNodeFactory::newValue(type->nodeId()) : UaValue();
+        const UaValue empty = StructureLevel::isWhole(type)
+            ? GenericValueNodeFactory::newValue(type->nodeId())
+            : UaValue();
         if (empty.type() != UaValue::ExtensionObject)
             return false;
         object = empty.extensionObject();

@@ -334,6 +334,27 @@ public:
     bool setValue(const UaValue & /*value*/) override { return false; }
 };
 
+/// Keeps the value, and tells why nothing can be entered.
+class WaitingEditor final : public EditorWith<QLineEdit>
+{
+public:
+    WaitingEditor()
+        : EditorWith(ValueEditor::tr("Can't be edited while data types are missing"))
+    {
+        m_widget.setEnabled(false);
+    }
+
+    UaValue value() const override { return m_value; }
+    bool setValue(const UaValue &value) override
+    {
+        m_value = value;
+        return true;
+    }
+
+private:
+    UaValue m_value;
+};
+
 template <typename Editor>
 EditorPtr keptOrNew(EditorPtr &current)
 {
@@ -403,12 +424,26 @@ EditorPtr scalarEditor(const ValueSubject &subject, EditorPtr &current)
     }
 }
 
+/// For a data type that is missing, or that needs one that is. A plain value tells itself how it is
+/// edited.
+EditorPtr editorWithoutDataType(const ValueSubject &subject, EditorPtr &current)
+{
+    if (ValueText::of(subject.valueType))
+        return numericEditor(subject, current);
+    EditorPtr editor = subject.valueRank == -1 ? scalarEditor(subject, current) : nullptr;
+    return editor ? std::move(editor) : std::make_unique<WaitingEditor>();
+}
+
 } // namespace
 
 EditorPtr ValueEditor::fitting(const ValueSubject &subject, EditorPtr &current)
 {
+    if (subject.dataType.isNull())
+        return nullptr;
     const UaDataType *dataType = UaDataType::findDataType(subject.dataType);
-    if (!dataType || !StructureLevel::hasBoundedValues(dataType))
+    if (!StructureLevel::isWhole(dataType))
+        return editorWithoutDataType(subject, current);
+    if (!StructureLevel::hasBoundedValues(dataType))
         return nullptr;
     if (subject.valueRank == -1 && dataType->isBitfield())
         return std::make_unique<BitfieldEditor>(subject);

@@ -194,13 +194,27 @@ private slots:
         QVERIFY(User::field(&editor.widget, "low")->isEnabled());
     }
 
-    void hasNoEditorForAnUnknownType()
+    void whileDataTypesAreMissingOnlyPlainValuesAreEdited()
     {
-        DialogWidgetValue2 editor(BaseNodeId::Int32, -1);
-        editor.setValue(UaValue(5));
-        editor.setDataType(UaNodeId(999999, 0));
-        QCOMPARE(editor.value(), UaValue());
-        QVERIFY(!editor.findChild<QLineEdit *>());
+        const UaNodeId missing(99, TestProject::own());
+        const Editor plain(missing, -1, UaValue(5.5));
+        type(u"7"_s);
+        QCOMPARE(plain.widget.value(), UaValue(7.0));
+
+        using namespace DataTypes;
+        const UaNodeId waiting(98, TestProject::own());
+        addStructure(BaseNodeId::Structure, waiting, u"Waiting"_s,
+                     { field(u"Count"_s, BaseNodeId::Int32), field(u"Size"_s, missing) });
+        const UaValue body(QList{ UaExtensionObject("old"_ba, waiting) });
+        for (const UaNodeId &dataType : { missing, waiting }) {
+            const Editor structure(dataType, 1, body);
+            QVERIFY(!User::field<QLineEdit>(&structure.widget)->isEnabled());
+            QCOMPARE(structure.widget.value(), body);
+        }
+        const Editor amongOthers(m_sample, 1, body);
+        const QAbstractItemModel *rows = amongOthers.tree->model();
+        const QModelIndex element = rows->index(0, 0, rows->index(0, 0));
+        QVERIFY(element.isValid() && !rows->hasChildren(element));
     }
 
     void makesNoValueOfBillionsOfParts()
