@@ -62,7 +62,8 @@ void clearVariables(const QList<ZuVideNode *> &variables, const UaNodeId &dataTy
 
     ModifiedNamespaceList modified;
     for (ZuVideNode *node : variables) {
-        clearValue(node);
+        if (!node->value().isNull())
+            clearValue(node);
         if (retype) {
             node->setDataTypeId(newDataTypeId);
             Trace::writeLine(u"DataType of node %1 is set to %2"_s.arg(describe(node), newType),
@@ -275,8 +276,8 @@ void Instantiator::replaceDataTypes(const QList<UaNodeId> &dataTypeIds,
 void Instantiator::clearStructureValues(ZuVideNode *dataType)
 {
     const auto *type = dynamic_cast<UaDataType *>(dataType);
-    if (!type || !type->isStructure())
-        return;
+    if (!type || !type->isStructure() || !StructureLevel::isWhole(type))
+        return; // it may also lack field types
     UaExtensionObject object;
     if (type->definition() && type->definition()->type() == DaAbstractEncoding::Structure
         && StructureLevel::hasBoundedValues(type))

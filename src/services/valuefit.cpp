@@ -1,6 +1,7 @@
 #include "valuefit.h"
 
 #include "core/changevalues.h"
+#include "core/structurelevel.h"
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
@@ -96,6 +97,14 @@ bool rankFits(int valueRank, int bound)
 bool valueFits(const UaValue &value, const UaNodeId &dataTypeId, int valueRank)
 {
     return fitsValueRank(value, valueRank) && fitsDataType(value, dataTypeId);
+}
+
+const UaDataType *waitingType(const UaExtensionObject &value)
+{
+    if (value.encoding() == UaExtensionObject::Decoded)
+        return nullptr;
+    const UaDataType *dataType = dataTypeOf(value);
+    return dataType && !StructureLevel::isWhole(dataType) ? dataType : nullptr;
 }
 
 bool hasStructureOf(const UaExtensionObject &value, const UaNodeId &dataTypeId)

@@ -5,6 +5,7 @@
 
 #include <set>
 
+class UaDataType;
 class UaExtensionObject;
 class ZuVideNode;
 
@@ -32,6 +33,8 @@ void carryValue(ZuVideNode *variable, const UaValue &value, const UaNodeId &form
 /// Writes the line that tells so.
 void clearValue(ZuVideNode *variable, const UaValue &otherwise = UaValue());
 
+/// The data type of a body that nobody can read until others are there. Null for other objects.
+[[nodiscard]] const UaDataType *waitingType(const UaExtensionObject &value);
 /// Whether the structure is one of the data type or of a subtype. Option sets are not looked at.
 [[nodiscard]] bool hasStructureOf(const UaExtensionObject &value, const UaNodeId &dataTypeId);
 /// Whether the value holds a structure of one of these data types, at any depth.

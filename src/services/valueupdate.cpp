@@ -3,11 +3,13 @@
 #include "core/changevalues.h"
 #include "core/structurefields.h"
 #include "core/trace.h"
+#include "core/uaextensionobject.h"
 #include "nodes/nodeclasses.h"
-#include "nodes/zuvidenode.h"
+#include "nodes/uadatatype.h"
 #include "services/editablemodel.h"
 #include "services/nodeedit.h"
 #include "services/structures.h"
+#include "services/typeusers.h"
 #include "services/valuefit.h"
 
 #include <algorithm>
@@ -91,5 +93,21 @@ ValueUpdate::Change carriedBelow(const UaNodeId &supertypeId, const UaNodeId &da
             return ValueUpdate::None;
         value = carried;
         return value.type() == UaValue::Null ? ValueUpdate::Cleared : ValueUpdate::Changed;
+    };
+}
+
+ValueUpdate::Change clearedWhereWaiting(const UaNodeId &dataTypeId)
+{
+    const QList<UaNodeId> types = ZuVideNode::allSubTypesOf(dataTypeId, true);
+    const std::set<UaNodeId> holders = TypeUsers::withHolders({ types.cbegin(), types.cend() });
+    const auto isWaiting = [holders](const UaExtensionObject &object) {
+        const UaDataType *type = waitingType(object);
+        return type && holders.contains(type->nodeId());
+    };
+    return [isWaiting](const UaValue &value, const UaNodeId & /*dataTypeId*/) {
+        return value.type() == UaValue::ExtensionObject
+                && std::ranges::any_of(value.listOfExtensionObjects(), isWaiting)
+            ? ValueUpdate::Cleared
+            : ValueUpdate::None;
     };
 }

@@ -51,3 +51,6 @@ private:
 /// For the data type and its subtypes, when it gets that supertype.
 [[nodiscard]] ValueUpdate::Change carriedBelow(const UaNodeId &supertypeId,
                                                const UaNodeId &dataTypeId);
+/// For a data type whose values are about to mean something else: structures that wait for missing
+/// data types can't follow, and would be read wrongly.
+[[nodiscard]] ValueUpdate::Change clearedWhereWaiting(const UaNodeId &dataTypeId);

@@ -5,6 +5,8 @@
 #include "project/modellocking.h"
 #include "services/enumerations.h"
 #include "services/nodeedit.h"
+#include "services/structures.h"
+#include "services/structurevalueupdate.h"
 #include "support/datatypes.h"
 #include "support/tracelines.h"
 
@@ -159,6 +161,58 @@ private slots:
         ValueUpdate({ carriedBelow(BaseNodeId::String, m_pAlarms->nodeId()) }).write(edit);
         QVERIFY(m_pState->value().isNull());
         QCOMPARE(planText(), u"1 2,7"_s);
+    }
+
+    void structuresThatWaitStayWhereTheyCanBeRead_data()
+    {
+        QTest::addColumn<QStringList>("fields");
+        QTest::addColumn<QString>("later"); // once the missing type is back
+        QTest::newRow("new field") << QStringList{ u"Size"_s, u"At"_s, u"Depth"_s } << u"5.5 1 0"_s;
+        QTest::newRow("optional field")
+            << QStringList{ u"Size"_s, u"At"_s, u"Depth?"_s, u"Width"_s } << u"5.5 1  0"_s;
+        QTest::newRow("moved field") << QStringList{ u"At"_s, u"Size"_s } << QString();
+        QTest::newRow("field between")
+            << QStringList{ u"Size"_s, u"Depth"_s, u"At"_s } << QString();
+    }
+    void structuresThatWaitStayWhereTheyCanBeRead()
+    {
+        QFETCH(const QStringList, fields);
+        const auto addLength = [] {
+            return add(BaseNodeId::Double, { 3010, 1 }, u"Length"_s)->nodeId();
+        };
+        UaDataType *tank = addStructure(
+            BaseNodeId::Structure, { 3011, 1 }, u"Tank"_s,
+            { field(u"Size"_s, addLength()), field(u"At"_s, m_pPosition->nodeId()) });
+        UaGenericValue content(tank->nodeId());
+        content.setValues({ UaValue(5.5), UaValue(1) });
+        const UaExtensionObject body(content.toByteArray({ 0, 1 }), tank->nodeId());
+        const ZuVideNode *variable = addVariable(6006, tank->nodeId(), UaValue(QList{ body }));
+        delete ZuVideNode::findNode({ 3010, 1 });
+        QCOMPARE(ValueUpdate({ clearedWhereWaiting(m_pPosition->nodeId()) }).clearedCount(), 1);
+
+        const QList<FieldEntry> before = Structures::fields(tank);
+        QList<FieldEntry> now;
+        for (const QString &name : fields) {
+            const auto former = std::ranges::find(before, name, &FieldEntry::name);
+            now.append(former == before.end() ? FieldEntry{ .name = name } : *former);
+            now.last().isOptional = name.endsWith(u'?');
+        }
+        const StructureValueUpdate update(tank, tank->superType(), now, false);
+        QFETCH(const QString, later);
+        QCOMPARE(update.clearedCount(), later.isEmpty() ? 1 : 0);
+        NodeEdit edit;
+        update.write(edit);
+        Structures::setFields(tank, now, false);
+        addLength();
+        QString text;
+        for (UaExtensionObject object : variable->value().listOfExtensionObjects()) {
+            QVERIFY(object.decode({ 0, 1 }));
+            QStringList values;
+            for (const UaValue &value : object.genericeValue().values())
+                values.append(value.type() == UaValue::Null ? QString() : value.getString());
+            text = values.join(u' ');
+        }
+        QCOMPARE(text, later);
     }
 
 private:

@@ -3,6 +3,7 @@
 #include "core/daabstractencoding.h"
 #include "core/usermessage.h"
 #include "documents/formfields.h"
+#include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
 #include "project/modellocking.h"
 #include "services/datatypeedit.h"
@@ -110,14 +111,25 @@ QString AbstractDataTypeDocument::refusal() const
 
 QList<ValueUpdate::Change> AbstractDataTypeDocument::valueChanges() const
 {
-    if (!node() || !parentNode() || !changes().has(&FormValues::parent))
+    using Utils = ComplexDataUtils;
+    if (!node() || !parentNode() || !changes().has(&FormValues::parent)
+        || Utils::valueTypeFromDataType(node()->nodeId())
+            == Utils::valueTypeFromDataType(parentNode()->nodeId()))
         return {};
     return { carriedBelow(parentNode()->nodeId(), node()->nodeId()) };
 }
 
+ValueUpdate AbstractDataTypeDocument::valueUpdate() const
+{
+    QList<ValueUpdate::Change> steps = valueChanges();
+    if (!steps.isEmpty())
+        steps.append(clearedWhereWaiting(node()->nodeId()));
+    return ValueUpdate(steps);
+}
+
 qsizetype AbstractDataTypeDocument::countClearedValues() const
 {
-    return ValueUpdate(valueChanges()).clearedCount();
+    return valueUpdate().clearedCount();
 }
 
 bool AbstractDataTypeDocument::confirmEdit() const

@@ -39,6 +39,7 @@ protected:
     bool confirmEdit() const override;
     /// What the edit makes of stored values, unless the type is a structure.
     [[nodiscard]] virtual QList<ValueUpdate::Change> valueChanges() const;
+    [[nodiscard]] ValueUpdate valueUpdate() const;
     /// How many values the edit would clear that are no default ones.
     [[nodiscard]] virtual qsizetype countClearedValues() const;
 

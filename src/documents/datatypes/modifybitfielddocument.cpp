@@ -41,7 +41,7 @@ ZuVideNode *ModifyBitfieldDocument::create()
     const quint16 oldNamespace = type->nodeId().namespaceIndex();
     const bool hadEncodings = needsEncodings(type->superType());
     DataTypeEdit edit;
-    ValueUpdate(valueChanges()).write(edit);
+    valueUpdate().write(edit);
     applyParent(edit);
     const bool hasEncodings = needsEncodings(type->superType());
 

@@ -49,7 +49,7 @@ ZuVideNode *ModifyEnumeratedDataTypeDocument::create()
         form()->nodeId->setNodeId(ZuVideNode::nextNodeId(ZuVideNode::DataType, currentNamespace()));
 
     DataTypeEdit edit;
-    ValueUpdate(valueChanges()).write(edit);
+    valueUpdate().write(edit);
     writeType(edit);
     if (table()->isModified())
         Enumerations::setValues(type, table()->entries(), edit);

@@ -25,7 +25,7 @@ ZuVideNode *ModifySimpleDataTypeDocument::create()
     ZuVideNode *type = node();
     const quint16 oldNamespace = type->nodeId().namespaceIndex();
     DataTypeEdit edit;
-    ValueUpdate(valueChanges()).write(edit);
+    valueUpdate().write(edit);
     if (type->superType())
         applyParent(edit);
     else if (changes().has(&FormValues::parent)) // a folder that organizes it goes on doing so

@@ -5,10 +5,9 @@
 #include "services/datatypeedit.h"
 #include "services/instantiator.h"
 #include "services/structures.h"
+#include "services/structurevalueupdate.h"
 #include "services/structurevariabletype.h"
 #include "tables/structuredtypemodel.h"
-
-#include <algorithm>
 
 /// For a structure that has fields of its own type, and got another NodeId.
 static void followNodeId(QList<FieldEntry> &fields, const UaNodeId &formerId, const UaNodeId &id)
@@ -56,18 +55,10 @@ bool ModifyStructureDocument::checkBeforeAccept()
     return AbstractStructuredDataTypeDocument::checkBeforeAccept();
 }
 
-bool ModifyStructureDocument::keepsValues() const
-{
-    return Structures::keepsValues(dataType(), parentNode(), table()->fields(), isUnion());
-}
-
 qsizetype ModifyStructureDocument::countClearedValues() const
 {
-    if (keepsValues())
-        return 0;
-    return std::ranges::count_if(Structures::holders(dataType()), [](const ZuVideNode *holder) {
-        return !Structures::isDefaultValue(holder->value());
-    });
+    return StructureValueUpdate(dataType(), parentNode(), table()->fields(), isUnion())
+        .clearedCount();
 }
 
 ZuVideNode *ModifyStructureDocument::create()
@@ -75,12 +66,9 @@ ZuVideNode *ModifyStructureDocument::create()
     UaDataType *type = dataType();
     const UaNodeId formerId = type->nodeId();
     QList<FieldEntry> fields = table()->fields();
-    const bool keepsValues = this->keepsValues();
+    const bool keepsValues = Structures::keepsValues(type, parentNode(), fields, isUnion());
     DataTypeEdit edit;
-    if (!keepsValues)
-        Structures::clearValues(type);
-    else if (Structures::renamesFields(type, fields))
-        edit.touchEditable(Structures::holders(type));
+    StructureValueUpdate(type, parentNode(), fields, isUnion()).write(edit);
     applyParent(edit);
     renameDescriptions(edit);
     writeType(edit);

@@ -22,8 +22,6 @@ private:
     ZuVideNode *variableType() const override { return m_pVariableType; }
     bool checkBeforeAccept() override;
     qsizetype countClearedValues() const override;
-    /// Whether stored values still fit after the edit.
-    [[nodiscard]] bool keepsValues() const;
     ZuVideNode *create() override;
     /// Returns the VariableType if it is a new one.
     ZuVideNode *applyVariableType(DataTypeEdit &edit, const QList<FieldEntry> &fields);
