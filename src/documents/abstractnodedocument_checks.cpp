@@ -261,6 +261,20 @@ bool AbstractNodeDocument::confirmEdit() const
     return confirmAbstractType() && (!m_pNode || lostWork().mayGo(tr("Entered parts and values")));
 }
 
+/// That of the node, but for what the user changed.
+static ValueShape editedShape(const ZuVideNode *node, const FormChanges &changed)
+{
+    const FormValues &now = changed.now();
+    ValueShape shape = ValueShape::of(node);
+    if (changed.has(&FormValues::dataType))
+        shape.dataType = now.dataType;
+    if (changed.has(&FormValues::valueRank))
+        shape.valueRank = now.valueRank;
+    if (changed.has(&FormValues::arrayDimensions))
+        shape.arrayDimensions = now.arrayDimensions;
+    return shape;
+}
+
 /// The document shows what its own node loses, but not what becomes of other nodes.
 EnteredWork AbstractNodeDocument::lostWork() const
 {
@@ -272,6 +286,8 @@ EnteredWork AbstractNodeDocument::lostWork() const
         parts.move(m_pNode, parentNode());
     if (isNewType)
         parts.retype(m_pNode, changed.now().typeDefinition);
+    if (nodeClass() & NodeClasses::Values)
+        parts.reshape(m_pNode, changed.now().typeDefinition, editedShape(m_pNode, changed));
     if (m_pForm->childrenTable->isModified())
         m_pChildRows->addChangesTo(parts);
 
@@ -280,7 +296,7 @@ EnteredWork AbstractNodeDocument::lostWork() const
         going.removeIf([this](const ZuVideNode *node) { return m_pNode->isParentOf(node); });
     EnteredWork work;
     work.addNodes(going);
-    for (const ZuVideNode *variable : parts.replaced())
+    for (const ZuVideNode *variable : parts.emptied())
         work.addValueOf(variable);
     return work;
 }

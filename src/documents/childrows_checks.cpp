@@ -202,10 +202,14 @@ void ChildRows::addChangesTo(PartsThatGo &parts) const
         ZuVideNode *child = row->baseNode();
         if (!child || !row->isChanged() || !standsForChild(row))
             continue;
+        const ChildAttributes &now = row->attributes();
         if (!row->isOfClass(child->nodeClass()))
             parts.replace(child);
         else if (row->isOfClass(NodeClasses::Instances))
-            parts.retype(child, row->attributes().typeDefinitionId);
+            parts.retype(child, now.typeDefinitionId);
+        if (child->nodeClass() == ZuVideNode::Variable && row->isOfClass(ZuVideNode::Variable))
+            parts.reshape(child, now.typeDefinitionId,
+                          { now.dataTypeId, now.valueRank, now.arrayDimensions });
     }
 }
 

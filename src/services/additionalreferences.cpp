@@ -248,6 +248,20 @@ AdditionalReferences::removeLost(QList<Reference> copies, ModifiedNamespaceList 
     return removed;
 }
 
+bool AdditionalReferences::hasOwn(const ZuVideNode *part)
+{
+    if (!part->hasInstanceDeclarationNode())
+        return false;
+    return std::ranges::any_of(part->references(), [](const UaReference *reference) {
+        ZuVideNode *source = reference->source();
+        const ZuVideNode *target = reference->target();
+        const UaNodeId type = reference->referenceType();
+        return source && target && target->modelParent() != source
+            && type != BaseNodeId::HasTypeDefinition && type != BaseNodeId::HasModellingRule
+            && !isGiven(source, target, type);
+    });
+}
+
 bool AdditionalReferences::isGiven(ZuVideNode *node, const ZuVideNode *target,
                                    const UaNodeId &referenceType)
 {

@@ -40,6 +40,11 @@ public:
     /// models that change. No node goes.
     void removeFrom(ZuVideNode *instance) const;
 
+    /// Whether the user drew a reference from or to the part of an instance, beside those that its
+    /// type, its declaration and that of the other end give. What holds its own parts is not looked
+    /// at, nor is a part whose declaration is not known.
+    [[nodiscard]] static bool hasOwn(const ZuVideNode *part);
+
     /// After a type or declaration lost a reference: the instances lose what they got for it,
     /// unless something else that they were made from still has it. Marks the models that change;
     /// locked ones stay. No node goes.

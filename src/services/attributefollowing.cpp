@@ -13,41 +13,12 @@
 
 namespace {
 
-/// The nodes whose DataType and ValueRank the VariableType bounds itself.
-QList<ZuVideNode *> usersOf(const ZuVideNode *variableType)
-{
-    QList<ZuVideNode *> users = forwardTargets(variableType, BaseNodeId::HasSubtype);
-    for (const QPointer<UaReference> &reference : variableType->references()) {
-        if (reference->referenceType() == BaseNodeId::HasTypeDefinition && reference->source()
-            && reference->source() != variableType)
-            users.append(reference->source());
-    }
-    return users;
-}
-
 /// A bit that stands for the node's own history configuration is no part of what it follows.
 quint8 followLevel(const ZuVideNode *node, quint8 own, quint8 before, quint8 now)
 {
     const quint8 configured
         = HistoryConfiguration::isConfigured(node) ? HistoryConfiguration::historyRead : 0;
     return (own & ~configured) == (before & ~configured) ? now | (own & configured) : own;
-}
-
-/// That of a variable whose declaration got another one, unless the variable's type forbids it.
-ValueShape followShape(const ZuVideNode *node, const ValueShape &before, const ValueShape &now)
-{
-    const ValueShape own = ValueShape::of(node);
-    ValueShape shape = own.within(now);
-    if (own.dataType == before.dataType)
-        shape.dataType = now.dataType;
-    if (own.valueRank == before.valueRank && own.arrayDimensions == before.arrayDimensions) {
-        shape.valueRank = now.valueRank;
-        shape.arrayDimensions = now.arrayDimensions;
-    }
-    const ZuVideNode *type = ZuVideNode::findNode(node->typeDefinitionId());
-    const bool isForbidden
-        = type && own.fits(ValueShape::of(type)) && !shape.fits(ValueShape::of(type));
-    return isForbidden ? own : shape;
 }
 
 /// What its declaration became is a placeholder, but the node's own rule makes it none.
@@ -67,7 +38,10 @@ void keepNameWithoutBrackets(ZuVideNode *node)
 void followValue(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now)
 {
     const ValueShape own = ValueShape::of(node);
-    ValueShape shape = now.shape == before.shape ? own : followShape(node, before.shape, now.shape);
+    ValueShape shape = now.shape == before.shape
+        ? own
+        : AttributeFollowing::shapeOfFollower(node, node->typeDefinitionId(), before.shape,
+                                              now.shape);
     const bool isNewValueFit
         = now.value.isNull() || valueFits(now.value, shape.dataType, shape.valueRank);
     const bool follows = isNewValueFit && isSameValue(node->value(), before.value);
@@ -83,13 +57,49 @@ void followValue(ZuVideNode *node, const FollowedAttributes &before, const Follo
 
 } // namespace
 
+QList<ZuVideNode *> AttributeFollowing::boundNodes(const ZuVideNode *variableType)
+{
+    QList<ZuVideNode *> users = forwardTargets(variableType, BaseNodeId::HasSubtype);
+    for (const QPointer<UaReference> &reference : variableType->references()) {
+        if (reference->referenceType() == BaseNodeId::HasTypeDefinition && reference->source()
+            && reference->source() != variableType)
+            users.append(reference->source());
+    }
+    return users;
+}
+
+UaNodeId AttributeFollowing::typeOfFollower(const UaNodeId &own, const UaNodeId &before,
+                                            const UaNodeId &now)
+{
+    const bool stays = !ZuVideNode::findNode(now) || (own != before && typeFits(own, now));
+    return stays ? own : now;
+}
+
+ValueShape AttributeFollowing::shapeOfFollower(const ZuVideNode *node,
+                                               const UaNodeId &typeDefinition,
+                                               const ValueShape &before, const ValueShape &now)
+{
+    const ValueShape own = ValueShape::of(node);
+    ValueShape shape = own.within(now);
+    if (own.dataType == before.dataType)
+        shape.dataType = now.dataType;
+    if (own.valueRank == before.valueRank && own.arrayDimensions == before.arrayDimensions) {
+        shape.valueRank = now.valueRank;
+        shape.arrayDimensions = now.arrayDimensions;
+    }
+    const ZuVideNode *type = ZuVideNode::findNode(typeDefinition);
+    const bool isForbidden
+        = type && own.fits(ValueShape::of(type)) && !shape.fits(ValueShape::of(type));
+    return isForbidden ? own : shape;
+}
+
 void AttributeFollowing::handOn(const ZuVideNode *node, const FollowedAttributes &before)
 {
     const FollowedAttributes now = FollowedAttributes::of(node);
     if (now.isSameAs(before))
         return;
     if (node->nodeClass() == ZuVideNode::VariableType && now.shape != before.shape) {
-        for (ZuVideNode *user : usersOf(node))
+        for (ZuVideNode *user : boundNodes(node))
             followBound(user, before.shape, now.shape);
     }
     for (const QPointer<ZuVideNode> &follower : node->similarNodes() + node->overridesNodes())
@@ -162,9 +172,10 @@ void AttributeFollowing::followRule(ZuVideNode *part, const UaNodeId &before)
 void AttributeFollowing::followType(ZuVideNode *node, const UaNodeId &before, const UaNodeId &now)
 {
     const UaNodeId own = node->typeDefinitionId();
-    if (own == now || !ZuVideNode::findNode(now) || (own != before && typeFits(own, now)))
+    const UaNodeId type = typeOfFollower(own, before, now);
+    if (type == own)
         return;
-    node->setTypeDefinitionId(now);
+    node->setTypeDefinitionId(type);
     leaveType(node, own);
 }
 

@@ -27,6 +27,20 @@ public:
     /// The nodes for which that was so, each before those that follow it.
     [[nodiscard]] const QList<QPointer<ZuVideNode>> &retypedNodes() const { return m_lstRetyped; }
 
+    // What follows, without changing anything
+
+    /// The type definition of a node whose declaration gets another one.
+    [[nodiscard]] static UaNodeId typeOfFollower(const UaNodeId &own, const UaNodeId &before,
+                                                 const UaNodeId &now);
+    /// That of a variable whose declaration gets another one, unless the variable's type, which may
+    /// be another by then, forbids it.
+    [[nodiscard]] static ValueShape shapeOfFollower(const ZuVideNode *node,
+                                                    const UaNodeId &typeDefinition,
+                                                    const ValueShape &before,
+                                                    const ValueShape &now);
+    /// Those whose DataType and ValueRank the VariableType bounds itself.
+    [[nodiscard]] static QList<ZuVideNode *> boundNodes(const ZuVideNode *variableType);
+
 private:
     void follow(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now);
     void followReference(ZuVideNode *node, const UaNodeId &now);

@@ -1,7 +1,9 @@
 #include "enteredwork.h"
 
 #include "core/usermessage.h"
+#include "documentation/nodedocumentation.h"
 #include "nodes/nodeclasses.h"
+#include "services/additionalreferences.h"
 #include "services/followedattributes.h"
 #include "services/structures.h"
 
@@ -34,6 +36,19 @@ void EnteredWork::addValueOf(const ZuVideNode *variable)
         m_lstPaths.append(pathOf(variable));
 }
 
+/// Whether the user wrote or drew something at the node that is no attribute, and that its
+/// declaration lacks.
+static bool hasAdditions(const ZuVideNode *node, const ZuVideNode *declaration)
+{
+    const auto documentation = [](const ZuVideNode *documented) {
+        return documented->documentation() ? documented->documentation()->toString() : QString();
+    };
+    return documentation(node) != documentation(declaration)
+        || !(node->nodeAccessInfo() == declaration->nodeAccessInfo())
+        || node->extensions().size() > declaration->extensions().size()
+        || AdditionalReferences::hasOwn(node);
+}
+
 bool EnteredWork::isOnlyDeclared(const ZuVideNode *node)
 {
     if (!(node->nodeClass() & NodeClasses::Members))
@@ -50,7 +65,8 @@ bool EnteredWork::isOnlyDeclared(const ZuVideNode *node)
     own.modellingRule = declared.modellingRule; // instances have none
     if (Structures::isDefaultValue(own.value))
         own.value = declared.value;
-    return own.isSameAs(declared) && node->displayName() == (*other)->displayName();
+    return own.isSameAs(declared) && node->displayName() == (*other)->displayName()
+        && !hasAdditions(node, *other);
 }
 
 bool EnteredWork::mayGo(const QString &title) const

@@ -1,8 +1,10 @@
 #include "partsthatgo.h"
 
+#include "core/samevalue.h"
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/supertypes.h"
+#include "services/attributefollowing.h"
 #include "services/declarationlinks.h"
 #include "services/deletionplan.h"
 #include "services/editablemodel.h"
@@ -27,6 +29,48 @@ void PartsThatGo::retype(ZuVideNode *declaration, const UaNodeId &typeId)
     }
 }
 
+void PartsThatGo::reshape(const ZuVideNode *node, const UaNodeId &typeId, const ValueShape &shape)
+{
+    const Variable before{ node->typeDefinitionId(), ValueShape::of(node) };
+    if (shape != before.shape)
+        reshapeFollowers(node, before, { typeId, shape });
+}
+
+void PartsThatGo::reshapeFollowers(const ZuVideNode *node, const Variable &before,
+                                   const Variable &now)
+{
+    const auto follow = [&](const ZuVideNode *follower, const Variable &becomes) {
+        const Variable own{ follower->typeDefinitionId(), ValueShape::of(follower) };
+        if (becomes.shape == own.shape || !isInEditableModel(follower))
+            return;
+        if (!isSameValue(follower->value(), node->value())) // else it takes the new one
+            addUnlessFit(follower, becomes.shape);
+        reshapeFollowers(follower, own, becomes);
+    };
+    if (node->nodeClass() == ZuVideNode::VariableType) {
+        for (const ZuVideNode *bound : AttributeFollowing::boundNodes(node)) {
+            const ValueShape own = ValueShape::of(bound);
+            if (own.fits(before.shape) && !own.fits(now.shape))
+                follow(bound, { bound->typeDefinitionId(), own.within(now.shape) });
+        }
+    }
+    for (const QPointer<ZuVideNode> &follower : node->similarNodes() + node->overridesNodes()) {
+        const UaNodeId typeId = AttributeFollowing::typeOfFollower(follower->typeDefinitionId(),
+                                                                   before.typeId, now.typeId);
+        follow(follower,
+               { typeId,
+                 AttributeFollowing::shapeOfFollower(follower, typeId, before.shape, now.shape) });
+    }
+}
+
+void PartsThatGo::addUnlessFit(const ZuVideNode *variable, const ValueShape &shape)
+{
+    if (m_setEmptied.contains(variable) || !losesValue(variable, shape))
+        return;
+    m_setEmptied.insert(variable);
+    m_lstEmptied.append(variable);
+}
+
 void PartsThatGo::move(ZuVideNode *node, ZuVideNode *parent)
 {
     if (node->nodeClass() & NodeClasses::Types) {
@@ -42,7 +86,7 @@ void PartsThatGo::move(ZuVideNode *node, ZuVideNode *parent)
 
 void PartsThatGo::replace(ZuVideNode *node)
 {
-    m_lstReplaced.append(node);
+    m_lstEmptied.append(node);
     for (ZuVideNode *other : DeletionPlan(node).nodes().sliced(1))
         add(other);
     for (ZuVideNode *follower : NodeEdit::followersOf(node))
@@ -80,10 +124,15 @@ void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
     for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
         if (!isInEditableModel(child) || m_setMoving.contains(child))
             continue;
-        if (!place.keeps(child))
+        if (!place.keeps(child)) {
             add(child);
-        else if (place.partFor(child))
+        } else if (const DeclaredPlace::Part *part = place.partFor(child)) {
+            const ValueShape own = ValueShape::of(child);
+            const ValueShape bound = ValueShape::of(part->declaration);
+            if (child->nodeClass() == ZuVideNode::Variable && !own.fits(bound))
+                addUnlessFit(child, own.within(bound));
             visit(child, m_places.below(place, child));
+        }
     }
 }
 

@@ -216,6 +216,13 @@ void reshape(ZuVideNode *variable, const ValueShape &shape, const UaValue &other
     carryValue(variable, value, formerType, otherwise);
 }
 
+bool losesValue(const ZuVideNode *variable, const ValueShape &shape)
+{
+    return shape != ValueShape::of(variable) && !variable->value().isNull()
+        && carriedValue(variable->value(), variable->dataTypeId(), shape.dataType, shape.valueRank)
+               .isNull();
+}
+
 void fitToDeclaration(ZuVideNode *node, const ZuVideNode *declaration)
 {
     const UaNodeId typeId = declaration->typeDefinitionId();

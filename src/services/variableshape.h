@@ -87,6 +87,8 @@ private:
 /// Gives the variable another shape. Its value is carried over where it keeps its meaning, else the
 /// other one takes its place, which may be null; a line tells of a value that is lost.
 void reshape(ZuVideNode *variable, const ValueShape &shape, const UaValue &otherwise);
+/// Whether reshape() would take its value away.
+[[nodiscard]] bool losesValue(const ZuVideNode *variable, const ValueShape &shape);
 
 /// Lets a node that follows the declaration give up what contradicts it. All else stays.
 void fitToDeclaration(ZuVideNode *node, const ZuVideNode *declaration);

@@ -1,3 +1,4 @@
+#include "documentation/nodedocumentation.h"
 #include "nodes/forwardreferences.h"
 #include "project/modellocking.h"
 #include "services/consistencycheck.h"
@@ -107,6 +108,16 @@ private slots:
         QVERIFY(!mayGo(speed));
         QVERIFY(!mayGo(addVariable(m_pPump, 6900, u"Note"_s, {})));
         QCOMPARE(messages.texts.size(), 2);
+
+        ZuVideNode *other = part(createInstance(m_pPumpType), u"Speed"_s);
+        QVERIFY(mayGo(other));
+        const UaNodeId generatesEvent(41, 0);
+        QVERIFY(Instantiator::addReference(m_pPump, other, generatesEvent));
+        QVERIFY(!mayGo(other));
+        delete m_pPump->reference(other->nodeId(), generatesEvent, false);
+        other->setDocumentation(
+            NodeDocumentation::NodeDocumentation::fromString(u"Counted at the shaft."_s).release());
+        QVERIFY(!mayGo(other));
     }
 
     /// Like the number that a state machine type gives each of its states.
@@ -310,6 +321,21 @@ private slots:
         PartsThatGo ofSubtype;
         ofSubtype.move(subtype, ZuVideNode::findNode(BaseNodeId::BaseObjectType));
         QCOMPARE(ofSubtype.find(), QList{ part(hotPump, u"Speed"_s) });
+    }
+
+    void valuesThatWillGo()
+    {
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        m_pSpeed->setValue(UaValue(1.0));
+        speed->setValue(UaValue(7.5));
+        part(m_pFeed, u"Speed"_s)->setValue(UaValue(1.0)); // the declared one
+        const auto emptiedBy = [this](const UaNodeId &dataType) {
+            PartsThatGo parts;
+            parts.reshape(m_pSpeed, m_pSpeed->typeDefinitionId(), { dataType, -1, {} });
+            return parts.emptied();
+        };
+        QCOMPARE(emptiedBy(BaseNodeId::Float), QList<const ZuVideNode *>());
+        QCOMPARE(emptiedBy(BaseNodeId::Int32), QList<const ZuVideNode *>{ speed });
     }
 
     void listKeepsItsDimensions()
