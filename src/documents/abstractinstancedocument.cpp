@@ -1,9 +1,9 @@
 #include "abstractinstancedocument.h"
 
-#include "documents/abstracttypes.h"
 #include "documents/formfields.h"
 #include "nodes/nodeclasses.h"
 #include "project/projectmodel.h"
+#include "services/abstracttypes.h"
 #include "tables/modelnode.h"
 #include "tables/referencesmodel.h"
 

@@ -1,12 +1,12 @@
 #include "core/usermessage.h"
 #include "documents/abstractnodedocument.h"
-#include "documents/abstracttypes.h"
 #include "documents/childrows.h"
 #include "documents/formfields.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
+#include "services/abstracttypes.h"
 #include "services/childnames.h"
 #include "services/endlesspart.h"
 #include "services/enteredwork.h"
@@ -306,13 +306,7 @@ bool AbstractNodeDocument::confirmAbstractType() const
     const FormChanges changed = changes();
     const bool becomesAbstract = m_pNode && (nodeClass() & NodeClasses::Types)
         && changed.now().isAbstract && changed.has(&FormValues::isAbstract);
-    const ZuVideNode *user = becomesAbstract ? AbstractTypes::findUser(m_pNode) : nullptr;
-    return !user
-        || AbstractTypes::isIgnored(tr("Type in use becomes abstract"),
-                                    tr("%1 would be abstract, but %2 (%3) uses it.")
-                                        .arg(changed.now().displayName.text(),
-                                             user->displayName().text(),
-                                             user->nodeId().toString()));
+    return !becomesAbstract || AbstractTypes::mayBecomeAbstract(m_pNode);
 }
 
 /// The form offers only what the namespace allows that was chosen at the time.

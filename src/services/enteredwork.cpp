@@ -5,6 +5,7 @@
 #include "nodes/nodeclasses.h"
 #include "services/additionalreferences.h"
 #include "services/followedattributes.h"
+#include "services/partsthatgo.h"
 #include "services/structures.h"
 
 #include <algorithm>
@@ -20,6 +21,15 @@ static QString pathOf(const ZuVideNode *node)
     for (const ZuVideNode *parent = node->modelParent(); parent; parent = parent->modelParent())
         path.prepend(parent->displayName().text() + u'/');
     return path;
+}
+
+EnteredWork EnteredWork::lostWith(PartsThatGo &edit)
+{
+    EnteredWork work;
+    work.addNodes(edit.find());
+    for (const ZuVideNode *variable : edit.emptied())
+        work.addValueOf(variable);
+    return work;
 }
 
 void EnteredWork::addNodes(const QList<ZuVideNode *> &nodes)

@@ -5,6 +5,8 @@
 #include <QCoreApplication>
 #include <QStringList>
 
+class PartsThatGo;
+
 /// What the user entered in nodes and an edit would take away without showing it. The edit collects
 /// it first, and asks before it goes.
 class EnteredWork
@@ -12,6 +14,9 @@ class EnteredWork
     Q_DECLARE_TR_FUNCTIONS(EnteredWork)
 
 public:
+    /// All that the edit would take away.
+    [[nodiscard]] static EnteredWork lostWith(PartsThatGo &edit);
+
     /// Nodes that would go. Those that only repeat their declarations are left out.
     void addNodes(const QList<ZuVideNode *> &nodes);
     /// A variable that would stay and lose its value, unless that is a default one.

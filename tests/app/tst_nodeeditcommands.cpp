@@ -251,6 +251,19 @@ private slots:
         QCOMPARE(own(6023)->value(), UaValue(64.0F));
     }
 
+    void asksBeforeInstancesLoseWhatWasEntered()
+    {
+        const UaValue position = own(6030)->value(); // that of a vent in North House
+        m_example->messages.takeTitles();
+        run(Command::ChangeNode, own(6004), [](QDialog *dialog) {
+            chooseType(dialog, "DataType", u"Guid"_s);
+            QCOMPARE(press(dialog, u"Apply"_s), u"Nothing was changed."_s);
+        });
+        QCOMPARE(m_example->messages.takeTitles(), QStringList(u"Modify Node"_s));
+        QCOMPARE(own(6030)->value(), position);
+        QVERIFY(!isModified(1));
+    }
+
     void movesAndRenamesAStructure()
     {
         open({ u"($MODELS)/Opc.Ua.IA.NodeSet2.ua"_s, u"robotics.ua"_s });

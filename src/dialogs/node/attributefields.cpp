@@ -158,6 +158,25 @@ bool AttributeFields::changesFollowers() const
         || now.dataType != m_loaded->dataType || !isSameValue(now.value, m_loaded->value);
 }
 
+bool AttributeFields::becomesAbstract() const
+{
+    return m_pIsAbstract->isChecked() && !m_loaded->isAbstract;
+}
+
+ValueShape AttributeFields::editedShape(const ZuVideNode *variable) const
+{
+    const Values now = values();
+    ValueShape shape = ValueShape::of(variable);
+    const auto take = [&](auto &attribute, auto field) {
+        if (now.*field != (*m_loaded).*field)
+            attribute = now.*field;
+    };
+    take(shape.dataType, &Values::dataType);
+    take(shape.valueRank, &Values::valueRank);
+    take(shape.arrayDimensions, &Values::arrayDimensions);
+    return shape;
+}
+
 bool AttributeFields::fillBaseNode(ZuVideNode *node)
 {
     const Values now = values();

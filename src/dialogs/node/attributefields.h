@@ -1,6 +1,6 @@
 #pragma once
 
-#include "nodes/zuvidenode.h"
+#include "services/variableshape.h"
 
 #include <optional>
 
@@ -36,6 +36,9 @@ public:
     [[nodiscard]] bool hasNewBrowseName() const;
     /// Names, data type or value: what the copies of a declaration follow.
     [[nodiscard]] bool changesFollowers() const;
+    [[nodiscard]] bool becomesAbstract() const;
+    /// That of the variable, but for the edited fields.
+    [[nodiscard]] ValueShape editedShape(const ZuVideNode *variable) const;
 
     DialogWidgetQualifiedName *const browseName;
     DialogWidgetLocalizedText *const displayName;

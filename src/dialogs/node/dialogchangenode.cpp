@@ -3,10 +3,13 @@
 #include "core/symbolicnamevalidator.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/forwardreferences.h"
+#include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
+#include "services/abstracttypes.h"
 #include "services/childreferences.h"
 #include "services/modeldependencies.h"
 #include "services/namespacebounds.h"
+#include "services/partsthatgo.h"
 #include "services/typeusers.h"
 #include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/fields/dialogwidgetnodeclass.h"
@@ -56,6 +59,11 @@ QString DialogChangeNode::attempt()
     QString failure = checkAttributes();
     if (!failure.isEmpty())
         return failure;
+    const bool becomesAbstract
+        = (m_pNode->nodeClass() & NodeClasses::Types) && m_attributes->becomesAbstract();
+    if ((becomesAbstract && !AbstractTypes::mayBecomeAbstract(m_pNode))
+        || !lostWork().mayGo(windowTitle()))
+        return tr("Nothing was changed.");
     m_edit = {};
     changeAttributes();
     failure = changeNodeId();
@@ -89,6 +97,19 @@ QString DialogChangeNode::checkAttributes() const
         models.append(follower->nodeId().namespaceIndex());
     const QString failure = checkUnlocked(models);
     return failure.isEmpty() ? checkDataType(own) : failure;
+}
+
+EnteredWork DialogChangeNode::lostWork() const
+{
+    PartsThatGo parts;
+    const UaNodeId chosen = m_pTypeDefinition->nodeId();
+    const bool hasNewType = chosen != m_shownTypeDefinition;
+    const UaNodeId type = hasNewType ? chosen : m_pNode->typeDefinitionId();
+    if (hasNewType)
+        parts.retype(m_pNode, type);
+    if (m_pNode->nodeClass() & NodeClasses::Values)
+        parts.reshape(m_pNode, type, m_attributes->editedShape(m_pNode));
+    return EnteredWork::lostWith(parts);
 }
 
 void DialogChangeNode::changeAttributes()

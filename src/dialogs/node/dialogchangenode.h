@@ -2,6 +2,7 @@
 
 #include "dialogs/node/dialognodemanagement.h"
 #include "services/datatypeedit.h"
+#include "services/enteredwork.h"
 
 /// Changes any attribute of a node, its NodeId, type definition and modelling rule. It writes only
 /// what the user edited, and marks the models.
@@ -22,6 +23,8 @@ private:
 
     [[nodiscard]] QString attempt() override;
     [[nodiscard]] QString checkAttributes() const;
+    /// The dialog shows what its own node loses, but not what becomes of other nodes.
+    [[nodiscard]] EnteredWork lostWork() const;
     void changeAttributes();
     [[nodiscard]] QString checkNodeId(const UaNodeId &nodeId) const;
     [[nodiscard]] QString changeNodeId();

@@ -4,6 +4,8 @@
 #include "nodes/zuvidenode.h"
 #include "services/instantiator.h"
 
+#include <QCoreApplication>
+
 #include <algorithm>
 
 bool AbstractTypes::isIgnored(const QString &title, const QString &text)
@@ -32,7 +34,9 @@ static bool uses(const ZuVideNode *node, const ZuVideNode *type)
     }
 }
 
-const ZuVideNode *AbstractTypes::findUser(const ZuVideNode *type)
+/// A node that could not be as it is if the type was abstract: an instance, a variable, or the
+/// source of a reference. What a type declares does not count. Null when there is none.
+static const ZuVideNode *findUser(const ZuVideNode *type)
 {
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
         if (node && uses(node, type)
@@ -41,4 +45,15 @@ const ZuVideNode *AbstractTypes::findUser(const ZuVideNode *type)
             return node;
     }
     return nullptr;
+}
+
+bool AbstractTypes::mayBecomeAbstract(const ZuVideNode *type)
+{
+    const ZuVideNode *user = findUser(type);
+    return !user
+        || isIgnored(QCoreApplication::translate("AbstractTypes", "Type in use becomes abstract"),
+                     QCoreApplication::translate("AbstractTypes",
+                                                 "%1 would be abstract, but %2 (%3) uses it.")
+                         .arg(type->displayName().text(), user->displayName().text(),
+                              user->nodeId().toString()));
 }
