@@ -14,6 +14,8 @@
 #include <QFileInfo>
 #include <QMap>
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 /// What people call the model: the file that the project lists.
@@ -41,17 +43,23 @@ void MissingNodes::addNamedBy(const ZuVideNode *node)
             m_setTypes.insert(id);
     }
     if (node->nodeClass() & NodeClasses::Values)
-        addValueTypes(node);
+        addNamedInValue(node);
 }
 
-void MissingNodes::addValueTypes(const ZuVideNode *node)
+void MissingNodes::addNamedInValue(const ZuVideNode *node)
 {
     UaValue value = node->value();
-    if (value.type() != UaValue::ExtensionObject)
+    if (value.type() != UaValue::ExtensionObject && value.type() != UaValue::NodeId)
         return;
-    changeExtensionObjects(value, [this](const UaExtensionObject &object) {
-        addType(object.identifier());
-        return false;
+    changeValues(value, [this](UaValue &part) {
+        if (part.type() == UaValue::NodeId) {
+            const QList<UaNodeId> ids = part.listOfNodeIds();
+            m_setInValues.insert(ids.cbegin(), ids.cend());
+        }
+        return changeOwnObjects(part, [this](const UaExtensionObject &object) {
+            addType(object.identifier());
+            return false;
+        });
     });
 }
 
@@ -109,8 +117,8 @@ void MissingNodes::report()
         const MissingNodes missing{ quint16(index) };
         std::set<UaNodeId> all = missing.m_setTypes;
         all.insert(missing.m_setOthers.cbegin(), missing.m_setOthers.cend());
-        for (const UaNodeId &id : all)
-            AwaitedReferences::reserve(id);
+        for (const std::set<UaNodeId> &ids : { all, missing.m_setInValues })
+            std::ranges::for_each(ids, AwaitedReferences::reserve);
         // Nobody can do anything about those that came with the program.
         const bool isOwn = !project || project->isWritableModel(UaNodeId::namespaceUri(index));
         if (all.empty() || !isOwn)

@@ -22,11 +22,13 @@ public:
 
 private:
     void addNamedBy(const ZuVideNode *node);
-    void addValueTypes(const ZuVideNode *node);
+    void addNamedInValue(const ZuVideNode *node);
     void addWaiting(quint16 namespaceIndex);
     void addType(const UaNodeId &id);
     [[nodiscard]] static QString textOf(const std::set<UaNodeId> &ids);
 
     std::set<UaNodeId> m_setTypes;
     std::set<UaNodeId> m_setOthers;
+    /// Loaded or not: values may also name what only a server has.
+    std::set<UaNodeId> m_setInValues;
 };

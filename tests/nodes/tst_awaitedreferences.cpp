@@ -1,6 +1,7 @@
 #include "nodes/awaitedreferences.h"
 #include "project/loadedmodels.h"
 #include "services/instantiator.h"
+#include "services/missingnodes.h"
 #include "support/basemodel.h"
 
 #include <QTest>
@@ -58,6 +59,18 @@ private slots:
         AwaitedReferences::add({ 4000, 1 }, type->nodeId(), HasSubtype);
         AwaitedReferences::addStandIns(2);
         QVERIFY(pump->isHierarchicalReferenced());
+    }
+
+    void noNewNodeGetsANodeIdThatAValueNames()
+    {
+        const UaNodeId first = ZuVideNode::nextNodeId(ZuVideNode::ObjectType, 1);
+        const UaNodeId second(first.numeric() + 1, 1);
+        UaValue list;
+        list.toListOfNodeIds({ second });
+        BaseModel::add(ZuVideNode::Variable, { 1, 2 }, u"Pump"_s)->setValue(UaValue(first));
+        BaseModel::add(ZuVideNode::Variable, { 2, 2 }, u"Pumps"_s)->setValue(list);
+        MissingNodes::report();
+        QCOMPARE(ZuVideNode::nextNodeId(ZuVideNode::ObjectType, 1).numeric(), second.numeric() + 1);
     }
 
 private:
