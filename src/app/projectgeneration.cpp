@@ -5,6 +5,7 @@
 #include "core/trace.h"
 #include "generator/addressspaceaccess.h"
 #include "project/projectreader.h"
+#include "project/typedictionaries.h"
 #include "services/missingnodes.h"
 
 #include <QFileInfo>
@@ -37,6 +38,7 @@ bool ProjectGeneration::run(const QString &projectFile)
     if (!project)
         return false;
     MissingNodes::report();
+    TypeDictionaries::completeModels();
     Trace::writeLine(u"Project Loaded."_s, Trace::Info);
 
     if (const QString reason = obstacle(*project, reader); !reason.isEmpty()) {

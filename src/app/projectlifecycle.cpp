@@ -15,6 +15,7 @@
 #include "project/modeloutput.h"
 #include "project/projectpaths.h"
 #include "project/projectreader.h"
+#include "project/typedictionaries.h"
 #include "services/missingnodes.h"
 #include "tree/uainformationmodel.h"
 #include "widgets/waitcursor.h"
@@ -270,6 +271,7 @@ void ProjectLifeCycle::showModel()
     if (!root)
         return;
     MissingNodes::report();
+    TypeDictionaries::completeModels();
     m_pInformationModel = std::make_unique<UaInformationModel>(root);
 }
 

@@ -78,6 +78,8 @@ bool SchemaWriter::save(const QDomDocument &document, ZuVideNode *dictionary,
 {
     if (dictionary)
         dictionary->setValue(UaValue(XmlText::fromNode(document, 1).toUtf8()));
+    if (fileName.isEmpty())
+        return true;
     const QString fault = saveFile(fileName, XmlText::fromNode(document, 4).toUtf8());
     if (fault.isEmpty())
         return true;

@@ -28,7 +28,7 @@ protected:
     /// The data type's description in an element of this name, unless it is empty.
     static void addDescription(const QDomElement &parent, const QString &name,
                                const UaDataType *dataType);
-    /// The variable gets the text first. Only the file has the wide indentation. False, with a line
-    /// in the log, when the file cannot be written.
+    /// The variable gets the text first, and alone without a file name. Only the file has the wide
+    /// indentation. False, with a line in the log, when the file cannot be written.
     static bool save(const QDomDocument &document, ZuVideNode *dictionary, const QString &fileName);
 };

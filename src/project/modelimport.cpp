@@ -10,6 +10,7 @@
 #include "project/nodesetconversion.h"
 #include "project/projectmodel.h"
 #include "project/projectupdate.h"
+#include "project/typedictionaries.h"
 #include "services/missingnodes.h"
 
 #include <QFileInfo>
@@ -90,6 +91,7 @@ bool ModelImport::import(quint16 index, const QMap<QString, QString> &variables)
             tr("File %1 is defining more than one namespace.").arg(files.first()));
     }
     MissingNodes::report();
+    TypeDictionaries::completeModels();
     return true;
 }
 

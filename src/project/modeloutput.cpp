@@ -1,26 +1,20 @@
 #include "modeloutput.h"
 
 #include "core/knownfiles.h"
-#include "core/structurelevel.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "modelfiles/abstractimporter.h"
 #include "modelfiles/binaryexporter.h"
-#include "modelfiles/ctbsdwriter.h"
 #include "modelfiles/nodeidsexporter.h"
-#include "modelfiles/xsdwriter.h"
-#include "nodes/modelnodes.h"
-#include "nodes/uadatatype.h"
 #include "nodeset/earlierexport.h"
 #include "nodeset/xmlwriternewschema.h"
 #include "project/modelnames.h"
 #include "project/projectmodel.h"
+#include "project/typedictionaries.h"
 #include "services/missingnodes.h"
 #include "services/modifiednamespaces.h"
 
 #include <QFileInfo>
-
-#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -34,25 +28,6 @@ QString basePath(const QString &fileName)
             return fileName.chopped(suffix.size());
     }
     return fileName;
-}
-
-/// Dictionaries can't tell of missing data types.
-bool knowsAllDataTypes(quint16 index)
-{
-    return std::ranges::all_of(modelNodes(index), [](const ZuVideNode *node) {
-        const auto *type = dynamic_cast<const UaDataType *>(node);
-        return !type || StructureLevel::isWhole(type);
-    });
-}
-
-/// Leaves them as they are while data types are missing.
-bool saveDictionariesBeside(const QString &fileName, quint16 index)
-{
-    if (!UaDataType::hasDictionary(index) || !knowsAllDataTypes(index))
-        return true;
-    const QString path = basePath(fileName);
-    const bool isBinaryWritten = CtBsdWriter().saveNamespace(path + ".bsd"_L1, index);
-    return XsdWriter().saveNamespace(path + ".xsd"_L1, index) && isBinaryWritten;
 }
 
 /// The project file has to name the new file before anything else happens. Who saves the project
@@ -135,7 +110,7 @@ ModelOutput::Result ModelOutput::saveModelAs(ProjectModelNodeModel *model, const
         return Result::Refused;
     const auto index = quint16(model->namespaceIndex());
     AbstractImporter::checkAndUpdateDictionaryUris(index); // else loading would change the model
-    const bool hasDictionaries = saveDictionariesBeside(fileName, index);
+    const bool hasDictionaries = TypeDictionaries::save(basePath(fileName), index);
     if (!BinaryExporter().saveFile(fileName, model->namespaceUri())) {
         Trace::writeLine(u"Model %1 could not be saved"_s.arg(fileName), Trace::Error);
         return Result::Failed;
@@ -181,7 +156,7 @@ QString ModelOutput::modelFile(const ProjectModelNodeModel *model)
 
 bool ModelOutput::saveDictionaries(const ProjectModelNodeModel *model)
 {
-    return saveDictionariesBeside(model->fileName(), quint16(model->namespaceIndex()));
+    return TypeDictionaries::save(basePath(model->fileName()), quint16(model->namespaceIndex()));
 }
 
 bool ModelOutput::mayExport(const ProjectModelNodeModel *model)

@@ -12,6 +12,7 @@
 #include "nodes/renumbering.h"
 #include "nodes/uadatatype.h"
 #include "project/modellocking.h"
+#include "project/typedictionaries.h"
 #include "services/datatypelayouts.h"
 #include "services/givenreferences.h"
 #include "services/missingnodes.h"
@@ -207,6 +208,7 @@ void connectModels()
     for (int index = 0; index < UaNodeId::namespaceNumber(); ++index)
         ImporterUtils::removeIncompleteReferences(quint16(index));
     MissingNodes::report();
+    TypeDictionaries::completeModels();
 }
 
 bool waitsForAny(quint16 index, const QStringList &missing)

@@ -1,6 +1,9 @@
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
 #include "project/modeloutput.h"
+#include "project/typedictionaries.h"
+#include "services/datatypeedit.h"
+#include "support/datatypes.h"
 #include "support/testproject.h"
 
 #include <QTest>
@@ -30,6 +33,22 @@ private slots:
         QCOMPARE(xmlUri->value(), loaded);
         QVERIFY(binary->getProperty(uri));
         QCOMPARE(description->value(), described);
+    }
+
+    void dictionariesWaitForMissingDataTypes()
+    {
+        using namespace DataTypes;
+        const TestProject project({ .own = 1 });
+        const UaNodeId missing(3001, TestProject::own());
+        UaDataType *tank = addStructure(BaseNodeId::Structure, { 3002, TestProject::own() },
+                                        u"Tank"_s, { field(u"Size"_s, missing) });
+        DataTypeEdit().addEncodings(tank);
+        QVERIFY(ModelOutput::saveModel(project.model()->models().last()));
+        add(BaseNodeId::Double, missing, u"Length"_s);
+        TypeDictionaries::completeModels();
+        for (const auto dictionary :
+             { ComplexDataUtils::getBinaryDictionary, ComplexDataUtils::getXmlDictionary })
+            QVERIFY(dictionary(TestProject::own())->value().getByteString().contains("Tank"));
     }
 };
 
