@@ -8,8 +8,6 @@
 #include "nodes/typehierarchy.h"
 #include "nodes/uadatatype.h"
 
-#include <QSet>
-
 #include <algorithm>
 #include <unordered_map>
 
@@ -19,6 +17,8 @@ namespace {
 /// another one gets its address.
 std::unordered_map<const ZuVideNode *, QList<AwaitedReference>> s_mapAwaited;
 QSet<UaNodeId> s_setReserved;
+/// The other ends that are loaded. Those references wait for their types alone.
+QSet<UaNodeId> s_setLoadedEnds;
 
 bool isLoaded(const UaNodeId &id)
 {
@@ -74,8 +74,33 @@ void addEntry(const UaNodeId &source, const UaNodeId &target, AwaitedReference a
     if (!entries.isEmpty() && !entries.constFirst().node) // another node had the address
         entries.clear();
     entries.append(awaited);
+    if (isLoaded(awaited.otherId))
+        s_setLoadedEnds.insert(awaited.otherId);
     AwaitedReferences::reserve(awaited.otherId);
     AwaitedReferences::reserve(awaited.type);
+}
+
+/// The file of the higher end holds a reference. That is the other one once it has moved up.
+void moveToHigherEnds()
+{
+    QList<AwaitedReference> moved;
+    for (auto &[node, entries] : s_mapAwaited) {
+        entries.removeIf([&moved](const AwaitedReference &awaited) {
+            const bool isMoved = awaited.node && !awaited.linkType && isLoaded(awaited.otherId)
+                && awaited.otherId.namespaceIndex() > awaited.node->nodeId().namespaceIndex();
+            if (isMoved)
+                moved.append(awaited);
+            return isMoved;
+        });
+    }
+    for (AwaitedReference &awaited : moved) {
+        ZuVideNode *higher = ZuVideNode::findNode(awaited.otherId);
+        awaited.otherId = awaited.node->nodeId();
+        awaited.node = higher;
+        awaited.startsAtNode = !awaited.startsAtNode;
+        awaited.position = AwaitedReference::LastPosition;
+        s_mapAwaited[higher].append(awaited);
+    }
 }
 
 // --- What stands in ---
@@ -282,6 +307,20 @@ UaNodeId AwaitedReferences::linkedNodeId(const ZuVideNode *node, AwaitedReferenc
     return {};
 }
 
+QSet<quint16> AwaitedReferences::modelsWaitingAt(const UaNodeId &id)
+{
+    QSet<quint16> models;
+    if (!s_setLoadedEnds.contains(id))
+        return models;
+    for (const auto &[node, entries] : s_mapAwaited) {
+        for (const AwaitedReference &awaited : entries) {
+            if (awaited.node && awaited.otherId == id)
+                models.insert(awaited.node->nodeId().namespaceIndex());
+        }
+    }
+    return models;
+}
+
 bool AwaitedReferences::lacksSupertype(const ZuVideNode *type)
 {
     QSet<const ZuVideNode *> visited;
@@ -366,6 +405,8 @@ void AwaitedReferences::connect()
             if (!isLoaded(awaited.otherId) || !(awaited.linkType || isLoaded(awaited.type))) {
                 reserve(awaited.otherId);
                 reserve(awaited.type);
+                if (isLoaded(awaited.otherId))
+                    s_setLoadedEnds.insert(awaited.otherId);
                 return false;
             }
             arrived.append(awaited);
@@ -439,10 +480,38 @@ void AwaitedReferences::renumber(const Renumbering &renumbering)
             reserved.insert(id);
     }
     s_setReserved = reserved;
+    QSet<UaNodeId> ends;
+    for (UaNodeId id : std::as_const(s_setLoadedEnds)) {
+        renumbering.apply(id);
+        ends.insert(id);
+    }
+    s_setLoadedEnds = ends;
+    moveToHigherEnds();
+}
+
+void AwaitedReferences::nodeIdChanged(const UaNodeId &formerId, const UaNodeId &id)
+{
+    if (s_setLoadedEnds.contains(formerId))
+        renumber(Renumbering(QMap<UaNodeId, UaNodeId>{ { formerId, id } }));
+}
+
+void AwaitedReferences::nodeDeleted(const UaNodeId &id)
+{
+    if (!s_setLoadedEnds.remove(id))
+        return;
+    for (auto &[node, entries] : s_mapAwaited)
+        entries.removeIf([&id](const AwaitedReference &awaited) { return awaited.otherId == id; });
+}
+
+void AwaitedReferences::keepWithout(quint16 namespaceIndex)
+{
+    s_setLoadedEnds.removeIf(
+        [namespaceIndex](const UaNodeId &id) { return id.namespaceIndex() == namespaceIndex; });
 }
 
 void AwaitedReferences::clear()
 {
     s_mapAwaited.clear();
     s_setReserved.clear();
+    s_setLoadedEnds.clear();
 }

@@ -2,6 +2,8 @@
 
 #include "nodes/zuvidenode.h"
 
+#include <QSet>
+
 #include <limits>
 #include <optional>
 
@@ -66,6 +68,8 @@ public:
     /// Where the node's link of the type leads, be that node loaded or not. Null without one.
     [[nodiscard]] static UaNodeId linkedNodeId(const ZuVideNode *node,
                                                AwaitedReference::LinkType type);
+    /// The models with references to or from that loaded node whose type is missing.
+    [[nodiscard]] static QSet<quint16> modelsWaitingAt(const UaNodeId &id);
     /// Whether a supertype of the type, or its own one, is missing.
     [[nodiscard]] static bool lacksSupertype(const ZuVideNode *type);
     /// The user wants it no more.
@@ -89,6 +93,12 @@ public:
     /// Whether a new node can get it.
     [[nodiscard]] static bool isFreeNodeId(const UaNodeId &id);
 
+    /// What leads to a deleted node goes with it.
+    static void nodeDeleted(const UaNodeId &id);
+    /// Before the nodes of a model are deleted, to be read anew.
+    static void keepWithout(quint16 namespaceIndex);
     static void renumber(const Renumbering &renumbering);
+    /// For a single node that the others name by their references alone.
+    static void nodeIdChanged(const UaNodeId &formerId, const UaNodeId &id);
     static void clear();
 };

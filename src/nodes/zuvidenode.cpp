@@ -115,6 +115,7 @@ ZuVideNode::~ZuVideNode()
     for (qsizetype i = 0; i < m_references.size(); ++i)
         delete m_references.at(i);
     m_references.clear();
+    AwaitedReferences::nodeDeleted(m_nodeId);
     leaveRegistry();
 
     ZuVideNode *overridden = overridedNode();

@@ -120,6 +120,7 @@ void unlinkOtherModels(const ZuVideNode *node)
 /// With what is kept for the model besides its nodes.
 void removeModelNodesInternal(quint16 index)
 {
+    AwaitedReferences::keepWithout(index);
     QList<UaNodeId> ids;
     for (const ZuVideNode *node : modelNodes(index)) {
         ids.append(node->nodeId());

@@ -219,6 +219,8 @@ void ModelDependencies::addReferringModels(const ZuVideNode *node, ModifiedNames
     };
     addEnds(node->references());
     addEnds(node->internalReferences());
+    for (const quint16 higher : AwaitedReferences::modelsWaitingAt(node->nodeId()))
+        models.addNamespace(higher);
 }
 
 void ModelDependencies::addModelsWithValues(const Renumbering &renumbering,

@@ -1,5 +1,6 @@
 #include "nodeedit.h"
 
+#include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
 #include "services/additionalreferences.h"
 #include "services/attributefollowing.h"
@@ -236,10 +237,12 @@ void NodeEdit::setNodeId(ZuVideNode *node, const UaNodeId &nodeId)
         return;
     touch(node);
     ModelDependencies::addReferringModels(node, m_models);
-    if (node->nodeClass() & (ZuVideNode::DataType | ZuVideNode::ReferenceType))
+    if (node->nodeClass() & (ZuVideNode::DataType | ZuVideNode::ReferenceType)) {
         ModelUpdate::changeNodeIds(oldId.namespaceIndex(), { { oldId, nodeId } });
-    else
+    } else {
         node->setNodeId(nodeId);
+        AwaitedReferences::nodeIdChanged(oldId, nodeId);
+    }
     touch(node);
     ModelDependencies::addReferringModels(node, m_models);
 }

@@ -2,6 +2,7 @@
 #include "project/loadedmodels.h"
 #include "services/instantiator.h"
 #include "services/missingnodes.h"
+#include "services/nodeedit.h"
 #include "support/basemodel.h"
 
 #include <QTest>
@@ -59,6 +60,35 @@ private slots:
         AwaitedReferences::add({ 4000, 1 }, type->nodeId(), HasSubtype);
         AwaitedReferences::addStandIns(2);
         QVERIFY(pump->isHierarchicalReferenced());
+    }
+
+    void theOtherEndMayMove_data()
+    {
+        QTest::addColumn<UaNodeId>("newId");
+        QTest::newRow("other number") << UaNodeId(99, 1);
+        QTest::newRow("higher model") << UaNodeId(99, 2);
+    }
+    void theOtherEndMayMove()
+    {
+        QFETCH(const UaNodeId, newId);
+        const ZuVideNode *pump = BaseModel::add(ZuVideNode::Object, { 1, 1 }, u"Pump"_s);
+        ZuVideNode *valve = BaseModel::add(ZuVideNode::Object, { 2, 1 }, u"Valve"_s);
+        const UaNodeId feeds(4001, 1);
+        AwaitedReferences::add(pump->nodeId(), valve->nodeId(), feeds);
+        NodeEdit().setNodeId(valve, newId);
+        QCOMPARE(AwaitedReferences::ofModel(newId.namespaceIndex()).size(), 1);
+        BaseModel::addSubtype(NonHierarchicalReferences, feeds, u"Feeds"_s);
+        AwaitedReferences::connect();
+        QVERIFY(pump->reference(newId, feeds, false));
+    }
+
+    void nothingWaitsForADeletedNode()
+    {
+        const ZuVideNode *pump = BaseModel::add(ZuVideNode::Object, { 1, 2 }, u"Pump"_s);
+        const ZuVideNode *valve = BaseModel::add(ZuVideNode::Object, { 2, 1 }, u"Valve"_s);
+        AwaitedReferences::add(pump->nodeId(), valve->nodeId(), { 4001, 1 });
+        delete valve;
+        QVERIFY(AwaitedReferences::ofNode(pump).isEmpty());
     }
 
     void noNewNodeGetsANodeIdThatAValueNames()
