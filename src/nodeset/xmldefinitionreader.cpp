@@ -3,6 +3,7 @@
 #include "core/daenumeration.h"
 #include "core/daunion.h"
 #include "core/daunionfield.h"
+#include "nodes/supertypes.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/missingdefinitions.h"
 #include "nodeset/xmlnames.h"
@@ -25,6 +26,18 @@ bool hasNamedValues(const UaDataType *dataType)
            });
 }
 
+bool lacksSupertype(const ZuVideNode *dataType)
+{
+    return !(withSuperTypes(dataType).constLast()->nodeId() == BaseNodeId::BaseDataType);
+}
+
+/// What the fields of a definition tell without the supertype.
+bool hasDataTypes(const XmlElement &definition)
+{
+    const XmlElement field = definition.firstChild("Field");
+    return field.hasAttribute("DataType") || !field.hasAttribute("Value");
+}
+
 void parseChild(DaAbstractChild *child, const XmlElement &element)
 {
     child->setName(element.attribute("Name"));
@@ -41,10 +54,11 @@ void parseChild(DaAbstractChild *child, const XmlElement &element)
 void XmlDefinitionReader::addEncoding(UaDataType *dataType, const XmlElement &nodeElement) const
 {
     const XmlElement element = nodeElement.firstChild("Definition");
+    const bool isKindOpen = !element.isNull() && lacksSupertype(dataType);
     std::unique_ptr<DaAbstractEncoding> definition;
-    if (!element.isNull() && dataType->isStructure())
+    if (isKindOpen ? hasDataTypes(element) : !element.isNull() && dataType->isStructure())
         definition = parseStruct(element);
-    else if (!element.isNull() && hasNamedValues(dataType))
+    else if (isKindOpen || (!element.isNull() && hasNamedValues(dataType)))
         definition = parseEnum(element);
     if (definition) {
         definition->setName(dataType->browseName());

@@ -308,6 +308,14 @@ void tst_XmlReaderNewSchema::oddContentComesBack_data()
                           "<_10_m_>2.50</_10_m_></Room></t:Body></t:ExtensionObject></Value>",
                           "DataType='ns=1;i=1'")
         << "<_10_m_>2.5</_10_m_>"_ba;
+    const auto belowMissingType = [](const QByteArray &field) {
+        return nodeElement("UADataType", "ns=1;i=1", "1:Room", "ns=1;i=99", "i=45",
+                           "</References><Definition Name='1:Room'>" + field + "</Definition>");
+    };
+    QTest::newRow("structure below a missing one")
+        << belowMissingType("<Field Name='Width' DataType='i=11'/>") << "Name=\"Width\""_ba;
+    QTest::newRow("enumeration below a missing one")
+        << belowMissingType("<Field Name='Red' Value='3'/>") << "Value=\"3\""_ba;
 }
 
 /// It is written, and what is written is read again.
