@@ -72,10 +72,11 @@ void benchRecoveryCopy(Comparison &figures)
     waited.start();
     while (!RecoveryFolder(RecoveryFolder::root()).hasCopies() && !waited.hasExpired(patience)) {
         QThread::msleep(10);
-        longestBlock = std::max(longestBlock, timeOf(paint));
+        // A click waits for one round at most.
+        longestBlock = std::max(longestBlock, timeOf([] { QCoreApplication::processEvents(); }));
     }
     figures.add("  the recovery copy is there after", double(waited.elapsed()), 10'000);
-    figures.add("  it blocks the window for", longestBlock);
+    figures.add("  it blocks the window for", longestBlock, 40);
 }
 
 void benchLimits(Comparison &figures)

@@ -26,22 +26,49 @@ void CopyWriter::stop()
 {
     m_timer.stop();
     m_content.reset();
+    m_lstParts.clear();
     if (m_file.isOpen())
         m_file.remove();
 }
 
 void CopyWriter::sltGoOn()
 {
-    if (m_iRevision != ModifiedNamespaces::createInstance()->revision()) {
+    // What is encoded holds one state, whatever changes now.
+    if (m_content && m_iRevision != ModifiedNamespaces::createInstance()->revision()) {
         stop();
         emit interrupted();
         return;
     }
     constexpr int mostMilliseconds = 8; // half a frame
     const QDeadlineTimer deadline(mostMilliseconds);
-    if (!m_content->encodeUntil(deadline) || !writeUntil(deadline))
-        return;
-    const bool isWritten = m_file.error() == QFile::NoError;
+    if (m_content) {
+        if (!m_content->encodeUntil(deadline))
+            return;
+        m_lstParts = m_content->takeParts();
+        m_content.reset();
+    } else if (m_lstParts.isEmpty()) {
+        finish(true);
+    } else if (!writeUntil(deadline)) {
+        finish(false);
+    }
+}
+
+/// False after an error. The disk may come later: when the program crashes, the system still has
+/// what was written.
+bool CopyWriter::writeUntil(const QDeadlineTimer &deadline)
+{
+    if (!m_file.isOpen() && !m_file.open(QIODevice::WriteOnly | QIODevice::Unbuffered))
+        return false;
+    while (!m_lstParts.isEmpty() && !deadline.hasExpired()) {
+        const QByteArray part = m_lstParts.takeFirst(); // its memory is free at once
+        if (m_file.write(part) != part.size())
+            return false;
+    }
+    return true;
+}
+
+void CopyWriter::finish(bool isWritten)
+{
     if (isWritten)
         m_file.close();
     stop();
@@ -49,31 +76,6 @@ void CopyWriter::sltGoOn()
         emit written(m_file.fileName());
     else
         emit failed();
-}
-
-/// True after the last byte, and after an error. The disk may come later: when the program crashes,
-/// the system still has what was written.
-bool CopyWriter::writeUntil(const QDeadlineTimer &deadline)
-{
-    if (!m_file.isOpen() && !m_file.open(QIODevice::WriteOnly | QIODevice::Unbuffered))
-        return true;
-    while (!nextBytes().isEmpty() && !deadline.hasExpired()) {
-        const QByteArrayView bytes = nextBytes();
-        if (m_file.write(bytes.data(), bytes.size()) <= 0)
-            return true;
-    }
-    return nextBytes().isEmpty();
-}
-
-QByteArrayView CopyWriter::nextBytes() const
-{
-    constexpr qsizetype mostAtOnce = 256 * 1024;
-    const QByteArrayView head = m_content->head();
-    const QByteArrayView body = m_content->body();
-    const qsizetype written = m_file.pos();
-    const QByteArrayView rest
-        = written < head.size() ? head.sliced(written) : body.sliced(written - head.size());
-    return rest.first(qMin(rest.size(), mostAtOnce));
 }
 
 #include "moc_copywriter.cpp"

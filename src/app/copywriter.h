@@ -16,7 +16,7 @@ public:
     CopyWriter();
     ~CopyWriter() override;
 
-    [[nodiscard]] bool isActive() const { return m_content.has_value(); }
+    [[nodiscard]] bool isActive() const { return m_timer.isActive(); }
     void start(quint16 namespaceIndex, const QString &fileName);
     /// Removes what is written so far.
     void stop();
@@ -31,9 +31,10 @@ signals:
 private:
     void sltGoOn();
     bool writeUntil(const QDeadlineTimer &deadline);
-    [[nodiscard]] QByteArrayView nextBytes() const;
+    void finish(bool isWritten);
 
-    std::optional<ModelContent> m_content;
+    std::optional<ModelContent> m_content; ///< until all is encoded
+    QByteArrayList m_lstParts; ///< that the file lacks
     quint32 m_iRevision = 0; ///< of the models when it was begun
     QFile m_file;
     QTimer m_timer;

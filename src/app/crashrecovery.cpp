@@ -28,7 +28,7 @@ constexpr qsizetype mostNodesAtOnce = 2'000;
 /// Writing more at every change would keep the machine busy.
 constexpr qsizetype mostNodesEachTime = 10'000;
 constexpr int waitingTime = 5'000; // milliseconds
-constexpr int mostInterruptions = 5;
+constexpr int mostInterruptions = 20;
 constexpr int mostWindows = 100;
 
 /// Whoever counts all nodes of a large model blocks the window as well.
@@ -287,15 +287,17 @@ void CrashRecovery::sltCopyFailed()
     sltCopyWritten({});
 }
 
-/// Who changes something again and again has to wait for a copy once.
+/// It is begun anew at once: the pauses of somebody at work are longer than a copy takes. Whoever
+/// makes shorter ones, again and again, has to wait for a copy once.
 void CrashRecovery::sltCopyInterrupted()
 {
     if (++m_iInterruptions == mostInterruptions) {
         sltCopyWritten({});
-    } else {
-        m_setWaitingUris.insert(m_strCopiedUri);
-        m_timer.start();
+        return;
     }
+    autoSave(); // has yet to take note of the change, which would ask for one more copy
+    m_setWaitingUris.insert(m_strCopiedUri);
+    copyNextModel();
 }
 
 /// The first one that no window has, and where no copies wait for the user's answer. That may take

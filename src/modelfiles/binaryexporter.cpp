@@ -12,7 +12,7 @@ QByteArray BinaryExporter::fileContent(quint16 namespaceIndex)
 {
     ModelContent content(namespaceIndex);
     content.encodeUntil(QDeadlineTimer::Forever);
-    return content.head() + content.body();
+    return content.takeParts().join();
 }
 
 bool BinaryExporter::saveFile(const QString &fileName, const QString &namespaceUri)

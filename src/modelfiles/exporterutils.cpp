@@ -13,12 +13,22 @@ static QStringList mergeStringLists(const QStringList &first, const QStringList 
 
 QStringList ExporterUtils::userNamesInModel(quint16 namespaceIndex)
 {
-    return mergeStringLists(UserManagerment::userNamesInModel(namespaceIndex),
-                            ModelExtensions::defaultNodeAccessInfoUserNames(namespaceIndex));
+    return userNamesInModel(namespaceIndex, UserManagerment::usersInModel(namespaceIndex));
 }
 
 QStringList ExporterUtils::groupNamesInModel(quint16 namespaceIndex)
 {
-    return mergeStringLists(UserManagerment::groupNamesInModel(namespaceIndex),
+    return groupNamesInModel(namespaceIndex, UserManagerment::groupsInModel(namespaceIndex));
+}
+
+QStringList ExporterUtils::userNamesInModel(quint16 namespaceIndex, const QList<quint16> &ids)
+{
+    return mergeStringLists(UserManagerment::createUserInstace()->userNames(ids),
+                            ModelExtensions::defaultNodeAccessInfoUserNames(namespaceIndex));
+}
+
+QStringList ExporterUtils::groupNamesInModel(quint16 namespaceIndex, const QList<quint16> &ids)
+{
+    return mergeStringLists(UserManagerment::createGroupInstace()->userNames(ids),
                             ModelExtensions::defaultNodeAccessInfoGroupNames(namespaceIndex));
 }

@@ -12,6 +12,8 @@
 #include "services/modelextensions.h"
 #include "services/modelinformation.h"
 
+#include <QtEndian>
+
 #include <algorithm>
 #include <array>
 
@@ -65,10 +67,11 @@ void traceLostValue(const ZuVideNode *node)
 
 } // namespace
 
-ModelContent::Extensions::Extensions(quint16 namespaceIndex)
+ModelContent::Extensions::Extensions(quint16 namespaceIndex, const QList<quint16> &userIds,
+                                     const QList<quint16> &groupIds)
 {
-    const QStringList users = ExporterUtils::userNamesInModel(namespaceIndex);
-    const QStringList groups = ExporterUtils::groupNamesInModel(namespaceIndex);
+    const QStringList users = ExporterUtils::userNamesInModel(namespaceIndex, userIds);
+    const QStringList groups = ExporterUtils::groupNamesInModel(namespaceIndex, groupIds);
     userMapping = filePositions(UserManagerment::createUserInstace(), users);
     groupMapping = filePositions(UserManagerment::createGroupInstace(), groups);
     addNames(0, users);
@@ -96,47 +99,61 @@ void ModelContent::Extensions::addNames(int bit, const QStringList &names)
 
 ModelContent::ModelContent(quint16 namespaceIndex)
     : m_iNamespaceIndex(namespaceIndex)
-    , m_extensions(namespaceIndex)
+    , m_nextNode(0, namespaceIndex)
     , m_lstFirstNamespaces(namespaceIndex == 0 ? QList<quint16>{ 0 }
                                                : QList<quint16>{ 0, namespaceIndex })
-    , m_nextNode(0, namespaceIndex)
 {}
 
 bool ModelContent::encodeUntil(const QDeadlineTimer &deadline)
 {
     static constexpr std::array passes{
-        Pass{ &ModelContent::findNamespaces, &ModelContent::beginNodes },
+        Pass{ &ModelContent::findNames, &ModelContent::beginNodes },
         Pass{ &ModelContent::writeNode, &ModelContent::beginLinks<ReferenceRecord> },
         Pass{ &ModelContent::writeLinks<&ZuVideNode::references>,
               &ModelContent::beginLinks<InternalReferenceRecord> },
         Pass{ &ModelContent::writeLinks<&ZuVideNode::internalReferences>, &ModelContent::finish },
     };
-    while (m_iPass < passes.size() && !deadline.hasExpired()) {
-        if (visitSome(passes[m_iPass]))
-            continue;
+    m_deadline = deadline;
+    while (m_iPass < passes.size()) {
+        if (!visitNodes(passes[m_iPass]))
+            return false;
         (this->*passes[m_iPass].end)();
         m_nextNode = UaNodeId(0, m_iNamespaceIndex);
         ++m_iPass;
     }
-    return m_iPass == passes.size();
+    return true;
 }
 
-/// False after the last node.
-bool ModelContent::visitSome(const Pass &pass)
+/// False when the time is up before the last node is done.
+bool ModelContent::visitNodes(const Pass &pass)
 {
-    constexpr int nodesAtOnce = 100;
     const ZuVideNode::NodeMap &all = ZuVideNode::allNodes();
-    auto it = all.lowerBound(m_nextNode);
-    for (int visited = 0; it != all.cend() && it.key().namespaceIndex() == m_iNamespaceIndex;
-         ++visited, ++it) {
-        if (visited == nodesAtOnce) {
+    for (auto it = all.lowerBound(m_nextNode);
+         it != all.cend() && it.key().namespaceIndex() == m_iNamespaceIndex; ++it) {
+        if (isTimeUp() || (it.value() && !(this->*pass.visit)(it.value()))) {
             m_nextNode = it.key();
-            return true;
+            return false;
         }
-        if (it.value())
-            (this->*pass.visit)(it.value());
     }
-    return false;
+    return true;
+}
+
+/// Asking the clock at each step would take as long as the steps.
+bool ModelContent::isTimeUp()
+{
+    constexpr int stepsAtOnce = 20;
+    return ++m_iSteps % stepsAtOnce == 0 && m_deadline.hasExpired();
+}
+
+bool ModelContent::findNames(const ZuVideNode *node)
+{
+    const NodeAccessInfo rights = node->nodeAccessInfo();
+    if (!rights.isNull()) {
+        UserManagerment::addIds(rights.users(), m_setUsers);
+        UserManagerment::addIds(rights.groups(), m_setGroups);
+    }
+    findNamespaces(node);
+    return true;
 }
 
 /// Behind those that the file has anyway come those of the bodies that came undecoded from it:
@@ -158,17 +175,20 @@ void ModelContent::findNamespaces(const ZuVideNode *node)
 
 void ModelContent::beginNodes()
 {
+    m_extensions.emplace(m_iNamespaceIndex, QList<quint16>(m_setUsers.begin(), m_setUsers.end()),
+                         QList<quint16>(m_setGroups.begin(), m_setGroups.end()));
     m_encoder.emplace(&m_stream, m_lstFirstNamespaces);
     m_encoder->setHighestNamespace(m_iNamespaceIndex);
-    m_encoder->setUserMapping(m_extensions.userMapping);
-    m_encoder->setGroupMapping(m_extensions.groupMapping);
+    m_encoder->setUserMapping(m_extensions->userMapping);
+    m_encoder->setGroupMapping(m_extensions->groupMapping);
     beginList();
 }
 
-void ModelContent::writeNode(const ZuVideNode *node)
+bool ModelContent::writeNode(const ZuVideNode *node)
 {
     write(node);
     traceLostValue(node);
+    return true;
 }
 
 template <typename Record>
@@ -184,15 +204,22 @@ void ModelContent::beginLinks()
     }
 }
 
+/// Some nodes have ten thousands.
 template <auto List>
-void ModelContent::writeLinks(const ZuVideNode *node)
+bool ModelContent::writeLinks(const ZuVideNode *node)
 {
-    for (const auto &reference : (node->*List)()) {
-        if (!reference || !isStoredWith(node, reference.data()) || isStandIn(reference))
+    const auto links = (node->*List)();
+    for (; m_iNextLink < links.size(); ++m_iNextLink) {
+        if (isTimeUp())
+            return false;
+        const auto &link = links.at(m_iNextLink);
+        if (!link || !isStoredWith(node, link.data()) || isStandIn(link))
             continue;
         writeWaiting(m_iCount);
-        write(reference);
+        write(link);
     }
+    m_iNextLink = 0;
+    return true;
 }
 
 /// Those that wait for nodes stand where they stood when the file was read.
@@ -204,13 +231,25 @@ void ModelContent::writeWaiting(qsizetype lastPosition)
 
 void ModelContent::write(const IEncodeable *entry)
 {
+    constexpr qsizetype partSize = 64 * 1024;
     m_encoder->writeEncodeable({}, entry);
     ++m_iCount;
+    if (m_part.size() >= partSize)
+        endPart();
+}
+
+void ModelContent::endPart()
+{
+    if (m_part.isEmpty())
+        return;
+    m_lstParts.append(std::exchange(m_part, {}));
+    m_stream.device()->seek(0);
 }
 
 void ModelContent::beginList()
 {
-    m_iCountPlace = m_body.size();
+    endPart();
+    m_iCountPart = m_lstParts.size();
     m_iCount = 0;
     m_encoder->writeUInt32({}, m_iCount);
 }
@@ -219,9 +258,8 @@ void ModelContent::beginList()
 void ModelContent::endList()
 {
     writeWaiting(AwaitedReference::LastPosition);
-    m_stream.device()->seek(m_iCountPlace);
-    m_encoder->writeUInt32({}, m_iCount);
-    m_stream.device()->seek(m_body.size());
+    endPart();
+    qToBigEndian(m_iCount, m_lstParts[m_iCountPart].data());
 }
 
 /// The body has told which namespaces the file needs.
@@ -231,17 +269,20 @@ void ModelContent::finish()
     ModelInformation information = ModelInformations::modelInformation(m_iNamespaceIndex);
     information.setProgramVersionCurrent(VersionNumber::current());
     m_encoder->writeEncodeable(u"ModelInformation"_s, &information);
+    endPart();
 
     QStringList uris;
     for (const quint16 index : m_encoder->namespaceMapping())
         uris.append(UaNodeId::namespaceUri(index));
 
-    QDataStream stream(&m_head, QIODevice::WriteOnly);
+    QByteArray head;
+    QDataStream stream(&head, QIODevice::WriteOnly);
     BinaryEncoder encoder(&stream, {});
     encoder.initialize();
     encoder.writeStringArray(u"NamespaceUris"_s, uris);
     encoder.writeDomNodes(u"Extensions"_s, ModelExtensions::extensions(m_iNamespaceIndex));
-    encoder.writeUInt32(u"ExtensionMask"_s, m_extensions.mask);
-    for (const QByteArray &content : m_extensions.contents)
+    encoder.writeUInt32(u"ExtensionMask"_s, m_extensions->mask);
+    for (const QByteArray &content : m_extensions->contents)
         encoder.writeByteString({}, content);
+    m_lstParts.prepend(head);
 }

@@ -8,11 +8,14 @@
 
 #include <memory>
 #include <optional>
+#include <set>
 
 class ZuVideNode;
 
 /// What the file of a loaded model holds. Large models take a second to encode, so this can be done
 /// little by little. Who lets nodes change in between has to begin anew.
+///
+/// It comes in parts: one long byte array would have to be moved again and again while it grows.
 class ModelContent
 {
 public:
@@ -22,16 +25,16 @@ public:
     /// Goes on for a while. True once all is encoded.
     bool encodeUntil(const QDeadlineTimer &deadline);
 
-    // The file holds the one behind the other.
-    [[nodiscard]] const QByteArray &head() const { return m_head; }
-    [[nodiscard]] const QByteArray &body() const { return m_body; }
+    /// Hands them over. The file holds the one behind the other.
+    [[nodiscard]] QByteArrayList takeParts() { return std::exchange(m_lstParts, {}); }
 
 private:
     /// The byte strings behind the extension mask of a model, and the place that each user and
     /// group has in the file.
     struct Extensions
     {
-        explicit Extensions(quint16 namespaceIndex);
+        Extensions(quint16 namespaceIndex, const QList<quint16> &userIds,
+                   const QList<quint16> &groupIds);
         void add(int bit, const QByteArray &content);
         void addNames(int bit, const QStringList &names);
 
@@ -51,16 +54,19 @@ private:
     /// A walk over the nodes, and what follows it.
     struct Pass
     {
-        void (ModelContent::*visit)(const ZuVideNode *node);
+        /// False when the time is up before the node is done.
+        bool (ModelContent::*visit)(const ZuVideNode *node);
         void (ModelContent::*end)();
     };
 
-    bool visitSome(const Pass &pass);
+    bool visitNodes(const Pass &pass);
+    bool isTimeUp();
 
+    bool findNames(const ZuVideNode *node);
     void findNamespaces(const ZuVideNode *node);
-    void writeNode(const ZuVideNode *node);
+    bool writeNode(const ZuVideNode *node);
     template <auto List>
-    void writeLinks(const ZuVideNode *node);
+    bool writeLinks(const ZuVideNode *node);
     void writeWaiting(qsizetype lastPosition);
     void write(const IEncodeable *entry);
 
@@ -71,17 +77,25 @@ private:
     void endList();
     void finish();
 
+    void endPart();
+
     const quint16 m_iNamespaceIndex;
-    const Extensions m_extensions;
-    QList<quint16> m_lstFirstNamespaces;
+    QDeadlineTimer m_deadline;
+    int m_iSteps = 0; ///< since the beginning
     size_t m_iPass = 0;
     UaNodeId m_nextNode;
+    qsizetype m_iNextLink = 0; ///< of that node
 
-    QByteArray m_head;
-    QByteArray m_body;
-    QDataStream m_stream{ &m_body, QIODevice::WriteOnly };
+    std::set<quint16> m_setUsers; ///< whom the nodes name
+    std::set<quint16> m_setGroups;
+    std::optional<Extensions> m_extensions;
+    QList<quint16> m_lstFirstNamespaces;
+
+    QByteArrayList m_lstParts;
+    QByteArray m_part; ///< that grows
+    QDataStream m_stream{ &m_part, QIODevice::WriteOnly };
     std::optional<BinaryEncoder> m_encoder; ///< of the body
-    qint64 m_iCountPlace = 0; ///< where the number of entries of the present list stands
+    qsizetype m_iCountPart = 0; ///< which begins with the number of entries of the present list
     quint32 m_iCount = 0;
     QList<Waiting> m_lstWaiting; ///< for that list
 };

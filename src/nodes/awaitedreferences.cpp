@@ -281,10 +281,16 @@ void AwaitedReferences::add(const UaNodeId &source, const UaNodeId &target,
 
 QList<AwaitedReference> AwaitedReferences::ofModel(quint16 namespaceIndex)
 {
+    QList<const ZuVideNode *> nodes;
+    for (const auto &[key, entries] : s_mapAwaited) {
+        const ZuVideNode *node = entries.isEmpty() ? nullptr : entries.constFirst().node.data();
+        if (node && node->nodeId().namespaceIndex() == namespaceIndex
+            && ZuVideNode::findNode(node->nodeId()) == node) // no other one took its place
+            nodes.append(node);
+    }
+    std::ranges::sort(nodes, std::less(), &ZuVideNode::nodeId);
     QList<AwaitedReference> result;
-    if (s_mapAwaited.empty())
-        return result;
-    for (const ZuVideNode *node : modelNodes(namespaceIndex))
+    for (const ZuVideNode *node : std::as_const(nodes))
         result += ofNode(node);
     std::ranges::stable_sort(result, {}, &AwaitedReference::position);
     return result;

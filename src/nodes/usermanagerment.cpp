@@ -7,7 +7,6 @@
 #include "services/modifiednamespaces.h"
 
 #include <algorithm>
-#include <set>
 
 using namespace Qt::StringLiterals;
 
@@ -52,10 +51,7 @@ QList<quint16> idsInModel(GetEntries get, quint16 namespaceIndex, qsizetype know
         const NodeAccessInfo info = node->nodeAccessInfo();
         if (info.isNull())
             continue;
-        for (const AssignedPermissions &entry : (info.*get)()) {
-            if (entry.user() != 0)
-                ids.insert(entry.user());
-        }
+        UserManagerment::addIds((info.*get)(), ids);
         if (qsizetype(ids.size()) == knownIds)
             break;
     }
@@ -207,6 +203,14 @@ QStringList UserManagerment::userNamesInModel(quint16 namespaceIndex)
 QStringList UserManagerment::groupNamesInModel(quint16 namespaceIndex)
 {
     return createGroupInstace()->userNames(groupsInModel(namespaceIndex));
+}
+
+void UserManagerment::addIds(const QList<AssignedPermissions> &rights, std::set<quint16> &ids)
+{
+    for (const AssignedPermissions &entry : rights) {
+        if (entry.user() != 0)
+            ids.insert(entry.user());
+    }
 }
 
 #include "moc_usermanagerment.cpp"

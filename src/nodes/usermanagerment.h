@@ -3,6 +3,9 @@
 #include <QObject>
 #include <QStringList>
 
+#include <set>
+
+class AssignedPermissions;
 class ModifiedNamespaceList;
 
 /// A list of names that access rights refer to: one for users, one for groups. The id of a name is
@@ -42,6 +45,8 @@ public:
     [[nodiscard]] static QList<quint16> groupsInModel(quint16 namespaceIndex);
     [[nodiscard]] static QStringList userNamesInModel(quint16 namespaceIndex);
     [[nodiscard]] static QStringList groupNamesInModel(quint16 namespaceIndex);
+    /// Adds the ids that the access rights of one node name, without nobody.
+    static void addIds(const QList<AssignedPermissions> &rights, std::set<quint16> &ids);
 
 signals:
     void userRenamedOrAdded();

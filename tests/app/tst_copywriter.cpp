@@ -21,8 +21,11 @@ private slots:
         BaseModel::create();
         UaNodeId::createNamespaces(u"urn:base"_s);
         UaNodeId::createNamespaces(u"urn:plant"_s);
+        ZuVideNode *folder = BaseModel::add(ZuVideNode::Object, UaNodeId(5000, 1), u"Pumps"_s);
         for (quint32 i = 0; i < 10'000; ++i)
-            BaseModel::add(ZuVideNode::Object, UaNodeId(6000 + i, 1), u"Pump%1"_s.arg(i));
+            folder->addReference(
+                BaseModel::add(ZuVideNode::Object, UaNodeId(6000 + i, 1), u"Pump%1"_s.arg(i)),
+                BaseNodeId::Organizes);
     }
     void cleanup() { clearLoadedModels(); }
 
@@ -42,6 +45,17 @@ private slots:
         writer.start(1, file());
         QTRY_COMPARE(written.size(), 1);
         QCOMPARE(fileContent(file()), BinaryExporter::fileContent(1));
+    }
+
+    /// Also a single node whose references take long.
+    void encodesLittleByLittle()
+    {
+        ModelContent content(1);
+        int pauses = 0;
+        while (!content.encodeUntil(QDeadlineTimer(0)))
+            ++pauses;
+        QVERIFY(pauses > 1'000);
+        QCOMPARE(content.takeParts().join(), BinaryExporter::fileContent(1));
     }
 
     void tellsThatItFailed()

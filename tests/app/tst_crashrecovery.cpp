@@ -300,6 +300,13 @@ private slots:
         QTRY_COMPARE(copies(), QStringList{ u"a.ua"_s });
         QCOMPARE(fileContent(copy(u"a.ua"_s)), BinaryExporter::fileContent(1));
 
+        change(1);
+        QCoreApplication::sendEvent(&window, &dialogOpens);
+        QCoreApplication::processEvents();
+        delete ZuVideNode::findNode({ 6000, 1 }); // while it is being copied
+        change(1);
+        QTRY_COMPARE(fileContent(copy(u"a.ua"_s)), BinaryExporter::fileContent(1));
+
         change(1); // by the very command that opens the dialog
         QCoreApplication::sendEvent(&window, &dialogOpens);
         QCoreApplication::processEvents();
