@@ -86,7 +86,7 @@ void TypesView::showDocument(AbstractNodeDocument *document)
 {
     dropDocument();
     m_pDocument = document;
-    connect(document, &AbstractNodeDocument::ok, this, &TypesView::sltDocumentEnded);
+    connect(document, &AbstractNodeDocument::ok, this, &TypesView::sltDocumentSaved);
     connect(document, &AbstractNodeDocument::cancel, this, &TypesView::sltDocumentEnded);
     connect(document, &AbstractNodeDocument::sigAddSubtype, this, &TypesView::sigAddSubtype);
     m_eReturnView = m_pViews->currentView();
@@ -127,6 +127,17 @@ void TypesView::sltEntered(CentralViews::View view)
 {
     if (view == CentralViews::Types && !m_pDocument)
         reload();
+}
+
+/// The document has read its node afresh already, which takes long with thousands of rows.
+void TypesView::sltDocumentSaved()
+{
+    ZuVideNode *node = m_pDocument->node();
+    const bool isShown = m_eReturnView == CentralViews::Types && node && m_eKind
+        && *m_eKind == DocumentFactory::kindOf(node)
+        && node == UaInformationModel::node(m_pTree->selectedNode());
+    if (!isShown)
+        sltDocumentEnded();
 }
 
 void TypesView::sltDocumentEnded()

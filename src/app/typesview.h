@@ -53,6 +53,7 @@ signals:
 
 private:
     void sltEntered(CentralViews::View view);
+    void sltDocumentSaved();
     void sltDocumentEnded();
     void watch(const ZuVideNode *node);
     void dropDocument();
