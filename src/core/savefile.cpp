@@ -6,6 +6,7 @@
 #include <QFile>
 #include <QSaveFile>
 
+#include <array>
 #include <cerrno>
 #include <unistd.h>
 
@@ -30,8 +31,18 @@ bool writeAll(QSaveFile &file, const QByteArray &content)
 bool hasContent(const QString &fileName, const QByteArray &content)
 {
     QFile file(fileName);
-    return file.size() == content.size() && file.open(QIODevice::ReadOnly)
-        && file.readAll() == content;
+    if (file.size() != content.size() || !file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
+        return false;
+    // Memory for a whole large file costs more than reading it.
+    std::array<char, 64 * 1024> part{};
+    QByteArrayView rest = content;
+    while (!rest.isEmpty()) {
+        const qint64 size = file.read(part.data(), part.size());
+        if (size <= 0 || !rest.startsWith(QByteArrayView(part.data(), size)))
+            return false;
+        rest = rest.sliced(size);
+    }
+    return true;
 }
 
 QString saveFile(const QString &fileName, const QByteArray &content)

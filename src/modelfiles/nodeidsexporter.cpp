@@ -19,9 +19,11 @@ constexpr int sortByName = 0; ///< any other column sorts by identifier
 /// None when a node can get no name.
 std::optional<QList<NodeIdData>> numericNodeIds(quint16 namespaceIndex)
 {
+    const QList<ZuVideNode *> nodes = modelNodes(namespaceIndex);
     QList<NodeIdData> result;
+    result.reserve(nodes.size());
     NodeIdNames names;
-    for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (const ZuVideNode *node : nodes) {
         const UaNodeId id = node->nodeId();
         if (id.identifierType() != UaNodeId::Numeric) {
             Trace::writeLine(
@@ -73,11 +75,13 @@ bool NodeIdsExporter::saveNodeIds(const QString &fileName, quint16 namespaceInde
         });
     }
 
-    QString text;
-    for (const NodeIdData &data : std::as_const(nodeIds))
-        text += data.symbolicName() + separator + QString::number(data.identifier()) + separator
-            + ZuVideNode::nodeClassToString(data.nodeClass()) + u'\n';
-    const QString error = saveFile(fileName, text.toUtf8());
+    QByteArray text; // UTF-8 at once: a copy of a long text takes as long as writing it
+    for (const NodeIdData &data : std::as_const(nodeIds)) {
+        const QString line = data.symbolicName() + separator + QString::number(data.identifier())
+            + separator + ZuVideNode::nodeClassToString(data.nodeClass()) + u'\n';
+        text += line.toUtf8();
+    }
+    const QString error = saveFile(fileName, text);
     if (!error.isEmpty()) {
         Trace::writeLine(u"Exporting NodeIds failed. Could not open file %1."_s.arg(fileName),
                          Trace::Info);

@@ -28,6 +28,16 @@ class tst_SaveFile : public QObject
     Q_OBJECT
 
 private slots:
+    void comparesToTheEnd()
+    {
+        const QTemporaryDir folder;
+        const QString fileName = folder.filePath(u"a"_s);
+        const QByteArray content(100'000, 'x');
+        QCOMPARE(saveFile(fileName, content), QString());
+        QVERIFY(hasContent(fileName, content));
+        QVERIFY(!hasContent(fileName, content.chopped(1) + 'y'));
+    }
+
     void diskTurnsOutFullAtTheSync()
     {
         const QTemporaryDir folder;
