@@ -104,15 +104,38 @@ bool LostWork::hasPlace(Key key, const Node &old, Key parent) const
     });
 }
 
-/// Whether it may have been made for a placeholder that its parent had until now.
+/// Whether it may have been made for a placeholder that its parent had until now, or for a part of
+/// one.
 bool LostWork::lostPlaceholder(const Node &old, Key parent) const
 {
     const QList<Key> declared = m_now.declaredParts(parent);
-    return std::ranges::any_of(m_before.declaredParts(parent), [&](Key part) {
+    const auto isGone = [&](Key part) {
         const Node &declaration = m_before.at(part);
         return isPlaceholder(declaration) && declaration.nodeClass == old.nodeClass
             && !(declaration.node && declared.contains(part));
-    });
+    };
+    const auto hasLeft = [&](Key part) {
+        const Node &declaration = m_before.at(part);
+        return declaration.name == old.name && declaration.nodeClass == old.nodeClass
+            && declaration.parents != m_now.at(part).parents;
+    };
+    return std::ranges::any_of(m_before.declaredParts(parent), isGone)
+        || std::ranges::any_of(partsOfPlaceholders(parent), hasLeft);
+}
+
+QList<AddressSpace::Key> LostWork::partsOfPlaceholders(Key holder) const
+{
+    const Node &node = m_before.at(holder);
+    QList<Key> parts;
+    for (Key parent : node.parents) {
+        for (Key place : m_before.declaredParts(parent) + partsOfPlaceholders(parent)) {
+            const Node &declaration = m_before.at(place);
+            if (declaration.nodeClass == node.nodeClass
+                && (isPlaceholder(declaration) || declaration.name == node.name))
+                parts += declaration.parts;
+        }
+    }
+    return parts;
 }
 
 bool LostWork::mayHaveValue(Key key, const Node &old, const UaValue &value) const

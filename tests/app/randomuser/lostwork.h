@@ -23,6 +23,9 @@ private:
     [[nodiscard]] bool mayBeGone(Key key, const Node &old) const;
     [[nodiscard]] bool hasPlace(Key key, const Node &old, Key parent) const;
     [[nodiscard]] bool lostPlaceholder(const Node &old, Key parent) const;
+    /// What declarations have for the parts of the node, also of one that was made for a
+    /// placeholder, or stands in one that was.
+    [[nodiscard]] QList<Key> partsOfPlaceholders(Key holder) const;
     [[nodiscard]] bool mayHaveValue(Key key, const Node &old, const UaValue &value) const;
     [[nodiscard]] bool followsDeclaration(Key key, const Node &old, const UaValue &value) const;
     [[nodiscard]] bool mayHaveDescription(Key key, const Node &old,
