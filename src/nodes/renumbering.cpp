@@ -89,6 +89,8 @@ bool Renumbering::applyToXmlBody(UaExtensionObject &object) const
 bool Renumbering::applyToBinaryNamespaces(UaExtensionObject &object) const
 {
     QList<quint16> indexes = object.binaryNamespaces();
+    if (indexes.isEmpty())
+        return false;
     for (quint16 &index : indexes) {
         index = m_mapNamespaces.value(index, index);
         if (index == NoNamespace)

@@ -17,6 +17,7 @@ struct EnumEntry
     {
         explicitSymbolicName = text == name.text() ? QString() : text;
     }
+    bool operator==(const EnumEntry &other) const = default;
 
     UaLocalizedText name;
     qint64 value = 0;

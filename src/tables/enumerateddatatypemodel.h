@@ -17,6 +17,8 @@ public:
 
     /// Those of the rows that have a name.
     [[nodiscard]] QList<EnumEntry> entries() const;
+    /// Whether the user left other entries than the stored ones.
+    [[nodiscard]] bool isChanged() const { return isModified() && entries() != m_lstLoadedEntries; }
     /// The stored one of that name whose row went; none when there is no such entry.
     [[nodiscard]] std::optional<EnumEntry> removedEntry(const QString &name) const;
 

@@ -50,7 +50,6 @@ void StructuredTypeModelNode::setFieldName(const QString &name)
     const auto removed = m_field.storedPosition < 0 ? table()->removedField(name) : std::nullopt;
     if (removed && m_field.name.isEmpty()) {
         const FieldEntry empty = std::exchange(m_field, *removed);
-        m_field.dataTypeId = empty.dataTypeId;
         m_field.valueRank = empty.valueRank;
         m_field.isOptional = empty.isOptional;
     } else if (removed) {

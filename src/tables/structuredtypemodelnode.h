@@ -42,8 +42,8 @@ private:
     [[nodiscard]] StructuredTypeModel *table() const;
     [[nodiscard]] bool isTicked(int column) const;
     void setText(int column, const QString &text);
-    /// A new field that gets the name of a removed one is that one. What its values hold is entered
-    /// anew.
+    /// A new field that gets the name of a removed one is that one. Whether it is an array, or
+    /// optional, is ticked anew.
     void setFieldName(const QString &name);
 
     FieldEntry m_field;

@@ -262,6 +262,17 @@ private slots:
         QCOMPARE(shown.column(Value::SymbolicName), shown.column(Value::Name));
     }
 
+    void entryThatReturnsLeavesTheProperty()
+    {
+        const TestProject project({ .copies = { u"Opc.Ua.Di.NodeSet2.ua"_s } });
+        ZuVideNode *type = TestProject::node("DI/", 331);
+        ShownType<ModifyEnumeratedDataTypeDocument> shown(type);
+        shown.click(2, DefinitionModel::Remove);
+        shown.append({ u"Fallback"_s });
+        shown.ok();
+        QCOMPARE(childNames(type), u"EnumStrings"_s);
+    }
+
     void typesMoveWithTheirParts()
     {
         const TestProject project({ .own = 2 });
@@ -502,6 +513,10 @@ private slots:
     {
         const TestProject project({ .own = 2 });
         UaDataType *key = addStructure(u"KeyDataType"_s, { u"X"_s, u"Y"_s }, true);
+        QList<FieldEntry> fields = Structures::fields(key);
+        fields[1].dataTypeId = BaseNodeId::Int32;
+        fields[1].valueRank = 1;
+        Structures::setFields(key, fields, false);
         const ZuVideNode *component = named(u"X"_s, key->nodeId().namespaceIndex());
         ZuVideNode *holder
             = BaseModel::add(ZuVideNode::Variable, UaNodeId(1, TestProject::own(1)), u"Holder"_s);
@@ -529,6 +544,7 @@ private slots:
         const QPointer last = named(u"Y"_s, key->nodeId().namespaceIndex());
         shown.click(1, DefinitionModel::Remove);
         shown.append({ u"Y"_s });
+        shown.tick(1, Field::IsArray);
         shown.ok();
         QCOMPARE(messages.takeTitles(), QStringList());
         QVERIFY(last); // the component of the field that was typed again

@@ -30,7 +30,7 @@ QList<ValueUpdate::Change> ModifyBitfieldDocument::valueChanges() const
     QList<ValueUpdate::Change> steps = AbstractBitfieldDocument::valueChanges();
     if (needsEncodings(dataType()->superType()) != needsEncodings(parentNode()))
         steps.prepend(Enumerations::bitsInOtherForm(dataType()));
-    if (table()->isModified())
+    if (table()->isChanged())
         steps += Enumerations::followedEntries(dataType(), table()->entries());
     return steps;
 }
@@ -52,7 +52,7 @@ ZuVideNode *ModifyBitfieldDocument::create()
     writeType(edit);
     if (hasEncodings && !hadEncodings)
         edit.addEncodings(type);
-    if (table()->isModified())
+    if (table()->isChanged())
         Enumerations::setBits(type, table()->entries(), edit);
 
     finishChangedType(edit);

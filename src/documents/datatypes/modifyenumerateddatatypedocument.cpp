@@ -23,14 +23,14 @@ void ModifyEnumeratedDataTypeDocument::reset()
 QList<ValueUpdate::Change> ModifyEnumeratedDataTypeDocument::valueChanges() const
 {
     QList<ValueUpdate::Change> steps = AbstractEnumeratedDataTypeDocument::valueChanges();
-    if (table()->isModified())
+    if (table()->isChanged())
         steps += Enumerations::followedEntries(dataType(), table()->entries());
     return steps;
 }
 
 QString ModifyEnumeratedDataTypeDocument::refusal() const
 {
-    const ZuVideNode *replaced = table()->isModified()
+    const ZuVideNode *replaced = table()->isChanged()
         ? Enumerations::replacedProperty(dataType(), table()->entries())
         : nullptr;
     if (replaced && !replaced->childNodes().isEmpty()) {
@@ -51,7 +51,7 @@ ZuVideNode *ModifyEnumeratedDataTypeDocument::create()
     DataTypeEdit edit;
     valueUpdate().write(edit);
     writeType(edit);
-    if (table()->isModified())
+    if (table()->isChanged())
         Enumerations::setValues(type, table()->entries(), edit);
     finishChangedType(edit);
     emit typeModified(type);
