@@ -144,7 +144,7 @@ DialogWidgetType *ModelNode::subtypeChooser(const UaNodeId &typeId, QWidget *par
 DialogWidgetType *ModelNode::typeDefinitionChooser(QWidget *parent) const
 {
     if (m_bOverride && !isOfClass(ZuVideNode::Object))
-        return subtypeChooser(m_attributes.typeDefinitionId, parent);
+        return subtypeChooser(m_initialTypeDefinitionId, parent);
 
     ZuVideNode *root = nullptr;
     if (m_bOverride)

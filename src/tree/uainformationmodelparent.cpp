@@ -44,9 +44,10 @@ void UaInformationModelParent::setAllowedParents(const QList<UaNodeId> &parents)
 
 Qt::ItemFlags UaInformationModelParent::nodeFlags(ZuVideNode *node) const
 {
-    const bool isAllowed = node->nodeId().namespaceIndex() <= m_iNsIdxNode
-        && (m_lstAllowedParents.isEmpty() ? canHoldChild(node)
-                                          : m_lstAllowedParents.contains(node->nodeId()));
+    const bool isAllowed = node == m_pPresentParent
+        || (node->nodeId().namespaceIndex() <= m_iNsIdxNode
+            && (m_lstAllowedParents.isEmpty() ? canHoldChild(node)
+                                              : m_lstAllowedParents.contains(node->nodeId())));
     return isAllowed ? UaInformationModel::nodeFlags(node) : Qt::NoItemFlags;
 }
 

@@ -14,6 +14,8 @@ public:
                              quint16 maxNamespaceIndex, QObject *parent = nullptr);
 
     void setCurrentChildNode(ZuVideNode *child);
+    /// The one that the child has now can be chosen again, whatever its class. Null for none.
+    void setPresentParent(ZuVideNode *parent) { m_pPresentParent = parent; }
     [[nodiscard]] quint16 nsIdxNode() const { return m_iNsIdxNode; }
     void setNsIdxNode(quint16 maxNamespaceIndex);
     /// Instead of all nodes whose class fits; an empty list leaves the choice to the classes.
@@ -26,6 +28,7 @@ private:
     [[nodiscard]] bool canHoldChild(ZuVideNode *node) const;
 
     QPointer<ZuVideNode> m_pChild;
+    QPointer<ZuVideNode> m_pPresentParent;
     UaNodeId m_referenceType;
     quint16 m_iNsIdxNode;
     QList<UaNodeId> m_lstAllowedParents;

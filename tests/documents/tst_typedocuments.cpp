@@ -143,6 +143,15 @@ private slots:
         QVERIFY(row->attributes().dataTypeId == Boolean);
         modify.enter(u"Curve"_s, ModelNode::TypeDefinitionColumn, u"AnalogItemType"_s);
         QVERIFY(!row->isChanged());
+
+        ZuVideNode *subtype = addType(u"BigMachineType"_s, machine->nodeId());
+        addChild(subtype, u"Curve"_s, { 2368, 0 }, Mandatory)->setOverridedNode(curve);
+        Shown<ModifyNodeDocument> ofSubtype(subtype);
+        const ModelNode *override = ofSubtype.form->childrenTable->rows().first();
+        for (const QString &type : { u"AnalogUnitRangeType"_s, u"AnalogItemType"_s }) {
+            ofSubtype.enter(u"Curve"_s, ModelNode::TypeDefinitionColumn, type);
+            QCOMPARE(override->typeDefinition(), type);
+        }
     }
 
     void overridesFollowAnotherSupertype()

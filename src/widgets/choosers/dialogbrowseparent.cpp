@@ -114,6 +114,8 @@ DialogBrowseParent::DialogBrowseParent(ZuVideNode *currentNode, ZuVideNode *pare
     , m_pCurrentNode(currentNode)
     , m_pParentNode(parentNode || !currentNode ? parentNode : presentParent(currentNode))
 {
+    static_cast<UaInformationModelParent *>(tree()->model())
+        ->setPresentParent(currentNode ? presentParent(currentNode) : nullptr);
     updateOkButton();
 }
 

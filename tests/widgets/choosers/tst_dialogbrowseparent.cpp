@@ -102,6 +102,19 @@ private slots:
         QVERIFY(canPick(simple, node(Double)));
     }
 
+    void argumentsMayReturnToTheirMethod()
+    {
+        const auto addMethod = [](const QString &name) {
+            return BaseModel::addChild(node(ObjectsFolder), ZuVideNode::Method, newId(), name, {});
+        };
+        ZuVideNode *start = addMethod(u"Start"_s);
+        ZuVideNode *stop = addMethod(u"Stop"_s);
+        ZuVideNode *arguments = BaseModel::addChild(start, ZuVideNode::Variable, newId(),
+                                                    u"InputArguments"_s, PropertyType);
+        QVERIFY(!canPick(arguments, stop));
+        QVERIFY(canPick(arguments, start));
+    }
+
     void fieldTellsOfAnotherParent()
     {
         ZuVideNode *type = addType(BaseObjectType, u"Moved"_s);
