@@ -6,7 +6,6 @@
 #include "estate.h"
 #include "hands.h"
 #include "journal.h"
-#include "modelcontents.h"
 #include "nodes/modelnodes.h"
 #include "project/treeviewproject.h"
 #include "support/usertable.h"
@@ -97,6 +96,7 @@ Errands::Errands(MainWindow *window, Dice &dice, Hands &hands, Journal &journal)
     , m_dice(dice)
     , m_hands(hands)
     , m_journal(journal)
+    , m_secondThoughts(dice, hands, journal)
 {}
 
 bool Errands::goOnIn(const QWidget *window)
@@ -192,8 +192,8 @@ void Errands::fillInDocument()
     AbstractNodeDocument *form = document();
     if (!form)
         return;
-    if (form->node() && m_dice.percent(12) && takeRowBack())
-        return;
+    if (form->node() && !form->modified() && m_dice.percent(25))
+        return plan(form, m_secondThoughts.stepsIn(form));
     const auto editAnyField = [this, form] {
         QWidget *field = nullptr;
         while (!isOffered(field) && form->isEnabled()) {
@@ -219,65 +219,6 @@ void Errands::fillInDocument()
     }
     steps.insert(steps.size(), 1 + m_dice.below(3), editAnyField);
     plan(form, steps << edit("okButton") << giveUpIfRefused);
-}
-
-bool Errands::takeRowBack()
-{
-    AbstractNodeDocument *form = document();
-    auto *table = form->findChild<QTreeView *>(u"childrenTable"_s);
-    const auto *model = table ? qobject_cast<AbstractNodeDocumentModel *>(table->model()) : nullptr;
-    if (!model || !isOffered(table) || !table->isVisible() || model->childrenCount() < 2)
-        return false;
-    // The order of fields and entries means something, and a new row comes last.
-    const int last = model->childrenCount() - 2;
-    const bool isOrdered = form->node()->nodeClass() == ZuVideNode::DataType;
-    const QModelIndex row
-        = model->index(isOrdered ? last : m_dice.below(last + 1), 0, table->rootIndex());
-    const QModelIndex removeIcon = row.siblingAtColumn(model->smallColumns().constLast());
-    if (removeIcon.data(Qt::DecorationRole).isNull())
-        return false;
-
-    QStringList texts;
-    for (int column = 0; column < model->columnCount(); ++column)
-        texts.append(row.siblingAtColumn(column).data().toString());
-    if (texts.contains("true"_L1)) // a box to tick
-        return false;
-    const ModelContents before = modelContents();
-    const QPersistentModelIndex icon = removeIcon;
-    const int rows = model->childrenCount();
-    const auto remove = [this, table, icon] {
-        m_journal.step(u"remove a row"_s);
-        User::click(table, icon);
-    };
-    const auto typeAgain = [this, table, model, rows, texts] {
-        if (model->childrenCount() < rows)
-            retype(table, texts);
-    };
-    const auto compare = [this, form, before] {
-        const QString difference = firstDifference(before, modelContents());
-        if (!difference.isEmpty())
-            m_journal.fault("A row was typed again, and is not the former one: "_L1 + difference);
-        else if (form->modified())
-            m_hands.click(User::field<QAbstractButton>(form, "cancelButton"));
-    };
-    plan(
-        form,
-        { remove, typeAgain, [this, form] { editField(User::field(form, "okButton")); }, compare });
-    return true;
-}
-
-/// Into the empty row.
-void Errands::retype(QTreeView *table, const QStringList &texts)
-{
-    m_journal.step("type the row again: "_L1 + texts.join(u'|'));
-    const QAbstractItemModel *model = table->model();
-    const QPersistentModelIndex row = User::cell(table, model->rowCount(table->rootIndex()) - 1);
-    for (int column = 0; column < texts.size(); ++column) {
-        const QModelIndex cell = row.sibling(row.row(), column);
-        if (!texts.at(column).isEmpty() && cell.data() != texts.at(column)
-            && cell.flags().testFlags(Qt::ItemIsEditable | Qt::ItemIsEnabled))
-            User::enter(table, cell, texts.at(column));
-    }
 }
 
 void Errands::editField(QWidget *field)

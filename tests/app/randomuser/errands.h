@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/command.h"
+#include "secondthoughts.h"
 
 #include <QPointer>
 #include <QWidget>
@@ -14,7 +15,6 @@ class Journal;
 class MainWindow;
 class QAbstractItemView;
 class QModelIndex;
-class QTreeView;
 class ZuVideNode;
 
 /// What takes several steps in the right order, which chance alone would hardly ever find: to run a
@@ -51,17 +51,15 @@ private:
     [[nodiscard]] ZuVideNode *anyNodeFor(Command command);
     bool goTo(ZuVideNode *node);
     void fillInDocument();
-    /// Removes a row and types it again. OK must change nothing then; false without such a row.
-    bool takeRowBack();
     void editField(QWidget *field);
     void addRow(QAbstractItemView *table);
     void editCell(QAbstractItemView *table, const QModelIndex &index);
-    void retype(QTreeView *table, const QStringList &texts);
     [[nodiscard]] AbstractNodeDocument *document() const;
 
     MainWindow *m_pWindow;
     Dice &m_dice;
     Hands &m_hands;
     Journal &m_journal;
+    SecondThoughts m_secondThoughts;
     QList<Step> m_lstSteps;
 };

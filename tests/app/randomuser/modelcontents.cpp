@@ -9,9 +9,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// Without the texts of the type dictionaries, with their lengths: an export renews them, which is
-/// no change.
-static QByteArray withoutDictionaries(QByteArray content)
+QByteArray withoutDictionaries(QByteArray content)
 {
     for (const auto &[begin, end] :
          { std::pair("<opc:TypeDictionary"_ba, "</opc:TypeDictionary>"_ba),
@@ -24,9 +22,9 @@ static QByteArray withoutDictionaries(QByteArray content)
     return content;
 }
 
-ModelContents modelContents()
+QList<quint16> changeableModels()
 {
-    ModelContents contents;
+    QList<quint16> models;
     const ProjectModel *project = ProjectModel::current();
     for (const ProjectModelNodeModel *model :
          project ? project->models() : QList<ProjectModelNodeModel *>()) {
@@ -34,9 +32,17 @@ ModelContents modelContents()
         // What a locked model may still follow has a check of its own.
         if (index > 0 && project->isWritableModel(model->namespaceUri())
             && ModelLocking::createInstace()->canEditModel(index))
-            contents.insert(model->namespaceUri(),
-                            withoutDictionaries(BinaryExporter::fileContent(quint16(index))));
+            models.append(quint16(index));
     }
+    return models;
+}
+
+ModelContents modelContents()
+{
+    ModelContents contents;
+    for (const quint16 model : changeableModels())
+        contents.insert(UaNodeId::namespaceUri(model),
+                        withoutDictionaries(BinaryExporter::fileContent(model)));
     return contents;
 }
 
@@ -55,13 +61,4 @@ QString firstDifference(const QByteArray &before, const QByteArray &now)
         return text;
     };
     return u"\n-%1\n+%2"_s.arg(readable(before), readable(now));
-}
-
-QString firstDifference(const ModelContents &before, const ModelContents &now)
-{
-    for (const auto &[uri, content] : before.asKeyValueRange()) {
-        if (now.value(uri) != content)
-            return uri + firstDifference(content, now.value(uri));
-    }
-    return {};
 }

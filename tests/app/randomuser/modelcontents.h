@@ -1,9 +1,13 @@
 #pragma once
 
 #include <QByteArray>
+#include <QList>
 #include <QMap>
 
-/// What the files of the models that the user may change would hold now, by their URIs.
+/// Those that the user may change, which are neither locked nor part of the program.
+[[nodiscard]] QList<quint16> changeableModels();
+
+/// What the files of these models would hold now, by their URIs.
 using ModelContents = QMap<QString, QByteArray>;
 
 [[nodiscard]] ModelContents modelContents();
@@ -12,5 +16,6 @@ using ModelContents = QMap<QString, QByteArray>;
 
 /// What can be read around the first byte that differs.
 [[nodiscard]] QString firstDifference(const QByteArray &before, const QByteArray &now);
-/// The same of the first model that differs; empty when none does.
-[[nodiscard]] QString firstDifference(const ModelContents &before, const ModelContents &now);
+/// Without the texts of the type dictionaries, with their lengths: an export renews them, which is
+/// no change.
+[[nodiscard]] QByteArray withoutDictionaries(QByteArray content);
