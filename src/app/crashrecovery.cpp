@@ -376,7 +376,7 @@ void CrashRecovery::writeCopy(const ProjectModelNodeModel *model, const QString 
         && std::rename(QFile::encodeName(writtenFile), QFile::encodeName(file)) == 0)
         return;
     const QString error
-        = saveFile(file, BinaryExporter::fileContent(quint16(model->namespaceIndex())));
+        = saveWithoutWaiting(file, BinaryExporter::fileContent(quint16(model->namespaceIndex())));
     if (error.isEmpty())
         return;
     Trace::writeLine(u"A crash would lose the changes of %1: %2"_s.arg(uri, error), Trace::Error);

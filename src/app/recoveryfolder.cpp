@@ -138,7 +138,7 @@ void RecoveryFolder::clear() const
 {
     QDir folder(m_strPath);
     for (const QString &name :
-         folder.entryList({ u"*.ua"_s, u"*.tt2pro"_s, u"unfinished"_s }, QDir::Files))
+         folder.entryList({ u"*.ua"_s, u"*.tt2pro"_s, u"unfinished"_s, u"*.new"_s }, QDir::Files))
         folder.remove(name);
     QFile::remove(m_strListFile);
 }
@@ -161,10 +161,10 @@ QString RecoveryFolder::writeList(const QString &project, const QList<Copy> &cop
         hashes.append(QString::fromLatin1(copy.sourceHash.toHex()));
     }
     // QSettings would not tell that the disk is full.
-    return saveFile(m_strListFile,
-                    "[Project]\n" + listEntry(projectKey, { project }) + "\n[Models]\n"
-                        + listEntry(modelsKey, names) + listEntry(sourcesKey, sources)
-                        + listEntry(hashesKey, hashes));
+    return saveWithoutWaiting(m_strListFile,
+                              "[Project]\n" + listEntry(projectKey, { project }) + "\n[Models]\n"
+                                  + listEntry(modelsKey, names) + listEntry(sourcesKey, sources)
+                                  + listEntry(hashesKey, hashes));
 }
 
 QStringList RecoveryFolder::copyNames() const

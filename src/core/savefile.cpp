@@ -8,12 +8,15 @@
 
 #include <array>
 #include <cerrno>
+#include <cstdio>
 #include <unistd.h>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 
 /// A full disk takes a part first and tells its error with the next part.
-bool writeAll(QSaveFile &file, const QByteArray &content)
+bool writeAll(QFileDevice &file, const QByteArray &content)
 {
     qsizetype position = 0;
     while (position < content.size()) {
@@ -63,4 +66,20 @@ QString saveFile(const QString &fileName, const QByteArray &content)
         return file.errorString();
     KnownFiles::remember(fileName, content);
     return {};
+}
+
+QString saveWithoutWaiting(const QString &fileName, const QByteArray &content)
+{
+    const QString newName = fileName + ".new"_L1;
+    QFile file(newName);
+    QString error;
+    if (!file.open(QIODevice::WriteOnly) || !writeAll(file, content))
+        error = file.errorString();
+    file.close();
+    if (error.isEmpty()
+        && std::rename(QFile::encodeName(newName), QFile::encodeName(fileName)) != 0)
+        error = qt_error_string(errno);
+    if (!error.isEmpty())
+        QFile::remove(newName);
+    return error;
 }

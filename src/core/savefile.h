@@ -10,5 +10,8 @@
 /// All files of the user go through here: QSaveFile::commit() alone reports success, and replaces
 /// the old file by a cut one, when the end of the content did not fit on the disk.
 [[nodiscard]] QString saveFile(const QString &fileName, const QByteArray &content);
+/// The same for recovery copies. It does not wait for the disk, which takes longer than a frame:
+/// the content outlives the program, but not always the system.
+[[nodiscard]] QString saveWithoutWaiting(const QString &fileName, const QByteArray &content);
 /// False also for a file that is not there.
 [[nodiscard]] bool hasContent(const QString &fileName, const QByteArray &content);

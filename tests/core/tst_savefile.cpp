@@ -46,6 +46,8 @@ private slots:
         const QScopedValueRollback fails(s_bSyncFails, true);
         QCOMPARE(saveFile(fileName, "new"), u"No space left on device"_s);
         QCOMPARE(fileContent(fileName), "old"_ba);
+        QCOMPARE(saveWithoutWaiting(fileName, "new"), QString());
+        QCOMPARE(fileContent(fileName), "new"_ba);
     }
 
     /// "../" leads on from where the folder really is, not from where its name stands.
@@ -89,12 +91,15 @@ private slots:
     void fullDisk_data()
     {
         QTest::addColumn<int>("size");
-        QTest::newRow("written when the file closes") << 1000;
-        QTest::newRow("written at once") << 100000;
+        QTest::addColumn<bool>("waits");
+        QTest::newRow("written when the file closes") << 1000 << true;
+        QTest::newRow("written at once") << 100000 << true;
+        QTest::newRow("without waiting") << 1000 << false;
     }
     void fullDisk()
     {
         QFETCH(const int, size);
+        QFETCH(const bool, waits);
         const QTemporaryDir folder;
         const QString fileName = folder.filePath(u"a"_s);
         QCOMPARE(saveFile(fileName, "old"), QString());
@@ -104,7 +109,9 @@ private slots:
         getrlimit(RLIMIT_FSIZE, &unlimited);
         const rlimit full{ 100, unlimited.rlim_max };
         setrlimit(RLIMIT_FSIZE, &full);
-        const QString error = saveFile(fileName, QByteArray(size, 'x'));
+        const QByteArray content(size, 'x');
+        const QString error
+            = waits ? saveFile(fileName, content) : saveWithoutWaiting(fileName, content);
         setrlimit(RLIMIT_FSIZE, &unlimited);
 
         QCOMPARE(error, u"File too large"_s);
