@@ -23,6 +23,8 @@
 #include "widgets/values/dialogwidgetlistextensionobjects.h"
 #include "widgets/values/dialogwidgetlocalizedtextarray.h"
 
+#include <QLabel>
+
 namespace {
 
 using ValueSubject = ValueEditor::Subject;
@@ -335,14 +337,12 @@ public:
 };
 
 /// Keeps the value, and tells why nothing can be entered.
-class WaitingEditor final : public EditorWith<QLineEdit>
+class WaitingEditor final : public EditorWith<QLabel>
 {
 public:
     WaitingEditor()
-        : EditorWith(ValueEditor::tr("Can't be edited while data types are missing"))
-    {
-        m_widget.setEnabled(false);
-    }
+        : EditorWith(ValueEditor::tr("It can't be edited while data types are missing."))
+    {}
 
     UaValue value() const override { return m_value; }
     bool setValue(const UaValue &value) override

@@ -20,6 +20,7 @@
 
 #include <QAbstractItemModelTester>
 #include <QBoxLayout>
+#include <QLabel>
 #include <QLineEdit>
 #include <QScrollBar>
 #include <QSignalSpy>
@@ -208,7 +209,7 @@ private slots:
         const UaValue body(QList{ UaExtensionObject("old"_ba, waiting) });
         for (const UaNodeId &dataType : { missing, waiting }) {
             const Editor structure(dataType, 1, body);
-            QVERIFY(!User::field<QLineEdit>(&structure.widget)->isEnabled());
+            QVERIFY(structure.widget.findChild<QLabel *>());
             QCOMPARE(structure.widget.value(), body);
         }
         const Editor amongOthers(m_sample, 1, body);
