@@ -4,10 +4,14 @@
 
 using namespace Qt::StringLiterals;
 
+static QString symbolicNameOf(const ChildAttributes &child)
+{
+    return child.storedSymbolicName.isEmpty() ? child.browseName.name() : child.storedSymbolicName;
+}
+
 QString ModelNode::symbolicName() const
 {
-    return m_attributes.storedSymbolicName.isEmpty() ? m_attributes.browseName.name()
-                                                     : m_attributes.storedSymbolicName;
+    return symbolicNameOf(m_attributes);
 }
 
 void ModelNode::storeSymbolicName(const QString &name)
@@ -35,10 +39,13 @@ void ModelNode::setName(const QString &name)
     const bool browseNameFollows = follows(m_attributes.browseName.name());
 
     const QString text = browseNameFollows ? uniqueBrowseName(name) : name;
+    // The names from which the former one was made come back with it.
+    const bool isFormer = m_unchanged && text == symbolicNameOf(m_unchanged->attributes);
+    const ChildAttributes *former = isFormer ? &m_unchanged->attributes : nullptr;
     if (displayNameFollows)
-        m_attributes.displayName.setText(text);
+        m_attributes.displayName.setText(former ? former->displayName.text() : text);
     if (browseNameFollows)
-        m_attributes.browseName.setName(text);
+        m_attributes.browseName.setName(former ? former->browseName.name() : text);
     storeSymbolicName(text);
     m_bNamesSet = true;
 }

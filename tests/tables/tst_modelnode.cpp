@@ -75,6 +75,13 @@ private slots:
         QCOMPARE(names(row), u"Motor Motor Ölpumpe");
         row->rename(u"Fan"_s);
         QCOMPARE(names(row), u"Fan Fan Fan");
+
+        row->setName(u"Oil pump"_s);
+        row->markUnchanged();
+        row->setName(u"Motor"_s);
+        row->setName(u"Oil_pump"_s);
+        QCOMPARE(names(row), u"Oil_pump Oil pump Oil pump");
+        QVERIFY(!row->isChanged());
     }
 
     void typeNamesOnlyAnUnnamedRow()
