@@ -12,8 +12,12 @@ namespace {
 /// Empty for values that are no single texts or numbers.
 QString readable(const UaValue &value)
 {
-    if (value.type() == UaValue::LocalizedText && value.arrayType() == UaValue::Scalar)
-        return value.localizedText().text();
+    if (value.type() == UaValue::LocalizedText) {
+        QStringList texts;
+        for (const UaLocalizedText &text : value.listOfLocalizedTexts())
+            texts.append(text.text());
+        return texts.join(u',');
+    }
     return value.arrayType() == UaValue::Array ? value.listOfString().join(u',')
                                                : value.getString();
 }

@@ -188,8 +188,10 @@ void ModelBreaches::checkBounds(Key key)
 void ModelBreaches::checkValue(Key key)
 {
     const Node &node = m_space.at(key);
-    if (node.value.isNull()
-        || m_space.at(node.type).id == BaseNodeId::DataTypeDescriptionType) // the program writes it
+    const auto isDictionary = [this](Key parent) { // the program writes what stands below it
+        return m_space.at(m_space.at(parent).type).id == BaseNodeId::DataTypeDictionaryType;
+    };
+    if (node.value.isNull() || std::ranges::any_of(node.parents, isDictionary))
         return;
     if (!hasRank(node.value, node.valueRank))
         add(key, u"has a value of another rank"_s);

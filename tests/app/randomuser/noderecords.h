@@ -1,13 +1,20 @@
 #pragma once
 
-#include <QList>
 #include <QMap>
+#include <QStringList>
 
-/// What the files of the models that the user may change would say of each node: its attributes,
-/// and behind them its references and links in an order that does not depend on theirs.
-using NodeRecords = QMap<QString, QList<QByteArray>>;
+/// What the file of its model would say of a node.
+struct NodeRecord
+{
+    QByteArray attributes;
+    QStringList references; ///< to and from it, and to its parent, each as a text
+};
+
+/// Of the models that the user may change, by names that begin with the NodeIds.
+using NodeRecords = QMap<QString, NodeRecord>;
 
 [[nodiscard]] NodeRecords nodeRecords();
 
-/// What the first node that differs had and has now; empty when none does.
-[[nodiscard]] QString firstDifference(const NodeRecords &before, const NodeRecords &now);
+/// The first node that has other attributes now, or lacks a reference; empty when there is none.
+/// What is new does not count: an edit of a type adds what its instances lack.
+[[nodiscard]] QString firstLoss(const NodeRecords &before, const NodeRecords &now);

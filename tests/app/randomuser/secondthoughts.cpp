@@ -147,9 +147,9 @@ QList<std::function<void()>> SecondThoughts::stepsIn(AbstractNodeDocument *docum
 
 void SecondThoughts::compare(const AbstractNodeDocument *document)
 {
-    const QString difference = firstDifference(m_before, nodeRecords());
-    if (!difference.isEmpty())
-        m_journal.fault("All was taken back, and yet this changed: "_L1 + difference);
+    const QString loss = firstLoss(m_before, nodeRecords());
+    if (!loss.isEmpty())
+        m_journal.fault("All was taken back, and yet this changed: "_L1 + loss);
     else if (document->modified())
         m_hands.click(User::field<QAbstractButton>(document, "cancelButton"));
 }
@@ -162,6 +162,7 @@ SecondThoughts::Opposite SecondThoughts::editAnything(NodeForm *form)
                              form->referenceType,  form->modellingRule, form->nodeNamespace,
                              form->parentNode,     form->optionalButton };
     fields.insert(0, 6, form->childrenTable);
+    fields.insert(0, 3, form->optionalButton);
     fields.removeIf(
         [](const QWidget *field) { return !field->isVisible() || !field->isEnabled(); });
     QWidget *field = m_dice.oneOf(fields);
