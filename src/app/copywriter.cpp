@@ -27,8 +27,7 @@ void CopyWriter::stop()
     m_timer.stop();
     m_content.reset();
     m_lstParts.clear();
-    if (m_file.isOpen())
-        m_file.remove();
+    m_file.close();
 }
 
 void CopyWriter::sltGoOn()
@@ -47,9 +46,9 @@ void CopyWriter::sltGoOn()
         m_lstParts = m_content->takeParts();
         m_content.reset();
     } else if (m_lstParts.isEmpty()) {
-        finish(true);
+        finish();
     } else if (!writeUntil(deadline)) {
-        finish(false);
+        fail();
     }
 }
 
@@ -57,7 +56,7 @@ void CopyWriter::sltGoOn()
 /// what was written.
 bool CopyWriter::writeUntil(const QDeadlineTimer &deadline)
 {
-    if (!m_file.isOpen() && !m_file.open(QIODevice::WriteOnly | QIODevice::Unbuffered))
+    if (!m_file.isOpen() && !m_file.open(QIODevice::ReadWrite | QIODevice::Unbuffered))
         return false;
     while (!m_lstParts.isEmpty() && !deadline.hasExpired()) {
         const QByteArray part = m_lstParts.takeFirst(); // its memory is free at once
@@ -67,15 +66,21 @@ bool CopyWriter::writeUntil(const QDeadlineTimer &deadline)
     return true;
 }
 
-void CopyWriter::finish(bool isWritten)
+void CopyWriter::finish()
 {
-    if (isWritten)
-        m_file.close();
+    if (!m_file.resize(m_file.pos())) {
+        fail();
+        return;
+    }
     stop();
-    if (isWritten)
-        emit written(m_file.fileName());
-    else
-        emit failed();
+    emit written(m_file.fileName());
+}
+
+void CopyWriter::fail()
+{
+    stop();
+    m_file.remove();
+    emit failed();
 }
 
 #include "moc_copywriter.cpp"

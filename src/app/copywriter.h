@@ -17,13 +17,15 @@ public:
     ~CopyWriter() override;
 
     [[nodiscard]] bool isActive() const { return m_timer.isActive(); }
+    /// Writes over what the file holds: to delete a large one would block while the disk is still
+    /// busy with it.
     void start(quint16 namespaceIndex, const QString &fileName);
-    /// Removes what is written so far.
+    /// The file may hold a part of the copy then.
     void stop();
 
 signals:
     void written(const QString &fileName);
-    // In both cases there is no file.
+    /// There is no file.
     void failed();
     /// A node has changed: the file would have held something of both states.
     void interrupted();
@@ -31,7 +33,8 @@ signals:
 private:
     void sltGoOn();
     bool writeUntil(const QDeadlineTimer &deadline);
-    void finish(bool isWritten);
+    void finish();
+    void fail();
 
     std::optional<ModelContent> m_content; ///< until all is encoded
     QByteArrayList m_lstParts; ///< that the file lacks

@@ -18,6 +18,7 @@
 #include <QEvent>
 
 #include <cstdio>
+#include <fcntl.h>
 
 using namespace Qt::StringLiterals;
 
@@ -40,6 +41,15 @@ qsizetype countAtMost(qsizetype most, quint16 namespaceIndex)
          count < most && it != all.cend() && it.key().namespaceIndex() == namespaceIndex; ++it)
         ++count;
     return count;
+}
+
+/// The former copy gets the other name, for the next one to be written over it.
+bool takePlace(const QString &writtenFile, const QString &copy)
+{
+    const QByteArray from = QFile::encodeName(writtenFile);
+    const QByteArray to = QFile::encodeName(copy);
+    return ::renameat2(AT_FDCWD, from, AT_FDCWD, to, RENAME_EXCHANGE) == 0
+        || std::rename(from, to) == 0; // there is none yet
 }
 
 /// The folders of further windows lie in that of the first.
@@ -372,8 +382,7 @@ void CrashRecovery::writeCopy(const ProjectModelNodeModel *model, const QString 
     if (!m_bListed) // first the entry: of a copy without one nobody knows where it belongs
         writeList();
     const QString file = m_strFolder + copy->file.name;
-    if (!writtenFile.isEmpty()
-        && std::rename(QFile::encodeName(writtenFile), QFile::encodeName(file)) == 0)
+    if (!writtenFile.isEmpty() && takePlace(writtenFile, file))
         return;
     const QString error
         = saveWithoutWaiting(file, BinaryExporter::fileContent(quint16(model->namespaceIndex())));

@@ -40,8 +40,9 @@ private slots:
         delete ZuVideNode::findNode({ 9000, 1 });
         ModifiedNamespaces::createInstance()->namespaceMofified(1);
         QTRY_COMPARE(interrupted.size(), 1);
-        QVERIFY(!QFile::exists(file()));
+        QVERIFY(written.isEmpty());
 
+        QVERIFY(writeFile(file(), QByteArray(10'000'000, 'x'))); // a former copy, which was longer
         writer.start(1, file());
         QTRY_COMPARE(written.size(), 1);
         QCOMPARE(fileContent(file()), BinaryExporter::fileContent(1));
