@@ -327,15 +327,21 @@ QSet<quint16> AwaitedReferences::modelsWaitingAt(const UaNodeId &id)
     return models;
 }
 
+UaNodeId AwaitedReferences::missingSupertype(const ZuVideNode *type)
+{
+    for (const AwaitedReference &awaited : ofNode(type)) {
+        if (awaited.type == BaseNodeId::HasSubtype && !awaited.startsAtNode)
+            return awaited.otherId;
+    }
+    return {};
+}
+
 bool AwaitedReferences::lacksSupertype(const ZuVideNode *type)
 {
     QSet<const ZuVideNode *> visited;
     for (; type && !s_mapAwaited.empty() && !visited.contains(type); type = type->superType()) {
         visited.insert(type);
-        const QList<AwaitedReference> awaited = ofNode(type);
-        if (std::ranges::any_of(awaited, [](const AwaitedReference &reference) {
-                return reference.type == BaseNodeId::HasSubtype && !reference.startsAtNode;
-            }))
+        if (!missingSupertype(type).isNull())
             return true;
     }
     return false;
@@ -394,10 +400,25 @@ void AwaitedReferences::copyType(const ZuVideNode *source, const ZuVideNode *cop
         if (awaited.type != BaseNodeId::HasTypeDefinition || !awaited.standIn
             || copy->typeDefinitionId() != source->typeDefinitionId())
             continue;
-        delete copy->reference(copy->typeDefinitionId(), awaited.type, false);
-        add(copy->nodeId(), awaited.otherId, awaited.type);
+        awaitType(copy, awaited.otherId);
     }
-    addStandInsTo(copy);
+}
+
+void AwaitedReferences::awaitType(const ZuVideNode *node, const UaNodeId &typeId)
+{
+    delete node->reference(node->typeDefinitionId(), BaseNodeId::HasTypeDefinition, false);
+    add(node->nodeId(), typeId, BaseNodeId::HasTypeDefinition);
+    addStandInsTo(node);
+}
+
+void AwaitedReferences::awaitReferenceType(UaReference *reference, const UaNodeId &typeId)
+{
+    const ZuVideNode *source = reference->source();
+    const ZuVideNode *target = reference->target();
+    delete reference;
+    add(source->nodeId(), target->nodeId(), typeId);
+    addStandInsTo(source);
+    addStandInsTo(target);
 }
 
 void AwaitedReferences::connect()

@@ -70,6 +70,8 @@ public:
                                                AwaitedReference::LinkType type);
     /// The models with references to or from that loaded node whose type is missing.
     [[nodiscard]] static QSet<quint16> modelsWaitingAt(const UaNodeId &id);
+    /// The one for which another one stands in; null when there is none.
+    [[nodiscard]] static UaNodeId missingSupertype(const ZuVideNode *type);
     /// Whether a supertype of the type, or its own one, is missing.
     [[nodiscard]] static bool lacksSupertype(const ZuVideNode *type);
     /// The user wants it no more.
@@ -82,6 +84,10 @@ public:
     static void addStandIns(quint16 namespaceIndex);
     /// Lets a copy wait for the type of its original, for which both have the same stand-in.
     static void copyType(const ZuVideNode *source, const ZuVideNode *copy);
+    /// Gives an instance a missing type in place of its own one.
+    static void awaitType(const ZuVideNode *node, const UaNodeId &typeId);
+    /// Puts one of a missing type in place of a whole reference.
+    static void awaitReferenceType(UaReference *reference, const UaNodeId &typeId);
     /// Makes the references whose nodes are there by now.
     static void connect();
     /// Links two nodes that are there.

@@ -1,3 +1,4 @@
+#include "nodes/awaitedreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
@@ -115,11 +116,14 @@ QList<ZuVideNode *> Instantiator::modifyTypeDefinitionsAfterDeletingType(ZuVideN
         return {};
 
     const UaNodeId newTypeId = newType->nodeId();
+    const UaNodeId missingType = AwaitedReferences::missingSupertype(type);
     const QList<UaNodeId> ids = nodeIds(instances);
     std::map<UaNodeId, AdditionalReferences> formerTypes;
     for (ZuVideNode *instance : instances) {
         const UaNodeId former = instance->typeDefinitionId();
         instance->setTypeDefinitionId(newTypeId);
+        if (!missingType.isNull())
+            AwaitedReferences::awaitType(instance, missingType);
         const auto given = formerTypes.try_emplace(former, ZuVideNode::findNode(former)).first;
         given->second.removeFrom(instance);
     }

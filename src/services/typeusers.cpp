@@ -4,6 +4,7 @@
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
 #include "documentation/nodedocumentation.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/supertypes.h"
 #include "services/instantiator.h"
@@ -113,6 +114,11 @@ void TypeUsers::retype(UaReference *reference) const
     const auto staying = std::ranges::find_if(types, [this](const ZuVideNode *type) {
         return !m_setReferenceTypes.contains(type->nodeId());
     });
+    const UaNodeId missing = staying == types.begin()
+        ? UaNodeId()
+        : AwaitedReferences::missingSupertype(*std::prev(staying));
+    if (!missing.isNull() && reference->source() && reference->target())
+        return AwaitedReferences::awaitReferenceType(reference, missing);
     const UaNodeId typeId = staying != types.end() ? (*staying)->nodeId() : BaseNodeId::References;
 
     // A new one, since the ends may have a reference of that type already.

@@ -1,5 +1,6 @@
 #include "nodes/awaitedreferences.h"
 #include "project/loadedmodels.h"
+#include "services/deletionplan.h"
 #include "services/instantiator.h"
 #include "services/missingnodes.h"
 #include "services/nodeedit.h"
@@ -36,6 +37,29 @@ private slots:
         BaseModel::addSubtype(BaseObjectType, m_missing, u"PumpType"_s);
         AwaitedReferences::connect();
         QTEST(node->typeDefinitionId(), "expected");
+    }
+
+    /// A deleted type leaves its supertype to its users, also a missing one.
+    void usersOfADeletedTypeWaitForItsSupertype()
+    {
+        ZuVideNode *type = BaseModel::add(ZuVideNode::ObjectType, { 1002, 2 }, u"BigPumpType"_s);
+        ZuVideNode *feeds = BaseModel::add(ZuVideNode::ReferenceType, { 4001, 2 }, u"FeedsHot"_s);
+        AwaitedReferences::add(m_missing, type->nodeId(), HasSubtype);
+        AwaitedReferences::add({ 4000, 1 }, feeds->nodeId(), HasSubtype);
+        AwaitedReferences::addStandIns(2);
+        ZuVideNode *pump = BaseModel::add(ZuVideNode::Object, { 1, 2 }, u"Pump"_s);
+        pump->setTypeDefinitionId(type->nodeId());
+        ZuVideNode *valve = BaseModel::add(ZuVideNode::Object, { 2, 2 }, u"Valve"_s);
+        pump->addReference(valve, feeds->nodeId());
+        DeletionPlan(type).carryOut();
+        DeletionPlan(feeds).carryOut();
+        QCOMPARE(pump->typeDefinitionId(), BaseObjectType);
+
+        BaseModel::addSubtype(BaseObjectType, m_missing, u"PumpType"_s);
+        BaseModel::addSubtype(NonHierarchicalReferences, { 4000, 1 }, u"Feeds"_s);
+        AwaitedReferences::connect();
+        QCOMPARE(pump->typeDefinitionId(), m_missing);
+        QVERIFY(pump->reference(valve->nodeId(), { 4000, 1 }, false));
     }
 
     void copiesWaitToo()
