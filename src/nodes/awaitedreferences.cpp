@@ -60,6 +60,14 @@ QList<AwaitedReference> *entriesOf(const ZuVideNode *node)
     return nullptr;
 }
 
+void append(const AwaitedReference &awaited)
+{
+    QList<AwaitedReference> &entries = s_mapAwaited[awaited.node];
+    if (!entries.isEmpty() && !entries.constFirst().node) // another node had the address
+        entries.clear();
+    entries.append(awaited);
+}
+
 void addEntry(const UaNodeId &source, const UaNodeId &target, AwaitedReference awaited)
 {
     ZuVideNode *sourceNode = ZuVideNode::findNode(source);
@@ -70,10 +78,7 @@ void addEntry(const UaNodeId &source, const UaNodeId &target, AwaitedReference a
     awaited.otherId = awaited.startsAtNode ? target : source;
     if (!awaited.node || awaited.otherId.isNull())
         return;
-    QList<AwaitedReference> &entries = s_mapAwaited[awaited.node];
-    if (!entries.isEmpty() && !entries.constFirst().node) // another node had the address
-        entries.clear();
-    entries.append(awaited);
+    append(awaited);
     if (isLoaded(awaited.otherId))
         s_setLoadedEnds.insert(awaited.otherId);
     AwaitedReferences::reserve(awaited.otherId);
@@ -99,7 +104,8 @@ void moveToHigherEnds()
         awaited.node = higher;
         awaited.startsAtNode = !awaited.startsAtNode;
         awaited.position = AwaitedReference::LastPosition;
-        s_mapAwaited[higher].append(awaited);
+        append(awaited);
+        s_setLoadedEnds.insert(awaited.otherId);
     }
 }
 

@@ -95,11 +95,12 @@ private slots:
     void theOtherEndMayMove()
     {
         QFETCH(const UaNodeId, newId);
-        const ZuVideNode *pump = BaseModel::add(ZuVideNode::Object, { 1, 1 }, u"Pump"_s);
+        ZuVideNode *pump = BaseModel::add(ZuVideNode::Object, { 1, 1 }, u"Pump"_s);
         ZuVideNode *valve = BaseModel::add(ZuVideNode::Object, { 2, 1 }, u"Valve"_s);
         const UaNodeId feeds(4001, 1);
         AwaitedReferences::add(pump->nodeId(), valve->nodeId(), feeds);
         NodeEdit().setNodeId(valve, newId);
+        NodeEdit().setNodeId(pump, { 98, 1 });
         QCOMPARE(AwaitedReferences::ofModel(newId.namespaceIndex()).size(), 1);
         BaseModel::addSubtype(NonHierarchicalReferences, feeds, u"Feeds"_s);
         AwaitedReferences::connect();
