@@ -60,7 +60,7 @@ QList<AwaitedReference> *entriesOf(const ZuVideNode *node)
     return nullptr;
 }
 
-void append(const AwaitedReference &awaited)
+void addToNode(const AwaitedReference &awaited)
 {
     QList<AwaitedReference> &entries = s_mapAwaited[awaited.node];
     if (!entries.isEmpty() && !entries.constFirst().node) // another node had the address
@@ -78,7 +78,7 @@ void addEntry(const UaNodeId &source, const UaNodeId &target, AwaitedReference a
     awaited.otherId = awaited.startsAtNode ? target : source;
     if (!awaited.node || awaited.otherId.isNull())
         return;
-    append(awaited);
+    addToNode(awaited);
     if (isLoaded(awaited.otherId))
         s_setLoadedEnds.insert(awaited.otherId);
     AwaitedReferences::reserve(awaited.otherId);
@@ -104,7 +104,7 @@ void moveToHigherEnds()
         awaited.node = higher;
         awaited.startsAtNode = !awaited.startsAtNode;
         awaited.position = AwaitedReference::LastPosition;
-        append(awaited);
+        addToNode(awaited);
         s_setLoadedEnds.insert(awaited.otherId);
     }
 }

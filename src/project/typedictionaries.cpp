@@ -30,7 +30,7 @@ QList<ZuVideNode *> dictionaries(quint16 index)
     return nodes;
 }
 
-bool isEmpty(const ZuVideNode *dictionary)
+bool isToBeMade(const ZuVideNode *dictionary)
 {
     return dictionary->value().isNull();
 }
@@ -56,7 +56,7 @@ void TypeDictionaries::completeModels()
     for (int number = 1; project && number < UaNodeId::namespaceNumber(); ++number) {
         const auto index = quint16(number);
         if (!project->isWritableModel(UaNodeId::namespaceUri(index))
-            || std::ranges::none_of(dictionaries(index), isEmpty) || !knowsAllDataTypes(index))
+            || std::ranges::none_of(dictionaries(index), isToBeMade) || !knowsAllDataTypes(index))
             continue;
         CtBsdWriter().saveNamespace({}, index);
         XsdWriter().saveNamespace({}, index);
