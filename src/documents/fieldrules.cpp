@@ -8,6 +8,8 @@
 
 FieldRules::FieldRules(NodeForm *form)
     : m_pForm(form)
+    , m_loaded{ form->name->text(), form->displayName->text(), form->browseName->name(),
+                form->modellingRule->modellingRuleId() }
     , m_value(form->value->value())
     , m_valueType(form->dataType->nodeId())
     , m_lstDimensions(form->arrayDimensions->arrayDimensions())
@@ -36,14 +38,15 @@ FieldRules::FieldRules(NodeForm *form)
 
 void FieldRules::sltNameEdited(const QString &name)
 {
+    const UaNodeId rule = m_pForm->modellingRule->modellingRuleId();
     const QString text
-        = isRuleOpen() && Placeholders::isRule(m_pForm->modellingRule->modellingRuleId())
-        ? Placeholders::withBrackets(name)
-        : name;
+        = isRuleOpen() && Placeholders::isRule(rule) ? Placeholders::withBrackets(name) : name;
+    // The names from which the former one was made come back with it.
+    const bool isFormer = name == m_loaded.name && rule == m_loaded.rule;
     if (m_bDisplayNameFollows)
-        setDisplayText(text);
+        setDisplayText(isFormer ? m_loaded.displayText : text);
     if (m_bBrowseNameFollows)
-        m_pForm->browseName->setName(text);
+        m_pForm->browseName->setName(isFormer ? m_loaded.browseName : text);
 }
 
 void FieldRules::setDisplayText(const QString &text)

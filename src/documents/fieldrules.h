@@ -32,7 +32,16 @@ private:
     /// Whether the user can choose the rule, which only declarations have.
     [[nodiscard]] bool isRuleOpen() const;
 
+    struct Names
+    {
+        QString name;
+        QString displayText;
+        QString browseName;
+        UaNodeId rule; ///< which puts them into brackets, or not
+    };
+
     NodeForm *m_pForm;
+    const Names m_loaded;
     UaValue m_value; ///< as it was loaded or entered
     UaNodeId m_valueType; ///< the data type that it had then
     QList<quint32> m_lstDimensions; ///< as they were loaded or entered

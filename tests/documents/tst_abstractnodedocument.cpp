@@ -100,6 +100,12 @@ private slots:
         modify.type(modify.form->name, u"Drive"_s);
         QCOMPARE(modify.ok(), u"ok");
         QCOMPARE(type->storedSymbolicName(), u"");
+
+        Shown<ModifyNodeDocument> renamed(addType(u"My Pump"_s));
+        renamed.type(renamed.form->name, u"Pump"_s);
+        renamed.type(renamed.form->name, u"My_Pump"_s);
+        QCOMPARE(renamed.form->browseName->name(), u"My Pump");
+        QCOMPARE(renamed.form->displayName->text(), u"My Pump");
     }
 
     void takenNamesAndNodeIdsAreRefused()
