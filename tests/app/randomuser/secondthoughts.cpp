@@ -158,9 +158,9 @@ void SecondThoughts::compare(const AbstractNodeDocument *document)
 
 SecondThoughts::Opposite SecondThoughts::editAnything(NodeForm *form)
 {
-    QList<QWidget *> fields{ form->typeDefinition, form->dataType,      form->valueRank,
-                             form->referenceType,  form->modellingRule, form->nodeNamespace,
-                             form->parentNode,     form->optionalButton };
+    QList<QWidget *> fields{ form->name,          form->typeDefinition, form->dataType,
+                             form->valueRank,     form->referenceType,  form->modellingRule,
+                             form->nodeNamespace, form->parentNode };
     fields.insert(0, 6, form->childrenTable);
     fields.insert(0, 3, form->optionalButton);
     fields.removeIf(
