@@ -52,6 +52,7 @@ DialogWidgetType::~DialogWidgetType()
     m_pComboBox->lineEdit()->disconnect(this); // it finishes editing when it loses the focus
     if (m_pRootNode)
         m_recentTypes.save();
+    RecentTypes::writeSettings();
 }
 
 void DialogWidgetType::initCompleter()

@@ -41,6 +41,13 @@ QStringList toTexts(const QVariant &value)
     return texts;
 }
 
+/// What was saved and is not in the settings yet.
+QVariantMap &unwritten()
+{
+    static QVariantMap settings;
+    return settings;
+}
+
 } // namespace
 
 void RecentTypes::restore(const Preset &preset, const Filter &fits, quint16 maxNamespaceIndex)
@@ -67,9 +74,13 @@ void RecentTypes::readSettings()
     if (m_preset.group.isEmpty())
         return;
     const SettingsStore settings;
-    m_lstStored = toTexts(settings.value(listKey(m_preset.group)));
+    const auto stored = [&settings](const QString &key) {
+        const QVariant saved = unwritten().value(key);
+        return saved.isValid() ? saved : settings.value(key);
+    };
+    m_lstStored = toTexts(stored(listKey(m_preset.group)));
     if (m_preset.keepsCurrent)
-        m_strStoredCurrent = settings.value(indexKey(m_preset.group)).toString();
+        m_strStoredCurrent = stored(indexKey(m_preset.group)).toString();
 }
 
 void RecentTypes::takeStored(const Filter &fits)
@@ -98,10 +109,19 @@ void RecentTypes::save() const
     if (texts == m_lstStored && current == m_strStoredCurrent)
         return;
 
-    SettingsStore settings;
-    settings.setValue(listKey(m_preset.group), QVariantList(texts.cbegin(), texts.cend()));
+    unwritten().insert(listKey(m_preset.group), QVariantList(texts.cbegin(), texts.cend()));
     if (m_preset.keepsCurrent)
-        settings.setValue(indexKey(m_preset.group), current);
+        unwritten().insert(indexKey(m_preset.group), current);
+}
+
+void RecentTypes::writeSettings()
+{
+    const QVariantMap saved = std::exchange(unwritten(), {});
+    if (saved.isEmpty())
+        return;
+    SettingsStore settings;
+    for (auto setting = saved.cbegin(); setting != saved.cend(); ++setting)
+        settings.setValue(setting.key(), setting.value());
 }
 
 void RecentTypes::setCurrent(const UaNodeId &id)

@@ -27,8 +27,10 @@ public:
 
     /// The settings serve all projects: of what they hold only the types that fit are taken.
     void restore(const Preset &preset, const Filter &fits, quint16 maxNamespaceIndex);
-    /// Writes nothing when the settings held the same.
+    /// For the next restore(). The settings get it with writeSettings().
     void save() const;
+    /// Writes what was saved since the last call. That waits for the disk.
+    static void writeSettings();
 
     /// The few that a chooser shows.
     [[nodiscard]] const QList<UaNodeId> &listed() const { return m_lstListed; }

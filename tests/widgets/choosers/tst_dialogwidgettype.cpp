@@ -145,6 +145,19 @@ private slots:
         QCOMPARE(DialogWidgetType(node(BaseDataType)).nodeId(), Double);
     }
 
+    void otherRootsDoNotWaitForTheDisk()
+    {
+        {
+            DialogWidgetType chooser(node(BaseDataType));
+            chooser.setNodeId(Boolean);
+            chooser.setRootNode(node(References));
+            QCOMPARE(stored(u"BaseDataType"_s), QStringList());
+            chooser.setRootNode(node(BaseDataType));
+            QCOMPARE(chooser.nodeId(), Boolean);
+        }
+        QCOMPARE(stored(u"BaseDataType"_s).value(0), UaNodeId(Boolean).toXmlString());
+    }
+
     void everyChoiceSignalsOnce()
     {
         Form form(new DialogWidgetType(node(BaseDataType)));
