@@ -54,7 +54,11 @@ TreeView *LargeWindow::tree() const
 
 AbstractNodeDocument *LargeWindow::document() const
 {
-    return User::field<AbstractNodeDocument>(&m_window);
+    for (auto *document : m_window.findChildren<AbstractNodeDocument *>()) {
+        if (!document->isHidden())
+            return document;
+    }
+    qFatal("No document is shown.");
 }
 
 double LargeWindow::step(const Work &work)

@@ -44,6 +44,7 @@ void CentralViews::setDocks(QDockWidget *attributes, QDockWidget *overview)
 void CentralViews::addPane(QWidget *pane)
 {
     m_pLayout->addWidget(pane);
+    pane->show();
 }
 
 void CentralViews::removePane(QWidget *pane)

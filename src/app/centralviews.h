@@ -31,8 +31,10 @@ public:
     void setDocks(QDockWidget *attributes, QDockWidget *overview);
     /// Gets the focus when a view goes that has it.
     void setFocusHome(QWidget *widget) { m_pFocusHome = widget; }
-    /// The pane of the types or extensions view. Its maker removes it when that is left.
+    /// Shows the pane of the types or extensions view. Its maker removes it when that is left.
     void addPane(QWidget *pane);
+    /// Until addPane() shows it again.
+    void hidePane(QWidget *pane);
     /// Hides it, and deletes it later: it may be the one who asks for this.
     void removePane(QWidget *pane);
     /// Enters the graphical view without a question, and deletes all panes at once.
@@ -60,7 +62,6 @@ signals:
 
 private:
     [[nodiscard]] ViewSettings &currentSettings() const;
-    void hidePane(QWidget *pane);
     void updateActions();
 
     WindowCommands *m_pCommands;

@@ -37,6 +37,7 @@ NodeDocuments::NodeDocuments(TreeView *tree, CentralViews *views, ChangePropagat
 
 bool NodeDocuments::checkDocuments()
 {
+    m_pTypes->retireDocuments(); // hidden ones would follow each lock that changes
     if (!m_pTypes->hasEdits())
         return checkExtensionsDocument();
     if (!settleEdits())
@@ -52,8 +53,10 @@ bool NodeDocuments::checkExtensionsDocument()
 
 void NodeDocuments::reloadDocuments()
 {
-    if (m_pTypes->leaveIfNodeIsGone() || hasEdits())
+    if (m_pTypes->leaveIfNodeIsGone())
         return;
+    if (hasEdits())
+        return m_pTypes->retireDocuments();
     m_pTypes->rebuild();
     m_pExtensions->reload();
 }

@@ -19,8 +19,10 @@ TypesView::TypesView(const TreeView *tree, CentralViews *views, DocumentFactory 
     views->setLeaveQuestion(CentralViews::Types, [this] { return checkDocument(); });
     connect(views, &CentralViews::sigEntered, this, &TypesView::sltEntered);
     connect(views, &CentralViews::sigLeft, this, [this](CentralViews::View view) {
-        if (view == CentralViews::Types)
+        if (view == CentralViews::Types) {
             dropDocument();
+            dropHiddenDocuments();
+        }
     });
     m_goneTimer.setSingleShot(true);
     connect(&m_goneTimer, &QTimer::timeout, this, &TypesView::leaveIfNodeIsGone);
@@ -69,26 +71,30 @@ void TypesView::finishDocument()
 void TypesView::showNode(ZuVideNode *node)
 {
     const Kind kind = DocumentFactory::kindOf(node);
-    // Loading a node would enable the documents of the two base types again.
-    const bool isReusable = kind != Kind::BaseEnumeration && kind != Kind::BaseStructure;
-    if (kind == m_eKind && isReusable) {
+    if (kind == m_eKind && m_bReusable) {
         watch(node);
         m_pDocument->setOtherTypeNode(node);
         return;
     }
-    showDocument(m_pFactory->newModifyDocument(node));
+    AbstractNodeDocument *hidden = m_mapHidden.take(kind);
+    if (hidden)
+        hidden->reopen(node);
+    showDocument(hidden ? hidden : m_pFactory->newModifyDocument(node));
     m_eKind = kind;
+    // Loading a node would enable the documents of the two base types again.
+    m_bReusable = kind != Kind::BaseEnumeration && kind != Kind::BaseStructure;
     watch(node);
     enableDocument();
 }
 
 void TypesView::showDocument(AbstractNodeDocument *document)
 {
-    dropDocument();
+    putDocumentAside();
     m_pDocument = document;
     connect(document, &AbstractNodeDocument::ok, this, &TypesView::sltDocumentSaved);
     connect(document, &AbstractNodeDocument::cancel, this, &TypesView::sltDocumentEnded);
-    connect(document, &AbstractNodeDocument::sigAddSubtype, this, &TypesView::sigAddSubtype);
+    connect(document, &AbstractNodeDocument::sigAddSubtype, this, &TypesView::sigAddSubtype,
+            Qt::UniqueConnection);
     m_eReturnView = m_pViews->currentView();
     if (m_eReturnView != CentralViews::Types)
         m_pViews->enter(CentralViews::Types);
@@ -111,8 +117,14 @@ void TypesView::reload()
 void TypesView::rebuild()
 {
     const QScopedValueRollback sameReturn(m_eReturnView);
-    m_eKind.reset();
+    retireDocuments();
     reload();
+}
+
+void TypesView::retireDocuments()
+{
+    m_bReusable = false;
+    dropHiddenDocuments();
 }
 
 bool TypesView::leaveIfNodeIsGone()
@@ -152,15 +164,35 @@ void TypesView::watch(const ZuVideNode *node)
     m_watch = connect(node, &QObject::destroyed, &m_goneTimer, qOverload<>(&QTimer::start));
 }
 
-/// It may still ask for a subtype, after its ok().
+void TypesView::putDocumentAside()
+{
+    if (!m_bReusable || !m_pDocument->node() || m_pDocument->modified())
+        return dropDocument();
+    const Kind kind = *m_eKind;
+    m_mapHidden.insert(kind, takeDocument());
+    m_pViews->hidePane(m_mapHidden.value(kind));
+}
+
 void TypesView::dropDocument()
 {
-    if (!m_pDocument)
-        return;
+    if (m_pDocument)
+        m_pViews->removePane(takeDocument());
+}
+
+void TypesView::dropHiddenDocuments()
+{
+    for (AbstractNodeDocument *document : std::exchange(m_mapHidden, {}))
+        m_pViews->removePane(document);
+}
+
+/// It may still ask for a subtype, after its ok().
+AbstractNodeDocument *TypesView::takeDocument()
+{
     disconnect(m_pDocument, &AbstractNodeDocument::ok, this, nullptr);
     disconnect(m_pDocument, &AbstractNodeDocument::cancel, this, nullptr);
     m_eKind.reset();
-    m_pViews->removePane(std::exchange(m_pDocument, nullptr));
+    m_bReusable = false;
+    return std::exchange(m_pDocument, nullptr);
 }
 
 void TypesView::enableDocument()

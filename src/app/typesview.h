@@ -33,7 +33,7 @@ public:
 
     // These enter the view, and replace the document without a question.
 
-    /// In the open document, if that is of the node's kind.
+    /// In the document that showed another node of its kind, if there is one.
     void showNode(ZuVideNode *node);
     /// Takes the document of a new node over.
     void showDocument(AbstractNodeDocument *document);
@@ -42,8 +42,11 @@ public:
 
     /// The selected node, read afresh.
     void reload();
-    /// The same in a new document: fields list the models and types as they were when it was made.
+    /// The same in a new document.
     void rebuild();
+    /// From now on nodes get new documents: fields list the models and types as they were when they
+    /// were made.
+    void retireDocuments();
 
     /// Enters the graphical view when the document's node was deleted, and says so.
     bool leaveIfNodeIsGone();
@@ -56,7 +59,12 @@ private:
     void sltDocumentSaved();
     void sltDocumentEnded();
     void watch(const ZuVideNode *node);
+    /// Before another is shown: hides it for the next node of its kind, if it can show one. Making
+    /// a document takes longer than all else that a click does.
+    void putDocumentAside();
     void dropDocument();
+    void dropHiddenDocuments();
+    [[nodiscard]] AbstractNodeDocument *takeDocument();
     void enableDocument();
 
     const TreeView *m_pTree;
@@ -64,6 +72,8 @@ private:
     DocumentFactory *m_pFactory;
     AbstractNodeDocument *m_pDocument = nullptr;
     std::optional<DocumentFactory::Kind> m_eKind; ///< none for the document of a new node
+    bool m_bReusable = false; ///< for other nodes of that kind
+    QMap<DocumentFactory::Kind, AbstractNodeDocument *> m_mapHidden;
     CentralViews::View m_eReturnView = CentralViews::Types;
     QMetaObject::Connection m_watch;
     /// Waits until the deletion that took the node is complete.

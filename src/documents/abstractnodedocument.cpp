@@ -95,6 +95,12 @@ void AbstractNodeDocument::setOtherTypeNode(ZuVideNode *node)
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 }
 
+void AbstractNodeDocument::reopen(ZuVideNode *node)
+{
+    m_pForm->readToolBoxSettings();
+    load(node);
+}
+
 void AbstractNodeDocument::load(ZuVideNode *node)
 {
     disconnectNames();
@@ -104,6 +110,8 @@ void AbstractNodeDocument::load(ZuVideNode *node)
     m_otherReferenceType = {};
     m_pForm->restoreStartState();
     m_pForm->okButton->setToolTip({});
+    // The choosers list no type above it when they get their roots.
+    m_pForm->setMaxNamespaceIndex(quint16(UaNodeId::namespaceNumber() - 1));
     showNamespace(node->nodeId().namespaceIndex());
     enableButtons();
     reset();

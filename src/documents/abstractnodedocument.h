@@ -36,6 +36,8 @@ public:
     [[nodiscard]] ZuVideNode *node() const { return m_pNode; }
     /// Makes the document what a new one for that node would be, and lets it be painted.
     void setOtherTypeNode(ZuVideNode *node);
+    /// The same for a document that was hidden meanwhile. It is not shown yet.
+    void reopen(ZuVideNode *node);
     /// Leaves nothing to be changed or clicked but "Add Subtype", until the next node is loaded.
     void disableAll();
 

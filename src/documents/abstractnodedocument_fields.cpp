@@ -51,7 +51,6 @@ void AbstractNodeDocument::unlinkBrowseName()
 
 void AbstractNodeDocument::setType()
 {
-    m_pForm->setMaxNamespaceIndex(quint16(UaNodeId::namespaceNumber() - 1));
     setNodeClass(m_pNode->nodeClass());
 
     const ZuVideNode *declaration = m_pNode->instanceDeclarationNode();

@@ -7,6 +7,8 @@
 #include "widgets/fieldstyle.h"
 
 #include <QFormLayout>
+#include <QScrollArea>
+#include <QScrollBar>
 
 static constexpr QLatin1StringView openPagesKey("NodeDocument/visibleToolbox");
 
@@ -23,9 +25,10 @@ bool NodeForm::isNodeIdEditable()
 
 void NodeForm::readToolBoxSettings()
 {
+    const QSignalBlocker notChosen(toolBox);
     const QVariantList atFirst{ false, true, false, true, false };
     toolBox->setVisiblePages(SettingsStore().value(openPagesKey, atFirst).toList());
-    connect(toolBox, &DuzaToolBox::visiblePagesChanged, this, &NodeForm::writeToolBoxSettings);
+    m_pScrollArea->verticalScrollBar()->setValue(0);
 }
 
 void NodeForm::writeToolBoxSettings() const

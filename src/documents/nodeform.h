@@ -25,6 +25,7 @@ class QCheckBox;
 class QFormLayout;
 class QLineEdit;
 class QPushButton;
+class QScrollArea;
 class QVBoxLayout;
 class ReferencesTable;
 
@@ -73,6 +74,8 @@ public:
     [[nodiscard]] QWidget *wrongField() const;
     /// For a field that a check found fault with: opens its page, and gives it the focus.
     void showAndFocus(QWidget *field);
+    /// Opens the pages that the user last had open in any document, and scrolls to the first.
+    void readToolBoxSettings();
     /// The first call notes which fields are enabled and shown; later ones return to that.
     void restoreStartState();
     /// Takes over what is being typed into a cell, and closes its editor.
@@ -150,9 +153,9 @@ private:
     void alignLabels();
     void connectFields();
 
-    void readToolBoxSettings();
     void writeToolBoxSettings() const;
 
+    QScrollArea *m_pScrollArea; ///< of the tool box
     QList<QWidget *> m_lstFields; ///< buttons and tables, too
     QHash<QWidget *, QFormLayout *> m_mapPages; ///< of the fields that have a row
     QHash<QWidget *, State> m_mapStartStates;

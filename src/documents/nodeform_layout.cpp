@@ -34,6 +34,7 @@ DialogWidgetTypeDoubleItalic *newChooser(const UaNodeId &root, const UaNodeId &s
 NodeForm::NodeForm(QWidget *parent)
     : QWidget(parent)
     , toolBox(new DuzaToolBox)
+    , m_pScrollArea(new QScrollArea)
 {
     addPage(ParentPage, tr("Parent"), 5, createParentPage());
     addPage(TypePage, tr("Type"), 1, createTypePage());
@@ -42,17 +43,18 @@ NodeForm::NodeForm(QWidget *parent)
     addPage(ReferencesPage, tr("References"), 3, createReferencesPage());
     alignLabels();
 
-    auto *pages = new QScrollArea; // all pages together are higher than small screens
-    pages->setFrameShape(QFrame::NoFrame);
-    pages->setWidgetResizable(true);
-    pages->setFocusPolicy(Qt::NoFocus);
-    pages->setWidget(toolBox);
+    // All pages together are higher than small screens.
+    m_pScrollArea->setFrameShape(QFrame::NoFrame);
+    m_pScrollArea->setWidgetResizable(true);
+    m_pScrollArea->setFocusPolicy(Qt::NoFocus);
+    m_pScrollArea->setWidget(toolBox);
     auto *layout = new QVBoxLayout(this);
-    layout->addWidget(pages);
+    layout->addWidget(m_pScrollArea);
     layout->addLayout(createButtonRow());
 
     connectFields();
     readToolBoxSettings();
+    connect(toolBox, &DuzaToolBox::visiblePagesChanged, this, &NodeForm::writeToolBoxSettings);
 }
 
 QWidget *NodeForm::createParentPage()

@@ -64,20 +64,14 @@ class tst_BrowseTrees : public QObject
             && showsAllTypes(DialogBrowseTarget(1));
     }
 
-    QWidget *document() const
-    {
-        QCoreApplication::processEvents();
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-        return User::field<AbstractNodeDocument>(m_example.window());
-    }
     void select(ZuVideNode *node) const
     {
         QVERIFY(User::field<TreeView>(m_example.window(), "tvInformationModel")->showNode(node));
     }
     void saveAs(const QString &name) const
     {
-        User::type(document(), "name", name);
-        User::click(document(), u"OK"_s);
+        User::type(m_example.document(), "name", name);
+        User::click(m_example.document(), u"OK"_s);
     }
 
     ExampleWindow m_example;
@@ -88,7 +82,7 @@ private slots:
         ZuVideNode *ventType = ZuVideNode::findNode({ 1002, 1 });
         QVERIFY(treesAreUpToDate());
         select(ventType);
-        User::click(document(), u"Add Subtype"_s);
+        User::click(m_example.document(), u"Add Subtype"_s);
         saveAs(u"FlapType"_s);
         QCOMPARE(subtypesOf(ventType), QSet{ u"VentType/FlapType"_s });
         QVERIFY(treesAreUpToDate());
@@ -101,7 +95,7 @@ private slots:
             User::click(tree, model->provideRow(ZuVideNode::findNode(BaseNodeId::FolderType)));
             User::click(User::okButton(dialog));
         });
-        User::field<DialogWidgetParent>(document())->sltBrowse();
+        User::field<DialogWidgetParent>(m_example.document())->sltBrowse();
         saveAs(u"ShelfType"_s);
         QVERIFY(subtypesOf(baseObjectType()).contains(u"FolderType/ShelfType"_s));
         QVERIFY(treesAreUpToDate());

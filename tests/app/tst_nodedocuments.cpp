@@ -98,6 +98,32 @@ private slots:
         QCOMPARE(currentView(), CentralViews::Graphical);
     }
 
+    void aDocumentThatReturnsIsAsGoodAsNew()
+    {
+        click(own(northHouse));
+        const QPointer former = document();
+        form()->toolBox->setVisiblePages({ false, true, false, false, false });
+        describe(u"Left behind"_s);
+        m_pExample->messages.answers = { Discard };
+        click(own(ventType));
+        form()->toolBox->setVisiblePages({ false, true, true, true, false });
+
+        click(own(roofVent));
+        QCOMPARE(document(), former.data());
+        QCOMPARE(form()->toolBox->visiblePages(), QVariantList({ false, true, true, true, false }));
+        QCOMPARE(form()->description->text(), own(roofVent)->description().text());
+        QVERIFY(!document()->modified());
+        describe(u"Entered"_s);
+        User::click(document(), u"OK"_s);
+        QCOMPARE(own(roofVent)->description().text(), u"Entered"_s);
+        QCOMPARE(m_pExample->output().count("(1:5006) modified"_L1), 1);
+
+        click(own(ventType));
+        QVERIFY(m_pExample->confirm(Command::EditSettings)); // fields may look different now
+        click(own(roofVent));
+        QVERIFY(document() != former.data());
+    }
+
     void instancesFollowTheirType()
     {
         click(own(roofVent));
@@ -506,7 +532,7 @@ private:
     TreeView *tree() const { return User::field<TreeView>(window(), "tvInformationModel"); }
     CentralViews::View currentView() const { return window()->centralViews()->currentView(); }
     void trigger(Command command) const { m_pExample->action(command)->trigger(); }
-    AbstractNodeDocument *document() const { return shown<AbstractNodeDocument>(); }
+    AbstractNodeDocument *document() const { return m_pExample->document(); }
     NodeForm *form() const { return User::field<NodeForm>(document()); }
 
     /// There must be exactly one.

@@ -37,8 +37,7 @@ private slots:
         User::show(example.window());
         example.window()->findChild<NodeSearch *>()->sltFindNode(node);
         example.action(Command::ModifyType)->trigger();
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); // the former form
-        auto *document = User::field<AbstractNodeDocument>(example.window());
+        AbstractNodeDocument *document = example.document();
         auto *form = User::field<NodeForm>(document);
         QCOMPARE(document->node()->browseName().name(), node);
         form->toolBox->setVisiblePages(QVariantList(form->toolBox->count(), true));

@@ -4,6 +4,7 @@
 #include "app/outputedit.h"
 #include "app/projectlifecycle.h"
 #include "core/quorvanesettings.h"
+#include "documents/abstractnodedocument.h"
 #include "project/treeviewproject.h"
 #include "support/filecontent.h"
 #include "support/messages.h"
@@ -40,6 +41,17 @@ public:
     QByteArray content(const char *name) const { return fileContent(path(name)); }
     QString output() const { return User::field<OutputEdit>(window())->toPlainText(); }
     QAction *action(Command command) const { return m_pWindow->commands().action(command); }
+
+    /// The one that is shown; others may wait for their next node.
+    AbstractNodeDocument *document() const
+    {
+        QCoreApplication::processEvents();
+        QList<AbstractNodeDocument *> documents = window()->findChildren<AbstractNodeDocument *>();
+        documents.removeIf([](const QWidget *document) { return document->isHidden(); });
+        if (documents.size() != 1)
+            qFatal("%d documents are shown.", int(documents.size()));
+        return documents.first();
+    }
 
     /// Without saving.
     void reopen() const
