@@ -306,6 +306,7 @@ QList<QPointer<ZuVideNode>> AbstractNodeDocument::applyTables(ZuVideNode *node, 
 {
     const bool isNew = !m_loadedValues;
     QList<QPointer<ZuVideNode>> result;
+    bool isChanged = false; // what was taken back changes nothing
     if (isNew || m_pForm->childrenTable->isModified()) {
         const bool isType = node->nodeClass() & NodeClasses::InstanceTypes;
         QList<UaQualifiedName> newNames;
@@ -314,19 +315,27 @@ QList<QPointer<ZuVideNode>> AbstractNodeDocument::applyTables(ZuVideNode *node, 
         result = m_pChildRows->apply(node, edit, isTypeMode());
         if (!newNames.isEmpty())
             edit.renewOverrides(node, newNames);
+        isChanged = edit.hasTouched();
     }
     if (isNew || m_pForm->referencesTable->isModified())
-        m_pForm->referencesTable->apply(node);
+        isChanged |= m_pForm->referencesTable->apply(node);
+    if (isChanged)
+        updateParts(edit);
     return result;
 }
 
 bool AbstractNodeDocument::changesParts() const
 {
     const FormChanges changed = changes();
-    return m_pForm->childrenTable->isModified() || m_pForm->referencesTable->isModified()
-        || changed.has(&FormValues::parent) || changed.has(&FormValues::referenceType)
+    return changed.has(&FormValues::parent) || changed.has(&FormValues::referenceType)
         || changed.has(&FormValues::namespaceIndex) || changed.has(&FormValues::browseName)
         || changed.has(&FormValues::typeDefinition) || changed.has(&FormValues::modellingRule);
+}
+
+void AbstractNodeDocument::updateParts(NodeEdit &edit)
+{
+    edit.addAdditionalForwardReferences(m_pNode);
+    edit.touchInstances(m_pNode);
 }
 
 void AbstractNodeDocument::finishEdit(NodeEdit &edit)
@@ -334,7 +343,7 @@ void AbstractNodeDocument::finishEdit(NodeEdit &edit)
     if (m_bModified)
         edit.touch(currentNamespace());
     if (changesParts())
-        edit.touchInstances(m_pNode);
+        updateParts(edit);
     const QList<ZuVideNode *> instances = edit.report();
     if (m_pNode)
         load(m_pNode);
@@ -348,7 +357,6 @@ void AbstractNodeDocument::finishModification(NodeEdit &edit,
     readType(edit);
     QList<QPointer<ZuVideNode>> changedNodes = applyTables(m_pNode, edit);
     changedNodes.append(m_pNode);
-    edit.addAdditionalForwardReferences(m_pNode);
     finishEdit(edit);
     for (const QPointer<ZuVideNode> &changed : std::as_const(changedNodes)) {
         if (changed) // else it went with a later child, or through an earlier report

@@ -221,8 +221,11 @@ private:
     void followWithNodeId(quint16 namespaceIndex);
     void followWithBrowseName(quint16 namespaceIndex);
 
-    /// Whether instances may need other parts or references. Attributes follow by themselves.
+    /// Whether the fields may give instances other parts or references. Attributes follow by
+    /// themselves.
     [[nodiscard]] bool changesParts() const;
+    /// Those of the node and its instances.
+    void updateParts(NodeEdit &edit);
 
     /// That no text that the user entered is red, also in an open cell.
     [[nodiscard]] bool checkTexts() const;

@@ -68,16 +68,17 @@ QString ReferencesTable::refusal(const ZuVideNode *node, quint16 namespaceIndex)
     return {};
 }
 
-void ReferencesTable::apply(ZuVideNode *node) const
+bool ReferencesTable::apply(ZuVideNode *node) const
 {
     const auto *model = static_cast<const ReferencesModel *>(tableModel());
     if (!model)
-        return;
+        return false;
     for (ReferenceNode *row : model->references())
         row->setSource(node);
 
     QSet<const UaReference *> staying;
     QList<const ReferenceNode *> newRows;
+    bool isChanged = false;
     for (const ReferenceNode *row : model->references()) {
         if (auto *known = node->reference(row->target()->nodeId(), row->refType()->nodeId(), false))
             staying.insert(known);
@@ -86,12 +87,17 @@ void ReferencesTable::apply(ZuVideNode *node) const
     }
     for (const QPointer<UaReference> &shown : m_lstShownReferences) {
         // No row can stand for a reference whose type is not loaded.
-        if (shown && !staying.contains(shown) && ZuVideNode::findNode(shown->referenceType()))
+        if (shown && !staying.contains(shown) && ZuVideNode::findNode(shown->referenceType())) {
             ReferenceEditing::remove(shown);
+            isChanged = true;
+        }
     }
     removeAwaited(node);
-    for (const ReferenceNode *row : std::as_const(newRows))
-        ReferenceEditing::add(node, row->target(), row->refType()->nodeId());
+    for (const ReferenceNode *row : std::as_const(newRows)) {
+        if (ReferenceEditing::add(node, row->target(), row->refType()->nodeId()))
+            isChanged = true;
+    }
+    return isChanged;
 }
 
 /// Gives up those whose rows were removed.

@@ -25,7 +25,8 @@ public:
     /// the one that the node, which may be null, will have.
     [[nodiscard]] QString refusal(const ZuVideNode *node, quint16 namespaceIndex) const;
     /// Deletes the shown references that have no row any more, and makes those of the new rows.
-    void apply(ZuVideNode *node) const;
+    /// False when that changes nothing.
+    bool apply(ZuVideNode *node) const;
 
 private:
     void sltReferenceClicked(const QModelIndex &index);

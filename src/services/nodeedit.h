@@ -27,6 +27,8 @@ public:
     void touchInstances(ZuVideNode *node);
     void touch(quint16 namespaceIndex) { m_models.addNamespace(namespaceIndex); }
     void touch(const ZuVideNode *node);
+    /// Whether the edit changed anything that a file holds.
+    [[nodiscard]] bool hasTouched() const { return !m_models.namespaces().isEmpty(); }
     /// Those that do not lie in a locked model.
     void touchEditable(const QList<ZuVideNode *> &nodes);
     void touchWithFollowers(const ZuVideNode *node);

@@ -144,7 +144,10 @@ void ModelNode::takeEnteredTypes(const ModelNode &newRow)
         && now.referenceTypeId != BaseNodeId::HasProperty
         && filled.referenceTypeId != BaseNodeId::HasProperty) // that one follows the type
         setReferenceType(now.referenceTypeId);
-    if (!now.modellingRuleId.isNull() && isShown(&ChildAttributes::modellingRuleId))
+    const bool isRuleEntered
+        = !m_attributes.modellingRuleId.isNull() || now.modellingRuleId != filled.modellingRuleId;
+    if (!now.modellingRuleId.isNull() && isRuleEntered
+        && isShown(&ChildAttributes::modellingRuleId))
         setModellingRule(now.modellingRuleId);
     if (!isOfClass(NodeClasses::Values))
         return;
