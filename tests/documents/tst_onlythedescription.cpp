@@ -31,18 +31,15 @@ private slots:
     void everyNode_data()
     {
         QTest::addColumn<QString>("file");
-        QTest::addColumn<int>("gains");
-        const QMap<QString, int> known{ { u"Opc.Ua.Di.NodeSet2.ua"_s, 0 },
-                                        { u"Opc.ISA95.NodeSet2.ua"_s, 0 },
-                                        { u"Opc.Ua.Machinery.NodeSet2.ua"_s, 3 } };
+        const QStringList some{ u"Opc.Ua.Di.NodeSet2.ua"_s, u"Opc.ISA95.NodeSet2.ua"_s,
+                                u"Opc.Ua.Machinery.NodeSet2.ua"_s };
         const bool all = qEnvironmentVariableIsSet("QUORVANE_ALL_MODELS");
-        for (const QString &file : all ? TestProject::companionModels() : known.keys())
-            QTest::newRow(qPrintable(file)) << file << known.value(file, -1);
+        for (const QString &file : all ? TestProject::companionModels() : some)
+            QTest::newRow(qPrintable(file)) << file;
     }
     void everyNode()
     {
         QFETCH(const QString, file);
-        QFETCH(const int, gains);
         QStringList needed;
         const QString uri = addNeededModels(file, needed);
         const TestProject project({ .installed = needed, .copies = { file } });
@@ -73,20 +70,16 @@ private slots:
         }
         QCOMPARE(messages.texts, QStringList());
 
-        // The references that a type has and the file leaves out are all that may come.
+        // Also what a type has and the file leaves out stays out.
         const QSet<QString> after = exportedLines(project);
         QCOMPARE((before - after).values(), QStringList());
-        const QStringList newLines = (after - before).values();
-        QCOMPARE(newLines.filter(u"<Reference "_s), newLines);
-
-        const int gained = int(referenceCount() - referencesBefore);
-        qInfo("%d without the field, %d references gained", withoutField, gained);
+        QCOMPARE((after - before).values(), QStringList());
+        QCOMPARE(referenceCount(), referencesBefore);
+        qInfo("%d without the field", withoutField);
         refused.removeIf([](const QString &name) { // these break the rule for an InverseName
             return name == u"IsConnectedTo" || name == u"FromTransition" || name == u"ToTransition";
         });
         QCOMPARE(refused, QStringList());
-        if (gains >= 0)
-            QCOMPARE(gained, gains);
     }
 
 private:
