@@ -185,11 +185,22 @@ bool ModelLocking::hasDependeciesToLockedModels(ZuVideNode *node) const
         && usedNodes().contains(node->nodeId());
 }
 
-/// Also through other declarations, and through the fields of structures.
+bool ModelLocking::hasEditableModelBelowLocked() const
+{
+    const quint16 highest = *std::ranges::max_element(m_lstLockedModels);
+    for (quint16 index = 0; index < highest; ++index) {
+        if (!isLocked(index))
+            return true;
+    }
+    return false;
+}
+
+/// Also through other declarations, and through the fields of structures. Only an edit below a
+/// locked model can change that.
 const std::set<UaNodeId> &ModelLocking::usedNodes() const
 {
     const quint32 revision = ModifiedNamespaces::createInstance()->revision();
-    if (m_bUsedNodesValid && m_iUsedNodesRevision == revision)
+    if (m_bUsedNodesValid && (m_iUsedNodesRevision == revision || !hasEditableModelBelowLocked()))
         return m_setUsedNodes;
     m_setUsedNodes.clear();
     for (const quint16 locked : m_lstLockedModels) {

@@ -65,6 +65,9 @@ private:
     /// type.
     [[nodiscard]] const std::set<UaNodeId> &usedNodes() const;
 
+    /// There has to be a locked model.
+    [[nodiscard]] bool hasEditableModelBelowLocked() const;
+
     QList<quint16> m_lstLockedModels;
     QList<quint16> m_lstPermanentlyLockedModels;
     mutable std::set<UaNodeId> m_setUsedNodes;

@@ -2,6 +2,7 @@
 
 #include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/renumbering.h"
 #include "services/additionalreferences.h"
 #include "services/attributefollowing.h"
 #include "services/childreferences.h"
@@ -139,8 +140,30 @@ QList<ZuVideNode *> NodeEdit::updateInstances()
     return { instances.cbegin(), instances.cend() };
 }
 
+void NodeEdit::updateValues()
+{
+    QMap<UaNodeId, UaNodeId> newIds;
+    const auto formerIds = std::exchange(m_mapFormerIds, {});
+    for (const auto &[formerId, node] : formerIds.asKeyValueRange()) {
+        if (node)
+            newIds.insert(formerId, node->nodeId());
+    }
+    if (newIds.isEmpty())
+        return;
+    const Renumbering renumbering(newIds);
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        UaValue value = node->value();
+        if (!renumbering.apply(value) || !isInEditableModel(node)
+            || NamespaceBounds::lowestFor(value) > node->nodeId().namespaceIndex())
+            continue;
+        node->setValue(value);
+        touch(node);
+    }
+}
+
 QList<ZuVideNode *> NodeEdit::report()
 {
+    updateValues();
     updateFollowers();
     const QList<ZuVideNode *> instances = updateInstances();
     ModifiedNamespaces::createInstance()->namespacesModified(std::exchange(m_models, {}));
@@ -242,6 +265,7 @@ void NodeEdit::setNodeId(ZuVideNode *node, const UaNodeId &nodeId)
     } else {
         node->setNodeId(nodeId);
         AwaitedReferences::nodeIdChanged(oldId, nodeId);
+        m_mapFormerIds.insert(oldId, node);
     }
     touch(node);
     ModelDependencies::addReferringModels(node, m_models);

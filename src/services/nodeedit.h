@@ -60,7 +60,7 @@ public:
     /// A new Property that can be read. It has no value and no modelling rule yet.
     ZuVideNode *addProperty(ZuVideNode *owner, const UaNodeId &nodeId, const UaQualifiedName &name,
                             const UaNodeId &dataType);
-    /// Whatever names a DataType or a ReferenceType follows it.
+    /// Whatever names the node follows it, values with report().
     void setNodeId(ZuVideNode *node, const UaNodeId &nodeId);
     /// Gives the node, and what stands below it, NodeIds in that namespace. Nodes of locked models
     /// stay.
@@ -88,10 +88,14 @@ private:
     };
 
     void updateFollowers();
+    /// Those that hold former NodeIds. Values stay in locked models, and where the node lies in a
+    /// higher model now.
+    void updateValues();
     [[nodiscard]] QList<ZuVideNode *> updateInstances();
 
     ModifiedNamespaceList m_models;
     QList<QPointer<ZuVideNode>> m_lstTypes;
     QList<Remembered> m_lstRemembered;
     QSet<const ZuVideNode *> m_setRemembered;
+    QMap<UaNodeId, QPointer<ZuVideNode>> m_mapFormerIds;
 };

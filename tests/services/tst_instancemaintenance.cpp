@@ -709,6 +709,17 @@ private slots:
         QVERIFY(!has(m_pFeed));
     }
 
+    void valueFollowsTheNodeThatItNames()
+    {
+        ZuVideNode *source = addVariable(m_pPump, 6901, u"Source"_s, {});
+        source->setValue(UaValue(m_pFeed->nodeId()));
+        NodeEdit edit;
+        edit.setNodeId(m_pFeed, { 7000, 1 });
+        edit.setNodeId(m_pFeed, { 7001, 1 });
+        edit.report();
+        QCOMPARE(source->value().nodeId(), UaNodeId(7001, 1));
+    }
+
 private:
     template <typename Change>
     static void edit(ZuVideNode *node, Change change)
