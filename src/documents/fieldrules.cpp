@@ -76,8 +76,10 @@ void FieldRules::sltModellingRuleChanged()
     const QString name = m_pForm->browseName->name();
     const QString displayText = m_pForm->displayName->text();
     if (m_bDisplayNameFollows || displayText == name)
-        setDisplayText(Placeholders::nameForRule(displayText, rule));
-    m_pForm->browseName->setName(Placeholders::nameForRule(name, rule));
+        setDisplayText(
+            Placeholders::nameForRule(displayText, rule, m_loaded.displayText, m_loaded.rule));
+    m_pForm->browseName->setName(
+        Placeholders::nameForRule(name, rule, m_loaded.browseName, m_loaded.rule));
 }
 
 void FieldRules::sltDataTypeChanged()

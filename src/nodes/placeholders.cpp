@@ -32,8 +32,12 @@ QString Placeholders::withoutBrackets(const QString &name)
     return isInBrackets(name) ? name.mid(1, name.size() - 2) : name;
 }
 
-QString Placeholders::nameForRule(const QString &name, const UaNodeId &modellingRule)
+QString Placeholders::nameForRule(const QString &name, const UaNodeId &modellingRule,
+                                  const QString &storedName, const UaNodeId &storedRule)
 {
+    if (isRule(modellingRule) == isRule(storedRule)
+        && withoutBrackets(name) == withoutBrackets(storedName))
+        return storedName;
     return isRule(modellingRule) ? withBrackets(name) : withoutBrackets(name);
 }
 

@@ -17,8 +17,11 @@ namespace Placeholders {
 /// A name that has one of the brackets, or no text, stays as it is.
 [[nodiscard]] QString withBrackets(const QString &name);
 [[nodiscard]] QString withoutBrackets(const QString &name);
-/// With brackets for a placeholder, else without.
-[[nodiscard]] QString nameForRule(const QString &name, const UaNodeId &modellingRule);
+/// For a node that gets another rule: with brackets for a placeholder, else without. Some official
+/// nodes have them without being placeholders, and the other way round: a stored name comes back as
+/// it was.
+[[nodiscard]] QString nameForRule(const QString &name, const UaNodeId &modellingRule,
+                                  const QString &storedName, const UaNodeId &storedRule);
 
 /// The BrowseName for a new part that an instance gets of the declaration.
 [[nodiscard]] UaQualifiedName partName(const ZuVideNode *declaration);

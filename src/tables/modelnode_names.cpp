@@ -138,7 +138,9 @@ void ModelNode::adjustBrackets()
     if (m_bOverride || declaration())
         return; // it bears the name that it has there
     const QString oldText = m_attributes.browseName.name();
-    QString text = Placeholders::nameForRule(oldText, m_attributes.modellingRuleId);
+    const ChildAttributes stored = m_unchanged ? m_unchanged->attributes : ChildAttributes();
+    QString text = Placeholders::nameForRule(oldText, m_attributes.modellingRuleId,
+                                             stored.browseName.name(), stored.modellingRuleId);
     if (text == oldText)
         return;
 

@@ -7,6 +7,7 @@
 #include "documents/addnodedocument.h"
 #include "documents/childrows.h"
 #include "documents/documentuser.h"
+#include "documents/modifyinstancedeclarationdocument.h"
 #include "documents/modifyinstancedocument.h"
 #include "documents/modifynodedocument.h"
 #include "documents/rowwriter.h"
@@ -291,6 +292,24 @@ private slots:
             { .installed = { u"Opc.Ua.Di.NodeSet2.ua"_s, u"Opc.Ua.Adi.NodeSet2.ua"_s }, .own = 1 });
         const quint16 adi = TestProject::own() - 1;
         QCOMPARE(childNames(addInstance(named(u"ProcessVariableType"_s, adi))), u"Source");
+    }
+
+    /// Some official declarations have them.
+    void bracketsWithoutAPlaceholderStay()
+    {
+        ZuVideNode *type = addType(u"ListType"_s);
+        ZuVideNode *product = addChild(type, u"<Product>"_s, BaseObjectType, Mandatory);
+        for (const QString &rule : { u"OptionalPlaceholder"_s, u"Optional"_s }) {
+            Shown<ModifyNodeDocument> modify(type);
+            modify.enter(u"<Product>"_s, ModelNode::ModellingRuleColumn, rule);
+            modify.enter(u"<Product>"_s, ModelNode::ModellingRuleColumn, u"Mandatory"_s);
+            QCOMPARE(modify.ok(), u"ok");
+            Shown<ModifyInstanceDeclarationDocument> declaration(product);
+            User::choose(declaration.form->modellingRule, rule);
+            User::choose(declaration.form->modellingRule, u"Mandatory"_s);
+            QCOMPARE(declaration.ok(), u"ok");
+        }
+        QCOMPARE(childNames(type), u"<Product>");
     }
 
     void deepOptionalPartComesAndGoes()

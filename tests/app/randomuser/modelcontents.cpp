@@ -16,8 +16,12 @@ QByteArray withoutDictionaries(QByteArray content)
            std::pair("<xs:schema"_ba, "</xs:schema>"_ba) }) {
         const qsizetype start = content.indexOf(begin) - qsizetype(sizeof(qint32));
         const qsizetype last = content.indexOf(end, start);
-        if (start > 0 && last > 0)
-            content.remove(start, last + end.size() - start);
+        if (start <= 0 || last <= 0)
+            continue;
+        qsizetype size = last + end.size() - start;
+        if (content.mid(start + size, 1) == "\n") // official ones lack it
+            ++size;
+        content.remove(start, size);
     }
     return content;
 }
