@@ -12,6 +12,7 @@
 #include "dialogs/project/dialognewproject.h"
 #include "nodes/zuvidenode.h"
 #include "project/loadedmodels.h"
+#include "project/modellocking.h"
 #include "project/modeloutput.h"
 #include "project/projectpaths.h"
 #include "project/projectreader.h"
@@ -80,6 +81,7 @@ bool ProjectLifeCycle::loadProject(const QString &path)
         return false;
     }
     openProject();
+    ModelLocking::createInstace()->prepare();
     Trace::writeLine(u"Project Loaded."_s, Trace::Info);
     return true;
 }

@@ -185,6 +185,12 @@ bool ModelLocking::hasDependeciesToLockedModels(ZuVideNode *node) const
         && usedNodes().contains(node->nodeId());
 }
 
+void ModelLocking::prepare() const
+{
+    if (!m_lstLockedModels.isEmpty())
+        (void)usedNodes();
+}
+
 bool ModelLocking::hasEditableModelBelowLocked() const
 {
     const quint16 highest = *std::ranges::max_element(m_lstLockedModels);

@@ -50,6 +50,9 @@ public:
     /// Whether a model that the user locked uses the node.
     [[nodiscard]] bool hasDependeciesToLockedModels(ZuVideNode *node) const;
 
+    /// Finds out what the locked models use. Else the first question above does, and the user waits.
+    void prepare() const;
+
 signals:
     void modelLocked(quint16 namespaceIndex);
     void modelUnlocked(quint16 namespaceIndex);
