@@ -12,9 +12,14 @@ bool isTypeNameTaken(const UaQualifiedName &browseName, const QString &symbolicN
     enum Mode { SameNamespace, AllNamespaces, NoCheck };
     const int mode = QuorvaneSettingsAccess::TypeNameCheck_Type();
     const auto clashes = [&](const ZuVideNode *other) {
-        return other && other != type && (other->nodeClass() & NodeClasses::Types)
-            && (mode == AllNamespaces || other->nodeId().namespaceIndex() == namespaceIndex)
-            && (other->browseName() == browseName
+        if (!other || other == type || !(other->nodeClass() & NodeClasses::Types))
+            return false;
+        const bool isInModel = other->nodeId().namespaceIndex() == namespaceIndex;
+        // The model's type dictionaries name data types without their namespaces.
+        const bool isSameInDictionary = isInModel && other->nodeClass() == ZuVideNode::DataType
+            && other->browseName().name() == browseName.name();
+        return (isInModel || mode == AllNamespaces)
+            && (isSameInDictionary || other->browseName() == browseName
                 || (!symbolicName.isEmpty() && other->symbolicName() == symbolicName));
     };
     return mode != NoCheck && std::ranges::any_of(ZuVideNode::allNodes(), clashes);

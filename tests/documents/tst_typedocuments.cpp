@@ -11,6 +11,7 @@
 #include "services/namespacebounds.h"
 #include "services/nodeedit.h"
 #include "services/referenceediting.h"
+#include "services/typenames.h"
 #include "support/messages.h"
 #include "support/tracelines.h"
 
@@ -26,6 +27,18 @@ class tst_TypeDocuments : public QObject
 private slots:
     void init() { m_pProject = std::make_unique<TestProject>(TestProject::Models{ .own = 3 }); }
     void cleanup() { m_pProject.reset(); }
+
+    /// Else the type dictionaries describe two of them under one name.
+    void dataTypesOfAModelDifferInMoreThanTheirNamespaces()
+    {
+        ZuVideNode *limits
+            = BaseModel::addSubtype(Structure, { 1, TestProject::own() }, u"Limits"_s);
+        limits->setSymbolicName(u"Bounds"_s);
+        const UaQualifiedName name(u"Limits"_s, 0);
+        QVERIFY(isTypeNameTaken(name, u"Limits"_s, TestProject::own(), nullptr));
+        QVERIFY(!isTypeNameTaken(name, u"Limits"_s, TestProject::own(2), nullptr));
+        QVERIFY(!isTypeNameTaken(name, u"Limits"_s, TestProject::own(), limits));
+    }
 
     void newTypeGetsItsDeclarations()
     {
