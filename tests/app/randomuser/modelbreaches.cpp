@@ -133,8 +133,16 @@ void ModelBreaches::add(Key key, const QString &rule, const QString &text)
 
 void ModelBreaches::checkNames(Key key)
 {
+    const auto typeOf = [this](Key each) {
+        const ZuVideNode *node = m_space.at(each).node;
+        return node ? node->typeDefinitionId() : UaNodeId();
+    };
+    const bool isDictionary = typeOf(key) == BaseNodeId::DataTypeDictionaryType;
     QSet<QString> names;
     for (Key part : m_space.at(key).parts) {
+        // A variable that the user puts into a dictionary does not keep a data type from its name.
+        if (isDictionary && typeOf(part) != BaseNodeId::DataTypeDescriptionType)
+            continue;
         const QString name = m_space.at(part).name.toString();
         if (names.contains(name))
             add(key, "has two parts "_L1 + name);
