@@ -291,14 +291,7 @@ EnteredWork AbstractNodeDocument::lostWork() const
     if (m_pForm->childrenTable->isModified())
         m_pChildRows->addChangesTo(parts);
 
-    QList<ZuVideNode *> going = parts.find();
-    if (isNewType)
-        going.removeIf([this](const ZuVideNode *node) { return m_pNode->isParentOf(node); });
-    EnteredWork work;
-    work.addNodes(going);
-    for (const ZuVideNode *variable : parts.emptied())
-        work.addValueOf(variable);
-    return work;
+    return EnteredWork::lostWith(parts, isNewType ? m_pNode.data() : nullptr);
 }
 
 bool AbstractNodeDocument::confirmAbstractType() const

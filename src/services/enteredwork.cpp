@@ -23,10 +23,13 @@ static QString pathOf(const ZuVideNode *node)
     return path;
 }
 
-EnteredWork EnteredWork::lostWith(PartsThatGo &edit)
+EnteredWork EnteredWork::lostWith(PartsThatGo &edit, const ZuVideNode *shown)
 {
+    QList<ZuVideNode *> going = edit.find();
+    if (shown)
+        going.removeIf([shown](const ZuVideNode *node) { return shown->isParentOf(node); });
     EnteredWork work;
-    work.addNodes(edit.find());
+    work.addNodes(going);
     for (const ZuVideNode *variable : edit.emptied())
         work.addValueOf(variable);
     return work;

@@ -41,10 +41,13 @@ void PartsThatGo::reshapeFollowers(const ZuVideNode *node, const Variable &befor
 {
     const auto follow = [&](const ZuVideNode *follower, const Variable &becomes) {
         const Variable own{ follower->typeDefinitionId(), ValueShape::of(follower) };
-        if (becomes.shape == own.shape || !isInEditableModel(follower))
+        if (becomes.shape == own.shape || !isInEditableModel(follower)
+            || m_setReshaped.contains(follower)) // files may hold circles
             return;
-        if (!isSameValue(follower->value(), node->value())) // else it takes the new one
-            addUnlessFit(follower, becomes.shape);
+        m_setReshaped.insert(follower);
+        if (!isSameValue(follower->value(), node->value()) // else it takes the new one
+            && losesValue(follower, becomes.shape))
+            m_lstEmptied.append(follower);
         reshapeFollowers(follower, own, becomes);
     };
     if (node->nodeClass() == ZuVideNode::VariableType) {
@@ -61,14 +64,6 @@ void PartsThatGo::reshapeFollowers(const ZuVideNode *node, const Variable &befor
                { typeId,
                  AttributeFollowing::shapeOfFollower(follower, typeId, before.shape, now.shape) });
     }
-}
-
-void PartsThatGo::addUnlessFit(const ZuVideNode *variable, const ValueShape &shape)
-{
-    if (m_setEmptied.contains(variable) || !losesValue(variable, shape))
-        return;
-    m_setEmptied.insert(variable);
-    m_lstEmptied.append(variable);
 }
 
 void PartsThatGo::move(ZuVideNode *node, ZuVideNode *parent)
@@ -129,8 +124,9 @@ void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
         } else if (const DeclaredPlace::Part *part = place.partFor(child)) {
             const ValueShape own = ValueShape::of(child);
             const ValueShape bound = ValueShape::of(part->declaration);
-            if (child->nodeClass() == ZuVideNode::Variable && !own.fits(bound))
-                addUnlessFit(child, own.within(bound));
+            if (child->nodeClass() == ZuVideNode::Variable && !m_setReshaped.contains(child)
+                && !own.fits(bound) && losesValue(child, own.within(bound)))
+                m_lstEmptied.append(child);
             visit(child, m_places.below(place, child));
         }
     }

@@ -35,14 +35,13 @@ private:
     };
 
     void reshapeFollowers(const ZuVideNode *node, const Variable &before, const Variable &now);
-    void addUnlessFit(const ZuVideNode *variable, const ValueShape &shape);
     void touchInstances(ZuVideNode *node);
     void visit(const ZuVideNode *node, const DeclaredPlace &place);
     void add(ZuVideNode *node);
 
     DeclaredPlaces m_places;
     QList<const ZuVideNode *> m_lstEmptied;
-    QSet<const ZuVideNode *> m_setEmptied;
+    QSet<const ZuVideNode *> m_setReshaped;
     QList<ZuVideNode *> m_lstTouched;
     QSet<const ZuVideNode *> m_setMoving;
     QSet<const ZuVideNode *> m_setVisited;
