@@ -6,13 +6,19 @@
 
 using namespace Qt::StringLiterals;
 
+/// Files tell an empty string from none. Equal texts are written alike.
+static QString withoutEmpty(const QString &string)
+{
+    return string.isEmpty() ? QString() : string;
+}
+
 class UaLocalizedTextPrivate final : public RefCounted
 {
 public:
     UaLocalizedTextPrivate() = default;
     UaLocalizedTextPrivate(const QString &text, const QString &locale)
-        : m_strText(text)
-        , m_strLocale(locale)
+        : m_strText(withoutEmpty(text))
+        , m_strLocale(withoutEmpty(locale))
     {}
 
     QString m_strText;
@@ -45,7 +51,7 @@ QString UaLocalizedText::text() const
 void UaLocalizedText::setText(const QString &text)
 {
     if (text != m_pPrivate->m_strText)
-        m_pPrivate.detached()->m_strText = text;
+        m_pPrivate.detached()->m_strText = withoutEmpty(text);
 }
 
 QString UaLocalizedText::locale() const
@@ -56,7 +62,7 @@ QString UaLocalizedText::locale() const
 void UaLocalizedText::setLocale(const QString &locale)
 {
     if (locale != m_pPrivate->m_strLocale)
-        m_pPrivate.detached()->m_strLocale = locale;
+        m_pPrivate.detached()->m_strLocale = withoutEmpty(locale);
 }
 
 bool UaLocalizedText::isEmpty() const

@@ -34,6 +34,16 @@ private slots:
         copy.clear();
         QVERIFY(copy.isEmpty());
     }
+
+    /// Files tell them apart, so a model that did not change would be written otherwise.
+    void emptyTextsAreNone()
+    {
+        UaLocalizedText text(u""_s, u""_s);
+        QVERIFY(text.text().isNull() && text.locale().isNull());
+        text.setText(u"Motor"_s);
+        text.setText(u""_s);
+        QVERIFY(text.text().isNull());
+    }
 };
 
 QTEST_GUILESS_MAIN(tst_UaLocalizedText)

@@ -48,8 +48,7 @@ void DialogWidgetLocalizedText::setText(const QString &text)
 
 QString DialogWidgetLocalizedText::locale() const
 {
-    // Files tell an empty text from none, which is what most nodes have.
-    return m_pLocale->text().isEmpty() ? QString() : m_pLocale->text();
+    return m_pLocale->text();
 }
 
 void DialogWidgetLocalizedText::setLocale(const QString &locale)

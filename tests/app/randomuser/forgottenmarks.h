@@ -1,6 +1,9 @@
 #pragma once
 
+#include "core/uanodeid.h"
 #include "modelcontents.h"
+
+#include <set>
 
 class Journal;
 
@@ -20,4 +23,5 @@ public:
 private:
     Journal &m_journal;
     ModelContents m_unmarked;
+    std::set<UaNodeId> m_setUnlinked; ///< nodes that follow their places, if anything
 };

@@ -43,6 +43,11 @@ void Journal::fault(const QString &text)
     print("FAULT: "_L1 + text);
 }
 
+bool Journal::hasLoadedModels() const
+{
+    return !m_lstLines.filter(u"Loading model"_s).isEmpty();
+}
+
 void Journal::handleMessage(QtMsgType type, const QMessageLogContext &, const QString &text)
 {
     if (type == QtDebugMsg || type == QtInfoMsg) {

@@ -17,6 +17,8 @@ public:
 
     /// The texts of the steps and the lines of the Output since the last call.
     QStringList takeLines() { return std::exchange(m_lstLines, {}); }
+    /// Whether one of these lines tells of a model that was read.
+    [[nodiscard]] bool hasLoadedModels() const;
     [[nodiscard]] int steps() const { return m_iSteps; }
     [[nodiscard]] const QStringList &faults() const { return m_lstFaults; }
 

@@ -116,7 +116,7 @@ void ModelWatch::check()
     followLocks();
     const ModifiedNamespaces *modified = ModifiedNamespaces::getInstance();
     const bool hasSameModels = modelUris() == m_lstUris;
-    if (!hasSameModels)
+    if (!hasSameModels || m_journal.hasLoadedModels())
         m_forgottenMarks.forget();
     m_forgottenMarks.check();
     if (!modified || (modified->revision() == m_revision && hasSameModels))

@@ -19,9 +19,9 @@ void SideEffects::restart()
 
 void SideEffects::check()
 {
-    const QStringList lines = m_journal.takeLines();
-    if (!lines.filter(u"Loading model"_s).isEmpty())
+    if (m_journal.hasLoadedModels())
         return restart();
+    const QStringList lines = m_journal.takeLines();
     const ModelBreaches before = std::exchange(m_models, ModelBreaches(AddressSpace::now()));
     const LostWork lostWork(before.space(), m_models.space(), m_touched, lines);
     for (const QString &fault : lostWork.faults() + m_models.since(before, m_touched))
