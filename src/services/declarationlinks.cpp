@@ -56,14 +56,6 @@ QList<ZuVideNode *> withModelChildren(ZuVideNode *node)
     return nodes;
 }
 
-/// What an override holds stays with it.
-bool standsBelowOverride(const ZuVideNode *node)
-{
-    while (node && !node->overridedNode())
-        node = node->modelParent();
-    return node;
-}
-
 /// Lets the node, and what stands below it, follow what is declared at their places now. Those
 /// without such a place follow nothing any more where the condition holds. Returns the nodes whose
 /// links changed.
@@ -135,7 +127,7 @@ private:
         if (m_setGoing.contains(node))
             return;
         ZuVideNode *declaration = stayingDeclaration(node);
-        if (declaration || standsBelowOverride(node)) {
+        if (declaration || DeclarationLinks::belongsToOverride(node)) {
             m_mapCopies.insert(declaration, node);
             return;
         }
@@ -170,6 +162,13 @@ private:
 };
 
 } // namespace
+
+bool DeclarationLinks::belongsToOverride(const ZuVideNode *node)
+{
+    while (node && !node->overridedNode())
+        node = node->modelParent();
+    return node;
+}
 
 QList<ZuVideNode *> DeclarationLinks::linkFollowers(ZuVideNode *declaration)
 {
@@ -238,7 +237,7 @@ QList<ZuVideNode *> DeclarationLinks::linkCopiesLeftBehind(const ZuVideNode *dec
     DeclaredPlaces places;
     QList<ZuVideNode *> linked;
     for (const QPointer<ZuVideNode> &copy : declaration->similarNodes())
-        linked += linkToPlaces(copy, places, standsBelowOverride);
+        linked += linkToPlaces(copy, places, belongsToOverride);
     return linked;
 }
 

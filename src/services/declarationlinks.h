@@ -39,6 +39,9 @@ struct Move
 [[nodiscard]] QList<Move> copiesThatMove(const ZuVideNode *declaration,
                                          const ZuVideNode *formerParent, const ZuVideNode *parent);
 
+/// Whether it is an override or a part of one, which stays when the declaration that it follows
+/// goes.
+[[nodiscard]] bool belongsToOverride(const ZuVideNode *node);
 /// The copies that go with the declarations, with what stands below them. Copies that keep a place
 /// stay, and so does what an override holds.
 [[nodiscard]] QList<ZuVideNode *> copiesThatGo(const QList<ZuVideNode *> &declarations);

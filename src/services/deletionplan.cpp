@@ -154,12 +154,12 @@ EnteredWork DeletionPlan::lostValues() const
 
 void DeletionPlan::carryOut()
 {
+    // First: an update takes away what still follows a declaration that is gone.
+    const QList<ZuVideNode *> copies = DeclarationLinks::releaseFollowers(existing(m_lstNodes));
+    const NodePointers going = m_lstNodes + NodePointers(copies.cbegin(), copies.cend());
     updateInstances();
     m_users.release();
-    const QList<ZuVideNode *> left = existing(m_lstNodes);
-    const QList<ZuVideNode *> copies = DeclarationLinks::releaseFollowers(left);
-    for (const QPointer<ZuVideNode> &node :
-         NodePointers(left.cbegin(), left.cend()) + NodePointers(copies.cbegin(), copies.cend()))
+    for (const QPointer<ZuVideNode> &node : going)
         delete node; // some go with their parents
     ModifiedNamespaces::createInstance()->namespacesModified(m_models);
 }

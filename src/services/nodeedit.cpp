@@ -337,18 +337,19 @@ void NodeEdit::deleteBaseNode(ZuVideNode *node)
 
 QList<QPointer<ZuVideNode>> NodeEdit::deleteWithFollowers(ZuVideNode *declaration)
 {
+    DeclarationLinks::linkFollowers(declaration);
     QList<QPointer<ZuVideNode>> holders;
-    QList<QPointer<ZuVideNode>> overrides;
+    QList<QPointer<ZuVideNode>> staying; // but for the new class
     for (ZuVideNode *follower : followersOf(declaration)) {
         if (!isInEditableModel(follower) || follower->browseName() != declaration->browseName())
             continue; // a part that was made for a placeholder is none of the new class
         holders.append(follower->modelParent());
-        if (follower->overridedNode())
-            overrides.append(follower);
+        if (DeclarationLinks::belongsToOverride(follower))
+            staying.append(follower);
     }
-    for (const QPointer<ZuVideNode> &overriding : std::as_const(overrides)) {
-        if (overriding)
-            deleteBaseNode(overriding);
+    for (const QPointer<ZuVideNode> &follower : std::as_const(staying)) {
+        if (follower)
+            deleteBaseNode(follower);
     }
     deleteBaseNode(declaration);
     return holders;

@@ -20,6 +20,7 @@ void PartsThatGo::retype(ZuVideNode *declaration, const UaNodeId &typeId)
     const UaNodeId former = declaration->typeDefinitionId();
     if (typeId == former || !ZuVideNode::findNode(typeId))
         return;
+    DeclarationLinks::linkFollowers(declaration);
     for (ZuVideNode *node : QList{ declaration } + NodeEdit::followersOf(declaration)) {
         const UaNodeId own = node->typeDefinitionId();
         if (own != former && typeFits(own, typeId))
@@ -29,11 +30,13 @@ void PartsThatGo::retype(ZuVideNode *declaration, const UaNodeId &typeId)
     }
 }
 
-void PartsThatGo::reshape(const ZuVideNode *node, const UaNodeId &typeId, const ValueShape &shape)
+void PartsThatGo::reshape(ZuVideNode *node, const UaNodeId &typeId, const ValueShape &shape)
 {
     const Variable before{ node->typeDefinitionId(), ValueShape::of(node) };
-    if (shape != before.shape)
-        reshapeFollowers(node, before, { typeId, shape });
+    if (shape == before.shape)
+        return;
+    DeclarationLinks::linkFollowers(node);
+    reshapeFollowers(node, before, { typeId, shape });
 }
 
 void PartsThatGo::reshapeFollowers(const ZuVideNode *node, const Variable &before,
@@ -81,6 +84,7 @@ void PartsThatGo::move(ZuVideNode *node, ZuVideNode *parent)
 
 void PartsThatGo::replace(ZuVideNode *node)
 {
+    DeclarationLinks::linkFollowers(node);
     m_lstEmptied.append(node);
     for (ZuVideNode *other : DeletionPlan(node).nodes().sliced(1))
         add(other);

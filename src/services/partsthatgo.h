@@ -16,7 +16,7 @@ public:
     void retype(ZuVideNode *declaration, const UaNodeId &typeId);
     /// For a declaration or VariableType that gets another DataType or ValueRank, and perhaps
     /// another type.
-    void reshape(const ZuVideNode *node, const UaNodeId &typeId, const ValueShape &shape);
+    void reshape(ZuVideNode *node, const UaNodeId &typeId, const ValueShape &shape);
     /// For a declaration that gets another parent, or a type that gets another supertype.
     void move(ZuVideNode *node, ZuVideNode *parent);
     /// For a node that is made anew, with its copies and overrides.

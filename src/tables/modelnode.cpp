@@ -191,6 +191,8 @@ void ModelNode::setNodeClass(ZuVideNode::NodeClass nodeClass)
     deleteNodes(0, rows());
 
     m_attributes.nodeClass = nodeClass;
+    if (!m_referenceTypeBeforeMethod.isNull())
+        m_attributes.referenceTypeId = std::exchange(m_referenceTypeBeforeMethod, {});
     if (nodeClass == ZuVideNode::Object)
         setTypeDefinitionId(m_lastObjectTypeId);
     else if (nodeClass == ZuVideNode::Variable)
@@ -198,7 +200,8 @@ void ModelNode::setNodeClass(ZuVideNode::NodeClass nodeClass)
     else if (nodeClass == ZuVideNode::Method
              && !ZuVideNode::isTypeOrSubtype(m_attributes.referenceTypeId,
                                              BaseNodeId::HasComponent))
-        m_attributes.referenceTypeId = BaseNodeId::HasComponent;
+        m_referenceTypeBeforeMethod
+            = std::exchange(m_attributes.referenceTypeId, BaseNodeId::HasComponent);
     rebuildRows(m_pBaseNode);
 }
 
@@ -245,6 +248,7 @@ void ModelNode::setReferenceType(const UaNodeId &id)
     if (id == m_attributes.referenceTypeId)
         return;
     const UaNodeId former = std::exchange(m_attributes.referenceTypeId, id);
+    m_referenceTypeBeforeMethod = {};
     if ((id == BaseNodeId::HasProperty) == isProperty())
         return;
     m_otherReferenceTypeId = former;

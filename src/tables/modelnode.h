@@ -237,6 +237,7 @@ private:
     ShapeChoice m_shapeChoice;
     /// By which the child hangs when it becomes a property, or no longer is one.
     UaNodeId m_otherReferenceTypeId = BaseNodeId::HasProperty;
+    UaNodeId m_referenceTypeBeforeMethod; ///< if no method may hang by it
     QPointer<ZuVideNode> m_pBaseNode;
     QPointer<ZuVideNode> m_pTypeNode;
     QPointer<ZuVideNode> m_pOverridedNode;

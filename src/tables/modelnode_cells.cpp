@@ -198,8 +198,6 @@ void ModelNode::setModelData(QWidget *editor, const QModelIndex &index)
         break;
     case NameColumn: // the cell shows the symbolic name, which has no brackets
         setName(withBrackets(static_cast<QLineEdit *>(editor)->text()));
-        if (auto *table = qobject_cast<NodeDocumentModel *>(model()); table && !m_pBaseNode)
-            emit table->sigRowNamed(this);
         break;
     case TypeDefinitionColumn:
         chooseTypeDefinition(static_cast<DialogWidgetType *>(editor)->nodeId());
@@ -211,8 +209,12 @@ void ModelNode::setModelData(QWidget *editor, const QModelIndex &index)
         chooseDataType(static_cast<DialogWidgetType *>(editor)->nodeId());
         break;
     }
-    if (!m_attributes.isSameAs(before))
-        markModified();
+    if (m_attributes.isSameAs(before))
+        return;
+    const bool isNamed = index.column() == NodeClassColumn || index.column() == NameColumn;
+    if (auto *table = qobject_cast<NodeDocumentModel *>(model()); table && isNamed && !m_pBaseNode)
+        emit table->sigRowNamed(this);
+    markModified();
 }
 
 void ModelNode::chooseNodeClass(ZuVideNode::NodeClass nodeClass, const QModelIndex &index)

@@ -34,7 +34,7 @@ public:
                                 int role = Qt::DisplayRole) const override;
 
 signals:
-    /// The user named the row of a new child.
+    /// The user chose the name or the class of a new child.
     void sigRowNamed(ModelNode *row);
 
 protected:

@@ -110,10 +110,14 @@ private slots:
         speed->setDescription({ u"In rpm"_s, {} });
         Shown<ModifyNodeDocument> modify(machine);
         modify.addRow(u"Variable"_s, u"Place"_s);
-        modify.removeRow(u"Speed"_s);
-        modify.addRow(u"Variable"_s, u"Speed"_s);
-        QCOMPARE(User::rowText(modify.cell(u"Speed"_s, ModelNode::NodeClassColumn)),
-                 u"Variable|Speed|AnalogItemType|Optional|Double");
+        modify.enter(u"Place"_s, ModelNode::TypeDefinitionColumn, u"BaseDataVariableType"_s);
+        for (const QString &firstClass : { u"Object"_s, u"Variable"_s }) {
+            modify.removeRow(u"Speed"_s);
+            modify.addRow(firstClass, u"Speed"_s);
+            modify.enter(u"Speed"_s, ModelNode::NodeClassColumn, u"Variable"_s);
+            QCOMPARE(User::rowText(modify.cell(u"Speed"_s, ModelNode::NodeClassColumn)),
+                     u"Variable|Speed|AnalogItemType|Optional|Double");
+        }
         modify.enter(u"Speed"_s, ModelNode::ModellingRuleColumn, u"Mandatory"_s);
         QCOMPARE(modify.ok(), u"ok");
         QVERIFY(limit);
@@ -139,6 +143,7 @@ private slots:
         ZuVideNode *curve = addChild(machine, u"Curve"_s, { 2368, 0 }, Mandatory);
         curve->setArrayDimensions({ 3 });
         curve->setValueRank(1);
+        addChild(machine, u"Serial"_s, PropertyType, Mandatory);
         Shown<ModifyNodeDocument> modify(machine);
         const ModelNode *row = modify.form->childrenTable->rows().first();
         const auto choose = [&](const QString &title, const QString &text) {
@@ -149,6 +154,9 @@ private slots:
         choose(u"ReferenceType"_s, u"HasProperty"_s);
         choose(u"ReferenceType"_s, u"HasComponent"_s);
         QVERIFY(!row->isChanged());
+        modify.enter(u"Serial"_s, ModelNode::NodeClassColumn, u"Method"_s);
+        modify.enter(u"Serial"_s, ModelNode::NodeClassColumn, u"Variable"_s);
+        QVERIFY(!modify.form->childrenTable->rows().at(1)->isChanged());
         choose(u"ValueRank"_s, u"Scalar"_s);
         choose(u"ValueRank"_s, u"OneDimension"_s);
         QVERIFY(!row->isChanged());

@@ -2,6 +2,7 @@
 #include "nodes/forwardreferences.h"
 #include "project/modellocking.h"
 #include "services/consistencycheck.h"
+#include "services/deletionplan.h"
 #include "services/enteredwork.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
@@ -326,6 +327,7 @@ private slots:
     void valuesThatWillGo()
     {
         ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        speed->setInstanceDeclarationNode(nullptr); // as some files have it
         m_pSpeed->setValue(UaValue(1.0));
         speed->setValue(UaValue(7.5));
         part(m_pFeed, u"Speed"_s)->setValue(UaValue(1.0)); // the declared one
@@ -379,13 +381,16 @@ private slots:
         ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
         addVariable(subtype, 6006, u"Speed"_s, BaseNodeId::Mandatory)->setOverridedNode(m_pSpeed);
         ZuVideNode *hotPump = createInstance(subtype);
+        ZuVideNode *bigPlant = addSubtype(m_pPlantType->nodeId(), { 1004, 1 }, u"BigPlantType"_s);
+        ZuVideNode *feed = addPart(bigPlant, 5006, u"Feed"_s, BaseNodeId::Mandatory);
+        feed->setOverridedNode(part(m_pPlantType, u"Feed"_s));
         NodeEdit edit;
         const QList<QPointer<ZuVideNode>> holders = edit.deleteWithFollowers(m_pSpeed);
         ZuVideNode *speed = addPart(m_pPumpType, 5003, u"Speed"_s, BaseNodeId::Optional);
         edit.createFollowers(speed, holders);
         edit.report();
         QCOMPARE(part(subtype, u"Speed"_s)->overridedNode(), speed);
-        for (const ZuVideNode *holder : { subtype, hotPump, m_pPump, m_pFeed })
+        for (const ZuVideNode *holder : { subtype, hotPump, m_pPump, m_pFeed, feed })
             QCOMPARE(part(holder, u"Speed"_s)->nodeClass(), ZuVideNode::Object);
     }
 
@@ -537,6 +542,22 @@ private slots:
         QCOMPARE(hotPump->typeDefinitionId(), m_pPumpType->nodeId());
         QVERIFY(part(hotPump, u"Speed"_s));
         QVERIFY(!part(hotPump, u"Heat"_s));
+    }
+
+    void overrideKeepsWhatItsDeletedTypeDeclared()
+    {
+        ZuVideNode *hotPump = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        addVariable(hotPump, 6005, u"Heat"_s, BaseNodeId::Mandatory);
+        ZuVideNode *bigPlant = addSubtype(m_pPlantType->nodeId(), { 1004, 1 }, u"BigPlantType"_s);
+        ZuVideNode *feed = addPart(bigPlant, 5006, u"Feed"_s, BaseNodeId::Mandatory);
+        feed->setOverridedNode(part(m_pPlantType, u"Feed"_s));
+        edit(feed, [&] { feed->setTypeDefinitionId(hotPump->nodeId()); });
+        const QPointer heat = part(part(createInstance(bigPlant), u"Feed"_s), u"Heat"_s);
+        heat->setValue(UaValue(7.5));
+        DeletionPlan(hotPump).carryOut();
+        QCOMPARE(feed->typeDefinitionId(), m_pPumpType->nodeId());
+        QVERIFY(heat);
+        QCOMPARE(heat->value(), UaValue(7.5));
     }
 
     void typeIsDeletedWithItsSubtypes()

@@ -1,7 +1,6 @@
 #include "forgottenmarks.h"
 
 #include "journal.h"
-#include "modelfiles/binaryexporter.h"
 #include "nodes/zuvidenode.h"
 #include "project/projectmodel.h"
 #include "services/declaredplaces.h"
@@ -20,40 +19,32 @@ static bool isSaved(const QString &uri, const QByteArray &content)
     return model != models.end() && savedContent((*model)->fileName()) == content;
 }
 
-static std::set<UaNodeId> unlinkedNodes()
+/// Whether a copy is linked to what is declared at its place, and was not before. The first edit of
+/// a declaration does that, and a file without these links says the same.
+static bool isNewlyLinked(const UaNodeId &id, const UaNodeId &formerDeclaration)
 {
-    std::set<UaNodeId> nodes;
-    for (const ZuVideNode *node : ZuVideNode::allNodes()) {
-        if (node && isInEditableModel(node) && !node->hasInstanceDeclarationNode())
-            nodes.insert(node->nodeId());
-    }
-    return nodes;
+    const ZuVideNode *node = ZuVideNode::findNode(id);
+    const ZuVideNode *declaration = node ? node->instanceDeclarationNode() : nullptr;
+    return declaration && declaration->nodeId() != formerDeclaration
+        && declaration == DeclaredPlaces().of(node).nearest();
 }
 
-/// The first edit of a declaration links the copies that followed it by their places alone. That
-/// changes nothing: a file without these links says the same.
-static QByteArray contentWithoutNewLinks(quint16 model, const std::set<UaNodeId> &unlinked)
+ForgottenMarks::Links ForgottenMarks::links()
 {
-    QList<std::pair<ZuVideNode *, ZuVideNode *>> links;
-    DeclaredPlaces places;
-    for (const UaNodeId &id : unlinked) {
-        ZuVideNode *node = id.namespaceIndex() == model ? ZuVideNode::findNode(id) : nullptr;
-        ZuVideNode *declaration = node ? node->instanceDeclarationNode() : nullptr;
-        if (declaration && declaration == places.of(node).nearest())
-            links.emplace_back(node, declaration);
+    Links links;
+    for (const ZuVideNode *node : ZuVideNode::allNodes()) {
+        if (!node || !isInEditableModel(node))
+            continue;
+        const ZuVideNode *declaration = node->instanceDeclarationNode();
+        links[node->nodeId()] = declaration ? declaration->nodeId() : UaNodeId();
     }
-    for (const auto &[node, declaration] : std::as_const(links))
-        node->setInstanceDeclarationNode(nullptr);
-    const QByteArray content = withoutDictionaries(BinaryExporter::fileContent(model));
-    for (const auto &[node, declaration] : std::as_const(links))
-        node->setInstanceDeclarationNode(declaration);
-    return content;
+    return links;
 }
 
 void ForgottenMarks::check()
 {
     const ModelContents former = std::exchange(m_unmarked, modelContents());
-    const std::set<UaNodeId> unlinked = std::exchange(m_setUnlinked, unlinkedNodes());
+    const Links formerLinks = std::exchange(m_mapLinks, links());
     m_unmarked.removeIf([](ModelContents::iterator model) {
         const int index = UaNodeId::namespaceIndex(model.key());
         return ModifiedNamespaces::createInstance()->isNamespaceModified(quint16(index));
@@ -61,8 +52,11 @@ void ForgottenMarks::check()
     for (const auto &[uri, content] : std::as_const(m_unmarked).asKeyValueRange()) {
         if (!former.contains(uri) || former.value(uri) == content || isSaved(uri, content))
             continue;
-        const auto index = quint16(UaNodeId::namespaceIndex(uri));
-        if (contentWithoutNewLinks(index, unlinked) != former.value(uri))
+        const int index = UaNodeId::namespaceIndex(uri);
+        const bool isLinked = std::ranges::any_of(formerLinks, [index](const auto &link) {
+            return link.first.namespaceIndex() == index && isNewlyLinked(link.first, link.second);
+        });
+        if (!isLinked)
             m_journal.fault(u"%1 changed, and is not marked:%2"_s.arg(
                 uri, firstDifference(former.value(uri), content)));
     }

@@ -3,7 +3,7 @@
 #include "core/uanodeid.h"
 #include "modelcontents.h"
 
-#include <set>
+#include <map>
 
 class Journal;
 
@@ -21,7 +21,12 @@ public:
     void check();
 
 private:
+    /// The nodes with the declarations that they follow by a link.
+    using Links = std::map<UaNodeId, UaNodeId>;
+
+    [[nodiscard]] static Links links();
+
     Journal &m_journal;
     ModelContents m_unmarked;
-    std::set<UaNodeId> m_setUnlinked; ///< nodes that follow their places, if anything
+    Links m_mapLinks;
 };

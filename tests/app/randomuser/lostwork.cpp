@@ -99,8 +99,10 @@ bool LostWork::hasPlace(Key key, const Node &old, Key parent) const
     const QList<Key> declarations = m_before.declarations(key);
     if (declarations.isEmpty())
         return !lostPlaceholder(old, parent);
-    if (m_before.at(parent).nodeClass & NodeClasses::Types)
-        return true; // an override
+    if (m_before.at(parent).nodeClass & NodeClasses::Types) // an override
+        return std::ranges::none_of(m_now.declaredParts(parent), [&](Key part) {
+            return m_now.at(part).name == old.name && m_now.at(part).nodeClass != old.nodeClass;
+        });
     return std::ranges::any_of(m_now.declaredParts(parent), [&](Key part) {
         const Node &declaration = m_now.at(part);
         const bool isSame = declarations.contains(part) && m_before.at(part).node;
