@@ -221,6 +221,7 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
             needingReferences.append(child);
     };
 
+    moveToNamespaces(edit);
     // Copies come first: their originals may go.
     QList<ModelNode *> otherRows;
     for (ModelNode *row : m_pTable->rows()) {
@@ -249,6 +250,19 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
     }
     edit.addAdditionalForwardReferences(needingReferences);
     return otherHolders + m_optionalParts.addAndRemoveOptionalChildren(node, edit, typeMode);
+}
+
+/// Before they are copied: a lower model holds no copies of what lies in a higher one.
+void ChildRows::moveToNamespaces(NodeEdit &edit) const
+{
+    for (const ModelNode *row : m_pTable->rows()) {
+        ZuVideNode *child = row->baseNode();
+        if (!child || !row->isChanged() || !standsForChild(row)
+            || !row->isOfClass(child->nodeClass()))
+            continue;
+        edit.remember(child);
+        edit.moveToNamespace(child, row->attributes().namespaceIndex);
+    }
 }
 
 ChildRows::RemovedRows ChildRows::removedRows() const

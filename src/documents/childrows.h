@@ -74,6 +74,7 @@ private:
                                         quint16 namespaceIndex);
     /// Whether the child gets a namespace for which goesAlong() did not look at its bounds.
     [[nodiscard]] bool isMovedByItself(const ModelNode *row, quint16 namespaceIndex) const;
+    void moveToNamespaces(NodeEdit &edit) const;
     QList<QPointer<ZuVideNode>> removeChildren(const ZuVideNode *node, NodeEdit &edit,
                                                bool typeMode);
     static ZuVideNode *createChild(ZuVideNode *node, ModelNode *row, RowWriter &writer);

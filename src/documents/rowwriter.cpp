@@ -113,7 +113,6 @@ ZuVideNode *RowWriter::updateChildNode(UaReference *reference, ModelNode *row)
     }
 
     m_edit.remember(node);
-    m_edit.moveToNamespace(node, wanted.namespaceIndex);
     if (m_bTypeMode && wanted.modellingRuleId != node->modellingRule())
         m_edit.setModellingRule(node, wanted.modellingRuleId); // tells which names follow
     writeAttributes(node, row);

@@ -21,8 +21,8 @@ public:
     ZuVideNode *createChild(ModelNode *row);
     /// With copies of what stands below the source, and its access rights.
     ZuVideNode *copyNodeAndChildren(const ModelNode *row, ZuVideNode *source);
-    /// Writes where the row differs from the child that the reference holds. A child of another
-    /// class is made anew. Returns the child.
+    /// Writes where the row differs from the child that the reference holds, but for its NodeId. A
+    /// child of another class is made anew. Returns the child.
     ZuVideNode *updateChildNode(UaReference *reference, ModelNode *row);
 
 private:

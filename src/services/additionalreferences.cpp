@@ -143,6 +143,8 @@ ZuVideNode *AdditionalReferences::targetFor(ZuVideNode *node, const Reference &r
                 return node;
             if (!holder)
                 holder = typeAmong(holders, place->superType());
+            if (!holder && node) // whose type may be narrower
+                holder = typeAmong(holders, ZuVideNode::findNode(node->typeDefinitionId()));
         } else if (place == target) {
             return node;
         } else if (!holder) {

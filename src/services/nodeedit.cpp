@@ -187,11 +187,14 @@ void NodeEdit::addAdditionalForwardReferences(const QList<QPointer<ZuVideNode>> 
 {
     std::map<const ZuVideNode *, AdditionalReferences> known;
     for (const QPointer<ZuVideNode> &node : nodes) {
-        ZuVideNode *origin = node ? AdditionalReferences::originOf(node) : nullptr;
-        if (!origin || !isInEditableModel(node))
+        if (!node || !isInEditableModel(node))
             continue;
         const qsizetype before = countForwardReferences(node);
-        known.try_emplace(origin, origin).first->second.addTo(node);
+        // The parts of an override were made from those of the overridden node.
+        for (ZuVideNode *origin : { node->overridedNode(), AdditionalReferences::originOf(node) }) {
+            if (origin)
+                known.try_emplace(origin, origin).first->second.addTo(node);
+        }
         if (countForwardReferences(node) != before)
             touch(node);
     }

@@ -191,8 +191,10 @@ void ModelNode::setNodeClass(ZuVideNode::NodeClass nodeClass)
     deleteNodes(0, rows());
 
     m_attributes.nodeClass = nodeClass;
-    if (!m_referenceTypeBeforeMethod.isNull())
-        m_attributes.referenceTypeId = std::exchange(m_referenceTypeBeforeMethod, {});
+    const UaNodeId beforeMethod = std::exchange(m_referenceTypeBeforeMethod, {});
+    const bool isChosen = m_attributes.referenceTypeId != BaseNodeId::HasComponent;
+    if (!beforeMethod.isNull() && (isProperty() || !isChosen))
+        m_attributes.referenceTypeId = beforeMethod;
     if (nodeClass == ZuVideNode::Object)
         setTypeDefinitionId(m_lastObjectTypeId);
     else if (nodeClass == ZuVideNode::Variable)
@@ -248,8 +250,7 @@ void ModelNode::setReferenceType(const UaNodeId &id)
     if (id == m_attributes.referenceTypeId)
         return;
     const UaNodeId former = std::exchange(m_attributes.referenceTypeId, id);
-    m_referenceTypeBeforeMethod = {};
-    if ((id == BaseNodeId::HasProperty) == isProperty())
+    if (!isOfClass(ZuVideNode::Variable) || (id == BaseNodeId::HasProperty) == isProperty())
         return;
     m_otherReferenceTypeId = former;
     if (id == BaseNodeId::HasProperty)

@@ -146,19 +146,21 @@ private slots:
         addChild(machine, u"Serial"_s, PropertyType, Mandatory);
         Shown<ModifyNodeDocument> modify(machine);
         const ModelNode *row = modify.form->childrenTable->rows().first();
-        const auto choose = [&](const QString &title, const QString &text) {
+        const auto choose = [&](const QString &child, const QString &title, const QString &text) {
             User::enter(modify.form->childrenTable,
-                        User::cellBelow(modify.cell(u"Curve"_s, ModelNode::NodeClassColumn), title),
+                        User::cellBelow(modify.cell(child, ModelNode::NodeClassColumn), title),
                         text);
         };
-        choose(u"ReferenceType"_s, u"HasProperty"_s);
-        choose(u"ReferenceType"_s, u"HasComponent"_s);
+        choose(u"Curve"_s, u"ReferenceType"_s, u"HasProperty"_s);
+        choose(u"Curve"_s, u"ReferenceType"_s, u"HasComponent"_s);
         QVERIFY(!row->isChanged());
         modify.enter(u"Serial"_s, ModelNode::NodeClassColumn, u"Method"_s);
+        for (const QString &type : { u"HasOrderedComponent"_s, u"HasComponent"_s })
+            choose(u"Serial"_s, u"ReferenceType"_s, type);
         modify.enter(u"Serial"_s, ModelNode::NodeClassColumn, u"Variable"_s);
         QVERIFY(!modify.form->childrenTable->rows().at(1)->isChanged());
-        choose(u"ValueRank"_s, u"Scalar"_s);
-        choose(u"ValueRank"_s, u"OneDimension"_s);
+        choose(u"Curve"_s, u"ValueRank"_s, u"Scalar"_s);
+        choose(u"Curve"_s, u"ValueRank"_s, u"OneDimension"_s);
         QVERIFY(!row->isChanged());
         modify.enter(u"Curve"_s, ModelNode::TypeDefinitionColumn, u"TwoStateDiscreteType"_s);
         QVERIFY(row->attributes().dataTypeId == Boolean);
@@ -335,6 +337,42 @@ private slots:
             QCOMPARE(power->value().getDouble(), 7.5);
             QCOMPARE(power->instanceDeclarationNode(), declared);
         }
+    }
+
+    void copiedDeclarationMovesToALowerModelWithItsParts()
+    {
+        ZuVideNode *type = addType(u"PlantType"_s);
+        addChild(addChild(type, u"Drive"_s, BaseObjectType, Mandatory), u"Power"_s, PropertyType,
+                 Mandatory);
+        Shown<ModifyNodeDocument> modify(type);
+        modify.chooseNamespace(TestProject::own(2));
+        QCOMPARE(modify.ok(), u"ok");
+        User::click(modify.form->childrenTable, modify.cell(u"Drive"_s, ModelNode::CopyColumn));
+        modify.chooseNamespace(TestProject::own());
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(type), u"Drive Drive2");
+        for (const ZuVideNode *drive : type->modelChildren())
+            QCOMPARE(childNames(drive), u"Power");
+    }
+
+    void partsOfAnOverrideReferToEachOther()
+    {
+        ZuVideNode *type = addType(u"PlantType"_s);
+        ZuVideNode *valve = addChild(type, u"Valve"_s, BaseObjectType, Mandatory);
+        addChild(valve, u"Sensor"_s, BaseObjectType, Mandatory)
+            ->addReference(addChild(valve, u"Alarm"_s, BaseObjectType, Mandatory), HasEventSource);
+        ZuVideNode *subtype = addType(u"BigPlantType"_s, type->nodeId());
+        Shown<ModifyNodeDocument> modify(subtype);
+        modify.addRow(u"Object"_s, u"Valve"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QStringList references;
+        for (const ZuVideNode *part : subtype->modelChildren().first()->modelChildren()) {
+            for (const ZuVideNode *target : forwardTargets(part, HasEventSource)) {
+                QCOMPARE(target->modelParent(), part->modelParent());
+                references << part->browseName().name() + u' ' + target->browseName().name();
+            }
+        }
+        QCOMPARE(references, QStringList{ u"Sensor Alarm"_s });
     }
 
     void typeInUseBecomesAbstractAfterAWarning()

@@ -154,6 +154,7 @@ bool LostWork::mayHaveValue(Key key, const Node &old, const UaValue &value) cons
                 || readable(old.value) == readable(value)))
         || (m_touched.selected() == key && m_touched.isField("value")) || m_touched.isRow(key, old)
         || isMadeByProgram(m_before, old) || isAnnounced("alue of node", old.id)
+        || isAnnounced("alue of node", m_now.at(key).id) // it may have moved
         || isAnnounced("values that no longer fit")
         || m_touched.hasRun({ Command::PublishModel }) // it writes the metadata
         || followsDeclaration(key, old, value);
