@@ -248,6 +248,13 @@ QString ChildNames::obstacleInSubtypes(const Names &names) const
     return {};
 }
 
+/// Files may lack the link of a copy to the declaration.
+bool ChildNames::followsByPlace(const ZuVideNode *child, const PlannedChild &declaration)
+{
+    return declaration.node && !isRenamed(declaration)
+        && child->nodeClass() == declaration.node->nodeClass();
+}
+
 /// Where an instance, or a copy of a declaration, has a child of its own under such a name, that
 /// one becomes the copy if it can.
 QString ChildNames::obstacleInCopies(const Names &names) const
@@ -260,6 +267,7 @@ QString ChildNames::obstacleInCopies(const Names &names) const
             const auto declared = names.constFind(child->browseName());
             if (declared == names.cend() || child == declared->node
                 || m_mapFormerlyInherited.contains(declared.key()) || !leadersOf(child).isEmpty()
+                || followsByPlace(child, *declared)
                 || (!isRenamed(*declared) && PlannedChild::asItIs(child).narrows(*declared)))
                 continue;
             return tr("%1 has a child %2 of its own already.")

@@ -167,8 +167,10 @@ bool LostWork::followsDeclaration(Key key, const Node &old, const UaValue &value
         = [&](Key declaration) { return isSameValue(m_before.at(declaration).value, old.value); };
     const auto has
         = [&](Key declaration) { return readable(m_now.at(declaration).value) == readable(value); };
-    return std::ranges::any_of(m_before.declarations(key), had)
-        && std::ranges::any_of(m_now.declarations(key), has);
+    const Key selected = m_touched.selected(); // a placeholder's parts have other names above them
+    return (std::ranges::any_of(m_before.declarations(key), had)
+            && std::ranges::any_of(m_now.declarations(key), has))
+        || (had(selected) && has(selected));
 }
 
 bool LostWork::mayHaveDescription(Key key, const Node &old, const UaLocalizedText &text) const

@@ -217,8 +217,11 @@ SecondThoughts::Opposite SecondThoughts::changeParent(DialogWidgetParent *field)
     auto *browse = field->findChild<QAbstractButton *>();
     if (!former || !browse->isEnabled())
         return {};
-    const User::NextDialog<> next([this](QDialog *dialog) {
+    const User::NextDialog<> next([this, former](QDialog *dialog) {
         auto *view = User::field<QTreeView>(dialog);
+        // A child without a rule may hang inside a type, and is offered objects only.
+        if (!qobject_cast<UaInformationModel *>(view->model())->provideRow(former).isValid())
+            return User::click(dialog, u"Cancel"_s);
         QModelIndex row;
         for (int attempt = 0; attempt < 20 && !row.flags().testFlag(Qt::ItemIsEnabled); ++attempt)
             row = m_hands.anyIndex(view);
