@@ -4,9 +4,8 @@
 #include "core/batchmode.h"
 #include "core/trace.h"
 #include "generator/addressspaceaccess.h"
+#include "project/loadedmodels.h"
 #include "project/projectreader.h"
-#include "project/typedictionaries.h"
-#include "services/missingnodes.h"
 
 #include <QFileInfo>
 
@@ -37,8 +36,7 @@ bool ProjectGeneration::run(const QString &projectFile)
     const std::unique_ptr<ProjectModel> project = reader.readProjectFile(projectFile);
     if (!project)
         return false;
-    MissingNodes::report();
-    TypeDictionaries::completeModels();
+    completeLoadedModels();
     Trace::writeLine(u"Project Loaded."_s, Trace::Info);
 
     if (const QString reason = obstacle(*project, reader); !reason.isEmpty()) {

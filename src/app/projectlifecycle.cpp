@@ -16,8 +16,6 @@
 #include "project/modeloutput.h"
 #include "project/projectpaths.h"
 #include "project/projectreader.h"
-#include "project/typedictionaries.h"
-#include "services/missingnodes.h"
 #include "tree/uainformationmodel.h"
 #include "widgets/waitcursor.h"
 #include "wizards/wizardproject.h"
@@ -272,8 +270,7 @@ void ProjectLifeCycle::showModel()
     ZuVideNode *root = ZuVideNode::findNode(BaseNodeId::RootFolder);
     if (!root)
         return;
-    MissingNodes::report();
-    TypeDictionaries::completeModels();
+    completeLoadedModels();
     m_pInformationModel = std::make_unique<UaInformationModel>(root);
 }
 

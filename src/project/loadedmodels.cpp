@@ -6,7 +6,15 @@
 #include "nodes/uadatatype.h"
 #include "nodes/usermanagerment.h"
 #include "project/modellocking.h"
+#include "project/typedictionaries.h"
+#include "services/missingnodes.h"
 #include "services/modifiednamespaces.h"
+
+void completeLoadedModels()
+{
+    MissingNodes::report();
+    TypeDictionaries::completeModels();
+}
 
 void clearLoadedModels()
 {

@@ -6,12 +6,11 @@
 #include "modelfiles/abstractimporter.h"
 #include "modelfiles/binaryexporter.h"
 #include "nodes/awaitedreferences.h"
+#include "project/loadedmodels.h"
 #include "project/modelnames.h"
 #include "project/nodesetconversion.h"
 #include "project/projectmodel.h"
 #include "project/projectupdate.h"
-#include "project/typedictionaries.h"
-#include "services/missingnodes.h"
 
 #include <QFileInfo>
 
@@ -90,8 +89,7 @@ bool ModelImport::import(quint16 index, const QMap<QString, QString> &variables)
             tr("Defining multiple namespaces."),
             tr("File %1 is defining more than one namespace.").arg(files.first()));
     }
-    MissingNodes::report();
-    TypeDictionaries::completeModels();
+    completeLoadedModels();
     return true;
 }
 

@@ -11,11 +11,10 @@
 #include "nodes/modelnodes.h"
 #include "nodes/renumbering.h"
 #include "nodes/uadatatype.h"
+#include "project/loadedmodels.h"
 #include "project/modellocking.h"
-#include "project/typedictionaries.h"
 #include "services/datatypelayouts.h"
 #include "services/givenreferences.h"
-#include "services/missingnodes.h"
 #include "services/modeldependencies.h"
 #include "services/modelextensions.h"
 #include "services/modifiednamespaces.h"
@@ -208,8 +207,7 @@ void connectModels()
     AwaitedReferences::connect();
     for (int index = 0; index < UaNodeId::namespaceNumber(); ++index)
         ImporterUtils::removeIncompleteReferences(quint16(index));
-    MissingNodes::report();
-    TypeDictionaries::completeModels();
+    completeLoadedModels();
 }
 
 bool waitsForAny(quint16 index, const QStringList &missing)

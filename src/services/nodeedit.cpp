@@ -152,7 +152,7 @@ void NodeEdit::updateValues()
         return;
     const Renumbering renumbering(newIds);
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
-        UaValue value = node->value();
+        UaValue value = node ? node->value() : UaValue();
         if (!renumbering.apply(value) || !isInEditableModel(node)
             || NamespaceBounds::lowestFor(value) > node->nodeId().namespaceIndex())
             continue;
