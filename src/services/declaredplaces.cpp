@@ -1,13 +1,27 @@
 #include "declaredplaces.h"
 
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
 
 #include <algorithm>
 #include <tuple>
 
+/// The declaration that the node follows although that was renamed in its file. A placeholder gives
+/// its parts any name.
+static const ZuVideNode *declarationOfOtherName(const ZuVideNode *node)
+{
+    const ZuVideNode *declaration = node->instanceDeclarationNode();
+    if (!declaration)
+        declaration = node->overridedNode();
+    return declaration && declaration->browseName() != node->browseName()
+            && !Placeholders::isRule(declaration->modellingRule())
+        ? declaration
+        : nullptr;
+}
+
 bool DeclaredPlace::Key::operator<(const Key &other) const
 {
-    return std::tie(name, nodeClass, typeId) < std::tie(other.name, other.nodeClass, other.typeId);
+    return std::tie(part, nodeClass, typeId) < std::tie(other.part, other.nodeClass, other.typeId);
 }
 
 const UaNodeId *DeclaredPlace::Part::aggregatingType() const
@@ -18,6 +32,11 @@ const UaNodeId *DeclaredPlace::Part::aggregatingType() const
     return type == referenceTypes.end() ? nullptr : &*type;
 }
 
+bool DeclaredPlace::Part::isDeclaredBy(const ZuVideNode *node) const
+{
+    return declaration == node || overridden.contains(node);
+}
+
 const DeclaredPlace::Part *DeclaredPlace::part(const UaQualifiedName &name) const
 {
     const auto found = m_mapPartsByName.constFind(name);
@@ -26,21 +45,28 @@ const DeclaredPlace::Part *DeclaredPlace::part(const UaQualifiedName &name) cons
 
 const DeclaredPlace::Part *DeclaredPlace::partFor(const ZuVideNode *child) const
 {
-    const Part *found = part(DeclaredPlaces::declaredName(child));
+    const qsizetype index = indexFor(child);
+    const Part *found = index < 0 ? nullptr : &m_lstParts.at(index);
     return found && found->declaration && found->declaration->nodeClass() == child->nodeClass()
         ? found
         : nullptr;
 }
 
+qsizetype DeclaredPlace::indexFor(const ZuVideNode *child) const
+{
+    const auto named = [this](const ZuVideNode *node) {
+        return m_mapPartsByName.value(node->browseName(), -1);
+    };
+    if (const ZuVideNode *declaration = child->instanceDeclarationNode())
+        return named(declaration);
+    const ZuVideNode *overridden = declarationOfOtherName(child);
+    const qsizetype index = overridden ? named(overridden) : -1;
+    return index >= 0 && m_lstParts.at(index).isDeclaredBy(overridden) ? index : named(child);
+}
+
 bool DeclaredPlace::keeps(const ZuVideNode *child) const
 {
     return !child->hasInstanceDeclarationNode() || child->overridedNode() || partFor(child);
-}
-
-UaQualifiedName DeclaredPlaces::declaredName(const ZuVideNode *node)
-{
-    const ZuVideNode *declaration = node->instanceDeclarationNode();
-    return (declaration ? declaration : node)->browseName();
 }
 
 void DeclaredPlaces::clear()
@@ -97,13 +123,15 @@ const DeclaredPlace &DeclaredPlaces::of(const ZuVideNode *node)
 const DeclaredPlace &DeclaredPlaces::withType(const ZuVideNode *node, const UaNodeId &typeId)
 {
     const ZuVideNode *parent = node->modelParent();
-    return parent ? below(of(parent), { declaredName(node), node->nodeClass(), typeId })
-                  : ofInstances(typeId);
+    if (!parent)
+        return ofInstances(typeId);
+    const DeclaredPlace &place = of(parent);
+    return below(place, { place.indexFor(node), node->nodeClass(), typeId });
 }
 
 const DeclaredPlace &DeclaredPlaces::below(const DeclaredPlace &place, const ZuVideNode *child)
 {
-    return below(place, { declaredName(child), child->nodeClass(), typeOf(child) });
+    return below(place, { place.indexFor(child), child->nodeClass(), typeOf(child) });
 }
 
 const DeclaredPlace &DeclaredPlaces::ofInstances(const UaNodeId &typeId)
@@ -121,10 +149,9 @@ const DeclaredPlace &DeclaredPlaces::below(const DeclaredPlace &place,
     if (result)
         return *result;
     QList<ZuVideNode *> declarations;
-    for (const ZuVideNode *holder : place.m_lstDeclarations + place.m_lstTypes) {
-        const Parts &parts = partsOf(holder);
-        for (const qsizetype index : parts.byName.values(key.name)) {
-            ZuVideNode *declaration = parts.list.at(index).declaration;
+    if (key.part >= 0) {
+        const DeclaredPlace::Part &part = place.m_lstParts.at(key.part);
+        for (ZuVideNode *declaration : QList{ part.declaration } + part.overridden) {
             if (declaration && declaration->nodeClass() == key.nodeClass)
                 declarations.append(declaration);
         }
@@ -139,22 +166,30 @@ DeclaredPlaces::Place DeclaredPlaces::create(const QList<ZuVideNode *> &declarat
     using enum DeclaredPlace::Source;
     auto place = std::make_unique<DeclaredPlace>();
     place->m_lstDeclarations = declarations;
-    place->m_lstTypes = withSuperTypes(type);
 
     const ZuVideNode *nearest = place->nearest();
     const UaNodeId declaredType = nearest ? typeOf(nearest) : UaNodeId();
     DeclaredPlace::Source source = Nearest;
-    for (const ZuVideNode *holder : place->m_lstDeclarations + place->m_lstTypes) {
+    QHash<const ZuVideNode *, qsizetype> renamed; // what parts of another name follow
+    for (const ZuVideNode *holder : declarations + withSuperTypes(type)) {
         if (nearest && holder->nodeId() == declaredType)
             source = DeclaredType;
         else if (nearest && holder != nearest && source != DeclaredType)
             source = holder->nodeClass() & NodeClasses::Types ? NarrowerType : Declaration;
-        for (DeclaredPlace::Part part : partsOf(holder).list) {
+        for (DeclaredPlace::Part part : partsOf(holder)) {
             const UaQualifiedName name = part.declaration->browseName();
-            if (place->m_mapPartsByName.contains(name))
+            qsizetype index = renamed.value(part.declaration, -1);
+            if (index < 0)
+                index = place->m_mapPartsByName.value(name, place->m_lstParts.size());
+            if (!place->m_mapPartsByName.contains(name))
+                place->m_mapPartsByName.insert(name, index);
+            if (const ZuVideNode *followed = declarationOfOtherName(part.declaration))
+                renamed.insert(followed, index);
+            if (index < place->m_lstParts.size()) {
+                place->m_lstParts[index].overridden.append(part.declaration);
                 continue;
+            }
             part.source = source;
-            place->m_mapPartsByName.insert(name, place->m_lstParts.size());
             place->m_lstParts.append(part);
         }
     }
@@ -168,10 +203,6 @@ const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)
         return *known;
     const bool isType = holder->nodeClass() & NodeClasses::Types;
     Parts parts;
-    const auto add = [&parts](ZuVideNode *part, const UaNodeId &referenceType) {
-        parts.byName.insert(part->browseName(), parts.list.size());
-        parts.list.append({ part, { referenceType }, {} });
-    };
     QHash<const ZuVideNode *, qsizetype> positions;
     for (const QPointer<UaReference> &reference : holder->outgoingReferences()) {
         ZuVideNode *target = reference->target();
@@ -184,15 +215,15 @@ const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)
             continue;
         const auto position = positions.constFind(target);
         if (position != positions.cend()) {
-            parts.list[*position].referenceTypes.append(reference->referenceType());
+            parts[*position].referenceTypes.append(reference->referenceType());
             continue;
         }
-        positions.insert(target, parts.list.size());
-        add(target, reference->referenceType());
+        positions.insert(target, parts.size());
+        parts.append({ target, { reference->referenceType() }, {}, {} });
     }
     for (auto it = m_mapAssumedParents.cbegin(); it != m_mapAssumedParents.cend(); ++it) {
         if (it.value() == holder && !(it.key()->nodeClass() & NodeClasses::Types))
-            add(it.key(), BaseNodeId::HasComponent);
+            parts.append({ it.key(), { BaseNodeId::HasComponent }, {}, {} });
     }
     return *m_mapParts.insert(holder, parts);
 }

@@ -11,9 +11,9 @@
 /// What types declare at one place of their instances.
 ///
 /// Places are told by BrowseNames: a node stands at the place of a declaration when the names from
-/// its type down to it are the same. A part that was made for a placeholder stands at the place of
-/// the placeholder, whatever its name, and one whose declaration was renamed in its file at that of
-/// the declaration.
+/// its type down to it are the same. Links go before names: a part that was made for a placeholder
+/// stands at the place of the placeholder, whatever its name, and what follows a declaration that
+/// was renamed in its file stands at the place of that one.
 class DeclaredPlace
 {
 public:
@@ -28,10 +28,13 @@ public:
     {
         /// Null when the part is only organized.
         [[nodiscard]] const UaNodeId *aggregatingType() const;
+        /// By the nearest declaration or by one that this hides.
+        [[nodiscard]] bool isDeclaredBy(const ZuVideNode *node) const;
 
         QPointer<ZuVideNode> declaration;
         QList<UaNodeId> referenceTypes; ///< by which its holder has it, mostly one
         Source source;
+        QList<QPointer<ZuVideNode>> overridden; ///< the declarations that it hides, the nearest first
     };
 
     /// The declarations of this place, in the type and its supertypes, the nearest first. None for
@@ -55,17 +58,20 @@ private:
 
     struct Key
     {
-        UaQualifiedName name;
+        qsizetype part; ///< -1 for none
         int nodeClass;
         UaNodeId typeId;
 
         bool operator<(const Key &other) const;
     };
 
+    /// Where the node stands below a node at this place. Its own name tells only when it has no
+    /// links.
+    [[nodiscard]] qsizetype indexFor(const ZuVideNode *child) const;
+
     QList<ZuVideNode *> m_lstDeclarations;
-    QList<ZuVideNode *> m_lstTypes; ///< that of the node with its supertypes
     QList<Part> m_lstParts;
-    QMap<UaQualifiedName, qsizetype> m_mapPartsByName;
+    QMap<UaQualifiedName, qsizetype> m_mapPartsByName; ///< also by the names of what they hide
     mutable std::map<Key, std::unique_ptr<DeclaredPlace>> m_mapBelow;
 };
 
@@ -92,21 +98,14 @@ public:
     /// For a declaration, which may go, or for a type that gets another supertype.
     void assumeParent(ZuVideNode *node, ZuVideNode *parent);
 
-    /// The BrowseName of the declaration at whose place the node stands, if one does.
-    [[nodiscard]] static UaQualifiedName declaredName(const ZuVideNode *node);
-
 private:
     using Place = std::unique_ptr<DeclaredPlace>;
-    /// What one type or declaration has, in the order of its references.
-    struct Parts
-    {
-        QList<DeclaredPlace::Part> list;
-        QMultiMap<UaQualifiedName, qsizetype> byName;
-    };
+    using Parts = QList<DeclaredPlace::Part>;
 
     [[nodiscard]] const DeclaredPlace &below(const DeclaredPlace &place,
                                              const DeclaredPlace::Key &key);
     [[nodiscard]] Place create(const QList<ZuVideNode *> &declarations, ZuVideNode *type);
+    /// What one type or declaration has itself, in the order of its references.
     [[nodiscard]] const Parts &partsOf(const ZuVideNode *holder);
     [[nodiscard]] UaNodeId typeOf(const ZuVideNode *node) const;
     [[nodiscard]] ZuVideNode *superTypeOf(const ZuVideNode *type) const;
