@@ -5,18 +5,12 @@
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
-#include "nodes/supertypes.h"
 #include "services/childreferences.h"
 #include "services/editablemodel.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
 
 namespace {
-
-bool isMandatoryPlaceholder(const ZuVideNode *declaration)
-{
-    return declaration->modellingRule() == BaseNodeId::MandatoryPlaceholder;
-}
 
 ZuVideNode *createCopy(const ZuVideNode *source, const ZuVideNode *parent, quint16 namespaceIndex,
                        const QString &name)
@@ -45,14 +39,26 @@ bool referToCounterpart(ZuVideNode *node, ZuVideNode *declaration, const UaNodeI
     return counterpart && Instantiator::addReference(node, counterpart, referenceType);
 }
 
+/// What stands to the node as the part to its holder.
+ZuVideNode *counterpartOf(const ZuVideNode *part, const ZuVideNode *holder, ZuVideNode *node)
+{
+    for (; holder && node && !holder->isParentOf(part); holder = holder->modelParent())
+        node = node->modelParent();
+    QList<UaQualifiedName> path;
+    for (; holder && part && part != holder; part = part->modelParent())
+        path.prepend(part->browseName());
+    return holder && node ? Instantiator::nodeWithPath(node, path) : nullptr;
+}
+
 } // namespace
 
 void ComponentBuilder::createComponents(ZuVideNode *node, const UaNodeId &typeId)
 {
-    if (!node)
+    ZuVideNode *typeOrDeclaration = ZuVideNode::findNode(typeId);
+    if (!node || !typeOrDeclaration)
         return;
-    for (const ZuVideNode *type : withSuperTypes(ZuVideNode::findNode(typeId)))
-        createDeclaredParts(node, type);
+    createParts(node, typeOrDeclaration);
+    referToSharedParts();
 }
 
 bool ComponentBuilder::createOptionalComponent(ZuVideNode *parent, ZuVideNode *declaration,
@@ -63,55 +69,65 @@ bool ComponentBuilder::createOptionalComponent(ZuVideNode *parent, ZuVideNode *d
     const ZuVideNode *declaredParent = declaration->modelParent();
     if (!declaredParent || declaredParent->browseName() != parent->browseName())
         return referToCounterpart(parent, declaration, holdingType(declaration));
-    createComponentsRecursive(parent, declaration, holdingType(declaration), namespaceIndex);
+    createComponent(parent, declaration, holdingType(declaration), namespaceIndex);
     return true;
 }
 
-void ComponentBuilder::createDeclaredParts(ZuVideNode *node, const ZuVideNode *holder)
+void ComponentBuilder::createParts(ZuVideNode *node, ZuVideNode *typeOrDeclaration)
 {
-    createParts(node, holder, true);
-    if (!(holder->nodeClass() & NodeClasses::Types)) {
-        for (const ZuVideNode *overridden : m_places.of(holder).declarations())
-            createParts(node, overridden, false);
-    }
-
-    // A declaration does not repeat the placeholders of its type.
-    ZuVideNode *type = ZuVideNode::findNode(holder->typeDefinitionId());
-    if (m_bTypeMode || !type)
-        return;
-    for (ZuVideNode *part : Instantiator::findTypeComponents(type)) {
-        if (isMandatoryPlaceholder(part))
-            createComponentsRecursive(node, part, holdingType(part),
-                                      node->nodeId().namespaceIndex());
-    }
-}
-
-void ComponentBuilder::createParts(ZuVideNode *node, const ZuVideNode *holder,
-                                   bool withPlaceholders)
-{
-    const quint16 namespaceIndex = node->nodeId().namespaceIndex();
-    for (const auto &reference : forwardReferences(holder, BaseNodeId::Aggregates)) {
-        ZuVideNode *part = reference->target();
-        if (part->modellingRule() != BaseNodeId::Mandatory
-            && !(withPlaceholders && isMandatoryPlaceholder(part)))
+    // A placeholder need not repeat what its type declares.
+    const bool isForPlaceholder
+        = !m_bTypeMode && Placeholders::isRule(typeOrDeclaration->modellingRule());
+    const DeclaredPlace &ofType = m_places.ofInstances(
+        isForPlaceholder ? typeOrDeclaration->typeDefinitionId() : UaNodeId());
+    for (const DeclaredPlace::Part &part : m_places.ofCopies(typeOrDeclaration).components()) {
+        const DeclaredPlace::Part *own = ofType.part(part.declaration->browseName());
+        if (!comesAlong(part) && !(own && own->rule == BaseNodeId::Mandatory))
             continue;
-        if (part->modelParent() == holder)
-            createComponentsRecursive(node, part, reference->referenceType(), namespaceIndex);
+        if (part.isShared)
+            m_lstShared.append(
+                { node, typeOrDeclaration, part.declaration, *part.aggregatingType() });
         else
-            referToCounterpart(node, part, reference->referenceType());
+            makePart(node, part.declaration, *part.aggregatingType(),
+                     node->nodeId().namespaceIndex());
     }
 }
 
-void ComponentBuilder::createComponentsRecursive(ZuVideNode *parent, ZuVideNode *declaration,
-                                                 const UaNodeId &referenceType,
-                                                 quint16 namespaceIndex)
+void ComponentBuilder::referToSharedParts()
+{
+    for (const auto &[node, holder, declaration, referenceType] : std::exchange(m_lstShared, {})) {
+        ZuVideNode *counterpart = counterpartOf(declaration, holder, node);
+        if (counterpart && Instantiator::canBrowseNameBeAdded(node, counterpart->browseName()))
+            Instantiator::addReference(node, counterpart, referenceType);
+    }
+}
+
+bool ComponentBuilder::comesAlong(const DeclaredPlace::Part &part) const
+{
+    using enum DeclaredPlace::Source;
+    if (part.source == DeclaredType) // A declaration does not repeat the placeholders of its type.
+        return part.rule == BaseNodeId::MandatoryPlaceholder && !m_bTypeMode;
+    return part.rule == BaseNodeId::Mandatory
+        || (part.source == Nearest
+            && (part.rule == BaseNodeId::MandatoryPlaceholder
+                || (m_bWithOptional
+                    && (part.rule == BaseNodeId::Optional || m_lstPath.isEmpty()))));
+}
+
+void ComponentBuilder::createComponent(ZuVideNode *parent, ZuVideNode *declaration,
+                                       const UaNodeId &referenceType, quint16 namespaceIndex)
+{
+    makePart(parent, declaration, referenceType, namespaceIndex);
+    referToSharedParts();
+}
+
+void ComponentBuilder::makePart(ZuVideNode *parent, ZuVideNode *declaration,
+                                const UaNodeId &referenceType, quint16 namespaceIndex)
 {
     const UaQualifiedName name
         = m_bTypeMode ? declaration->browseName() : Placeholders::partName(declaration);
     const bool hasNoEnd = m_lstPath.contains(declaration) || declaration == parent
-        || declaration->isParentOf(parent)
-        || (isMandatoryPlaceholder(declaration)
-            && Instantiator::wouldRepeatType(parent, declaration));
+        || declaration->isParentOf(parent) || Instantiator::wouldRepeatType(parent, declaration);
     if (hasNoEnd || !Instantiator::canBrowseNameBeAdded(parent, name))
         return;
 
@@ -127,7 +143,7 @@ void ComponentBuilder::createComponentsRecursive(ZuVideNode *parent, ZuVideNode 
     copyTypeAndRule(node, declaration);
 
     m_lstPath.append(declaration);
-    createDeclaredParts(node, declaration);
+    createParts(node, declaration);
     m_lstPath.removeLast();
 }
 

@@ -5,20 +5,26 @@
 #include <QHash>
 #include <QList>
 
-/// Gives a node that the user adds the parts that come with it. They lie in the model of the node
-/// that gets them, which the caller marks as modified.
-///
-/// Unlike the Instantiator it makes a part of each mandatory placeholder.
+/// Makes the parts that a node gets from types and declarations, also one for each mandatory
+/// placeholder. They lie in the model of the node that gets them, which the caller marks as
+/// modified.
 class ComponentBuilder
 {
 public:
-    /// In type mode the parts are instance declarations, which keep their modelling rules.
-    explicit ComponentBuilder(bool typeMode)
+    /// In type mode the parts are instance declarations, which keep their modelling rules. Places
+    /// that are known already spare a search for each node.
+    explicit ComponentBuilder(bool typeMode, bool withOptional = false,
+                              DeclaredPlaces *places = nullptr)
         : m_bTypeMode(typeMode)
+        , m_bWithOptional(withOptional)
+        , m_places(places ? *places : m_ownPlaces)
     {}
 
     /// The mandatory parts of a type and its supertypes, or of an instance declaration.
     void createComponents(ZuVideNode *node, const UaNodeId &typeId);
+    /// One part with what comes with it, unless the parent has a child of its name.
+    void createComponent(ZuVideNode *parent, ZuVideNode *declaration, const UaNodeId &referenceType,
+                         quint16 namespaceIndex);
     /// An optional part with its mandatory parts. Of one that its type keeps in another place the
     /// parent only gets a reference. False when the parent has the part already, or gets nothing.
     bool createOptionalComponent(ZuVideNode *parent, ZuVideNode *declaration,
@@ -28,15 +34,29 @@ public:
     void copyComponentsRecursive(ZuVideNode *copy, ZuVideNode *source);
 
 private:
-    void createDeclaredParts(ZuVideNode *node, const ZuVideNode *holder);
-    void createParts(ZuVideNode *node, const ZuVideNode *holder, bool withPlaceholders);
-    void createComponentsRecursive(ZuVideNode *parent, ZuVideNode *declaration,
-                                   const UaNodeId &referenceType, quint16 namespaceIndex);
+    /// A part that belongs to another one. The node gets a reference to its counterpart when that
+    /// is made.
+    struct SharedPart
+    {
+        ZuVideNode *node;
+        const ZuVideNode *holder;
+        ZuVideNode *declaration;
+        UaNodeId referenceType;
+    };
+
+    void makePart(ZuVideNode *parent, ZuVideNode *declaration, const UaNodeId &referenceType,
+                  quint16 namespaceIndex);
+    void createParts(ZuVideNode *node, ZuVideNode *typeOrDeclaration);
+    void referToSharedParts();
+    [[nodiscard]] bool comesAlong(const DeclaredPlace::Part &part) const;
     void copyTypeAndRule(ZuVideNode *copy, const ZuVideNode *source) const;
     void copyChildren(ZuVideNode *source, QHash<ZuVideNode *, ZuVideNode *> &copies,
                       QList<ZuVideNode *> &sources) const;
 
     bool m_bTypeMode;
-    DeclaredPlaces m_places;
+    bool m_bWithOptional;
+    DeclaredPlaces m_ownPlaces;
+    DeclaredPlaces &m_places;
+    QList<SharedPart> m_lstShared;
     QList<const ZuVideNode *> m_lstPath; ///< the declarations being copied, outermost first
 };

@@ -37,6 +37,14 @@ bool DeclaredPlace::Part::isDeclaredBy(const ZuVideNode *node) const
     return declaration == node || overridden.contains(node);
 }
 
+QList<DeclaredPlace::Part> DeclaredPlace::components() const
+{
+    QList<Part> components = m_lstParts;
+    components.removeIf(
+        [](const Part &part) { return !part.declaration || !part.aggregatingType(); });
+    return components;
+}
+
 const DeclaredPlace::Part *DeclaredPlace::part(const UaQualifiedName &name) const
 {
     const auto found = m_mapPartsByName.constFind(name);
@@ -73,6 +81,7 @@ void DeclaredPlaces::clear()
 {
     m_mapInstances.clear();
     m_mapTypes.clear();
+    m_mapCopies.clear();
     m_mapParts.clear();
 }
 
@@ -142,6 +151,18 @@ const DeclaredPlace &DeclaredPlaces::ofInstances(const UaNodeId &typeId)
     return *place;
 }
 
+const DeclaredPlace &DeclaredPlaces::ofCopies(ZuVideNode *typeOrDeclaration)
+{
+    if (typeOrDeclaration->nodeClass() & NodeClasses::Types)
+        return ofInstances(typeOrDeclaration->nodeId());
+    Place &place = m_mapCopies[typeOrDeclaration->nodeId()];
+    if (!place) {
+        place = create(QList{ typeOrDeclaration } + of(typeOrDeclaration).declarations(),
+                       ZuVideNode::findNode(typeOf(typeOrDeclaration)));
+    }
+    return *place;
+}
+
 const DeclaredPlace &DeclaredPlaces::below(const DeclaredPlace &place,
                                            const DeclaredPlace::Key &key)
 {
@@ -186,7 +207,16 @@ DeclaredPlaces::Place DeclaredPlaces::create(const QList<ZuVideNode *> &declarat
             if (const ZuVideNode *followed = declarationOfOtherName(part.declaration))
                 renamed.insert(followed, index);
             if (index < place->m_lstParts.size()) {
-                place->m_lstParts[index].overridden.append(part.declaration);
+                DeclaredPlace::Part &nearer = place->m_lstParts[index];
+                if (nearer.declaration != part.declaration) {
+                    nearer.overridden.append(part.declaration);
+                } else if (nearer.isShared && !part.isShared) { // it only referred to this one's part
+                    nearer.isShared = false;
+                    nearer.source = source;
+                }
+                if (part.rule == BaseNodeId::Mandatory && nearer.rule == BaseNodeId::Optional
+                    && source != DeclaredType)
+                    nearer.rule = part.rule;
                 continue;
             }
             part.source = source;
@@ -201,29 +231,31 @@ const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)
     const auto known = m_mapParts.constFind(holder);
     if (known != m_mapParts.cend())
         return *known;
-    const bool isType = holder->nodeClass() & NodeClasses::Types;
     Parts parts;
+    const auto add = [&parts](ZuVideNode *part, const UaNodeId &referenceType) {
+        parts.append({ part, part->modellingRule(), { referenceType }, {}, {} });
+    };
     QHash<const ZuVideNode *, qsizetype> positions;
     for (const QPointer<UaReference> &reference : holder->outgoingReferences()) {
         ZuVideNode *target = reference->target();
         if (!target || !(target->nodeClass() & NodeClasses::Members)
             || m_mapAssumedParents.contains(target))
             continue;
-        // Some own children hang by other references, and a type may hold what belongs to a part.
         const ZuVideNode *owner = target->modelParent();
-        if (owner != holder && (!reference->createsAddressSpace() || (isType && owner)))
-            continue;
+        if (owner != holder && !reference->createsAddressSpace())
+            continue; // some own children hang by other references
         const auto position = positions.constFind(target);
         if (position != positions.cend()) {
             parts[*position].referenceTypes.append(reference->referenceType());
             continue;
         }
         positions.insert(target, parts.size());
-        parts.append({ target, { reference->referenceType() }, {}, {} });
+        add(target, reference->referenceType());
+        parts.last().isShared = owner && owner != holder;
     }
     for (auto it = m_mapAssumedParents.cbegin(); it != m_mapAssumedParents.cend(); ++it) {
         if (it.value() == holder && !(it.key()->nodeClass() & NodeClasses::Types))
-            parts.append({ it.key(), { BaseNodeId::HasComponent }, {}, {} });
+            add(it.key(), BaseNodeId::HasComponent);
     }
     return *m_mapParts.insert(holder, parts);
 }

@@ -32,9 +32,12 @@ public:
         [[nodiscard]] bool isDeclaredBy(const ZuVideNode *node) const;
 
         QPointer<ZuVideNode> declaration;
+        UaNodeId rule; ///< Mandatory also when an override says Optional, which it cannot
         QList<UaNodeId> referenceTypes; ///< by which its holder has it, mostly one
         Source source;
         QList<QPointer<ZuVideNode>> overridden; ///< the declarations that it hides, the nearest first
+        /// It belongs to another part of the type, and instances refer to what that one has.
+        bool isShared = false;
     };
 
     /// The declarations of this place, in the type and its supertypes, the nearest first. None for
@@ -45,6 +48,8 @@ public:
 
     /// What the declarations and the node's type declare below this place. Of one name the nearest.
     [[nodiscard]] const QList<Part> &parts() const { return m_lstParts; }
+    /// Those that are not only organized.
+    [[nodiscard]] QList<Part> components() const;
     /// Null when there is none of that name.
     [[nodiscard]] const Part *part(const UaQualifiedName &name) const;
     /// The part for which the child of a node at this place stands; null when there is none.
@@ -88,6 +93,8 @@ public:
     [[nodiscard]] const DeclaredPlace &below(const DeclaredPlace &place, const ZuVideNode *child);
     /// For an instance of the type that is no part of another.
     [[nodiscard]] const DeclaredPlace &ofInstances(const UaNodeId &typeId);
+    /// For a new node that is made from the declaration, or an instance of the type.
+    [[nodiscard]] const DeclaredPlace &ofCopies(ZuVideNode *typeOrDeclaration);
 
     /// After a type changed. The places that were returned before are gone.
     void clear();
@@ -113,6 +120,7 @@ private:
 
     std::map<UaNodeId, Place> m_mapInstances;
     std::map<UaNodeId, Place> m_mapTypes;
+    std::map<UaNodeId, Place> m_mapCopies; ///< by their declarations
     QHash<const ZuVideNode *, Parts> m_mapParts;
     QHash<const ZuVideNode *, UaNodeId> m_mapAssumedTypes;
     QHash<ZuVideNode *, ZuVideNode *> m_mapAssumedParents;

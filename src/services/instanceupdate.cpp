@@ -26,7 +26,7 @@ void reportMissingParts(const ZuVideNode *node)
 
 bool isMandatory(const DeclaredPlace::Part &part)
 {
-    return part.declaration && part.declaration->modellingRule() == BaseNodeId::Mandatory;
+    return part.rule == BaseNodeId::Mandatory;
 }
 
 /// The references by which a node holds its own parts.
@@ -156,7 +156,8 @@ void InstanceUpdate::createMissingParts(ZuVideNode *node, const DeclaredPlace &p
         names.insert(child->browseName()); // some are only organized
     for (const DeclaredPlace::Part &part : place.parts()) {
         const UaNodeId *referenceType = part.aggregatingType();
-        if (part.declaration && referenceType && !names.contains(part.declaration->browseName())
+        if (part.declaration && referenceType && !part.isShared
+            && !names.contains(part.declaration->browseName())
             && isRequired(node, place, part, creation)) {
             const bool isInsideType = creation != Creation::Instance;
             Instantiator::createComponentsRecursive(node, part.declaration, *referenceType,

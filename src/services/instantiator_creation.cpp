@@ -4,8 +4,7 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
-#include "services/declaredplaces.h"
-#include "services/editablemodel.h"
+#include "services/componentbuilder.h"
 #include "services/instantiator.h"
 
 #include <QSet>
@@ -74,98 +73,6 @@ bool closesCircleInInstance(const ZuVideNode *parent, const ZuVideNode *declarat
     }
     return false;
 }
-
-/// Copies declarations with what stands below them.
-class DeclarationCopier
-{
-public:
-    DeclarationCopier(bool copyModellingRules, bool includeOptional, DeclaredPlaces &places)
-        : m_bCopyModellingRules(copyModellingRules)
-        , m_bIncludeOptional(includeOptional)
-        , m_places(places)
-    {}
-
-    void copy(ZuVideNode *parent, ZuVideNode *declaration, const UaNodeId &referenceType)
-    {
-        if (m_lstPath.contains(declaration) || Instantiator::wouldRepeatType(parent, declaration)
-            || !Instantiator::canBrowseNameBeAdded(parent, nameOfCopy(declaration)))
-            return;
-        const std::optional<quint16> model
-            = claimModelForCopy(declaration, parent->nodeId().namespaceIndex());
-        if (!model)
-            return;
-
-        ZuVideNode *node = createCopy(parent, declaration, *model);
-        Instantiator::addReference(parent, node, referenceType);
-        m_lstPath.append(declaration);
-        copyTypeAndRule(node, declaration);
-        copyParts(node, declaration, [this](const UaNodeId &rule) { return isCopied(rule); });
-        for (const ZuVideNode *overridden : m_places.of(declaration).declarations()) {
-            copyParts(node, overridden,
-                      [](const UaNodeId &rule) { return rule == BaseNodeId::Mandatory; });
-        }
-        m_lstPath.removeLast();
-    }
-
-private:
-    /// Inside a type that of the declaration.
-    [[nodiscard]] UaQualifiedName nameOfCopy(const ZuVideNode *declaration) const
-    {
-        return m_bCopyModellingRules ? declaration->browseName()
-                                     : Placeholders::partName(declaration);
-    }
-
-    ZuVideNode *createCopy(ZuVideNode *parent, ZuVideNode *declaration,
-                           quint16 namespaceIndex) const
-    {
-        const UaQualifiedName name = nameOfCopy(declaration);
-        ZuVideNode *node = ZuVideNode::createInstance(
-            declaration->nodeClass(),
-            Instantiator::nodeIdFromParentNodeId(parent->nodeId(), namespaceIndex,
-                                                 declaration->nodeClass(), name.name()));
-        ZuVideNode::copy(declaration, node);
-        if (!m_bCopyModellingRules)
-            Placeholders::setPartName(node, declaration);
-        node->setInstanceDeclarationNode(declaration);
-        if (declaration->hasModelParent())
-            node->setModelParent(parent);
-        return node;
-    }
-
-    void copyTypeAndRule(ZuVideNode *node, const ZuVideNode *declaration) const
-    {
-        for (const QPointer<UaReference> &reference : declaration->outgoingReferences()) {
-            const UaNodeId type = reference->referenceType();
-            if (reference->target()
-                && (type == BaseNodeId::HasTypeDefinition
-                    || (type == BaseNodeId::HasModellingRule && m_bCopyModellingRules)))
-                Instantiator::addReference(node, reference->target(), type);
-        }
-        AwaitedReferences::copyType(declaration, node);
-    }
-
-    template <typename Rules>
-    void copyParts(ZuVideNode *node, const ZuVideNode *holder, Rules areCopied)
-    {
-        for (const auto &reference : forwardReferences(holder, BaseNodeId::Aggregates)) {
-            ZuVideNode *part = reference->target();
-            if (areCopied(part->modellingRule()))
-                copy(node, part, reference->referenceType());
-        }
-    }
-
-    [[nodiscard]] bool isCopied(const UaNodeId &modellingRule) const
-    {
-        return modellingRule == BaseNodeId::Mandatory
-            || (m_bIncludeOptional && modellingRule == BaseNodeId::Optional)
-            || (!m_bCopyModellingRules && modellingRule == BaseNodeId::MandatoryPlaceholder);
-    }
-
-    bool m_bCopyModellingRules;
-    bool m_bIncludeOptional;
-    DeclaredPlaces &m_places;
-    QList<const ZuVideNode *> m_lstPath; ///< the declarations being copied, outermost first
-};
 
 UaNodeId freeStringId(const QString &base, quint16 namespaceIndex)
 {
@@ -264,20 +171,7 @@ ZuVideNode *Instantiator::createInstance(ZuVideNode *parent, const UaNodeId &typ
 void Instantiator::createComponents(ZuVideNode *instance, const UaNodeId &typeId,
                                     bool copyModellingRules, bool includeOptional)
 {
-    ZuVideNode *type = ZuVideNode::findNode(typeId);
-    DeclaredPlaces places;
-    QSet<ZuVideNode *> visited;
-    while (instance && type && !visited.contains(type)) {
-        visited.insert(type);
-        for (const auto &reference : forwardReferences(type, BaseNodeId::Aggregates)) {
-            ZuVideNode *declaration = reference->target();
-            if (includeOptional || declaration->modellingRule() == BaseNodeId::Mandatory) {
-                createComponentsRecursive(instance, declaration, reference->referenceType(),
-                                          copyModellingRules, includeOptional, &places);
-            }
-        }
-        type = type->superType();
-    }
+    ComponentBuilder(copyModellingRules, includeOptional).createComponents(instance, typeId);
 }
 
 void Instantiator::createComponentsRecursive(ZuVideNode *parent, ZuVideNode *declaration,
@@ -285,11 +179,8 @@ void Instantiator::createComponentsRecursive(ZuVideNode *parent, ZuVideNode *dec
                                              bool copyModellingRules, bool includeOptional,
                                              DeclaredPlaces *places)
 {
-    if (parent != declaration && !declaration->isParentOf(parent)) {
-        DeclaredPlaces own;
-        DeclarationCopier copier(copyModellingRules, includeOptional, places ? *places : own);
-        copier.copy(parent, declaration, referenceTypeId);
-    }
+    ComponentBuilder(copyModellingRules, includeOptional, places)
+        .createComponent(parent, declaration, referenceTypeId, parent->nodeId().namespaceIndex());
 }
 
 bool Instantiator::isMadeFrom(const ZuVideNode *node, const ZuVideNode *declaration)
