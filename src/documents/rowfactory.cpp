@@ -1,20 +1,19 @@
 #include "rowfactory.h"
 
 #include "nodes/placeholders.h"
-#include "nodes/supertypes.h"
 #include "project/modellocking.h"
+#include "services/declarationlinks.h"
+#include "services/declaredplaces.h"
 #include "tables/modelnodeinstance.h"
 
 namespace RowFactory {
 
 /// Of a supertype also what it only organizes counts, but no placeholder.
-static bool getsRow(const UaReference *reference, bool isInherited)
+static bool getsRow(const DeclaredPlace::Part &part, const ZuVideNode *type)
 {
-    const UaNodeId rule = reference->target()->modellingRule();
-    if (isInherited)
-        return rule == BaseNodeId::Mandatory && reference->createsAddressSpace();
-    return Placeholders::isRequired(rule)
-        && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::Aggregates);
+    return part.declaration->modelParent() == type
+        ? Placeholders::isRequired(part.rule) && part.aggregatingType()
+        : part.rule == BaseNodeId::Mandatory;
 }
 
 static ModelNode *copyOf(ZuVideNode *declaration, quint16 namespaceIndex, bool typeMode)
@@ -32,18 +31,15 @@ static ModelNode *copyOf(ZuVideNode *declaration, quint16 namespaceIndex, bool t
 }
 
 QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex, bool typeMode,
-                            std::set<UaQualifiedName> names)
+                            const std::set<UaQualifiedName> &names)
 {
     QList<ModelNode *> rows;
-    for (const ZuVideNode *holder : withSuperTypes(type)) {
-        for (const UaReference *reference : holder->outgoingReferences()) {
-            ZuVideNode *part = reference->target();
-            if (!part || !getsRow(reference, holder != type)
-                || !names.insert(part->browseName()).second)
-                continue;
-            rows.append(copyOf(part, namespaceIndex, typeMode));
-            rows.last()->setReferenceType(reference->referenceType());
-        }
+    DeclaredPlaces places;
+    for (const DeclaredPlace::Part &part : places.ofInstances(type ? type->nodeId() : UaNodeId()).parts()) {
+        if (!getsRow(part, type) || names.contains(part.declaration->browseName()))
+            continue;
+        rows.append(copyOf(part.declaration, namespaceIndex, typeMode));
+        rows.last()->setReferenceType(part.referenceTypes.first());
     }
     return rows;
 }
@@ -63,9 +59,8 @@ ModelNode *repetitionOf(ZuVideNode *declaration, quint16 namespaceIndex)
 
 ModelNode *forDeclaration(ZuVideNode *parent, ZuVideNode *child)
 {
-    const ZuVideNode *overridden = child->modelParent() == parent && parent->superType()
-        ? Instantiator::overrideNode(parent, child->browseName())
-        : nullptr;
+    const ZuVideNode *overridden
+        = child->modelParent() == parent ? DeclarationLinks::overriddenBy(child) : nullptr;
     auto *row = new ModelNode(child, overridden != nullptr);
     if (overridden)
         row->setInitialTypeDefinition(overridden->typeDefinitionId());

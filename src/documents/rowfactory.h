@@ -12,7 +12,8 @@ namespace RowFactory {
 /// For the mandatory parts that an instance, or in type mode a declaration, gets from the type and
 /// its supertypes, but for those whose names it has.
 [[nodiscard]] QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex,
-                                          bool typeMode, std::set<UaQualifiedName> names = {});
+                                          bool typeMode,
+                                          const std::set<UaQualifiedName> &names = {});
 /// For a part that an instance gets from the declaration.
 [[nodiscard]] ModelNode *instanceOf(ZuVideNode *declaration, quint16 namespaceIndex);
 /// For a declaration that repeats another one, and keeps its class and name.

@@ -16,6 +16,7 @@
 #include "nodes/uadatatype.h"
 #include "nodeset/abstractxmlreader.h"
 #include "services/consistencycheck.h"
+#include "services/declaredplaces.h"
 #include "services/instantiator.h"
 
 #include <QFileInfo>
@@ -206,20 +207,15 @@ void AbstractImporter::decodeExtensionObject(quint16 namespaceIndex) const
 
 void AbstractImporter::findOverrides(quint16 namespaceIndex)
 {
-    // What the supertype of a type gives it, asked once for all children of the type.
-    QHash<const ZuVideNode *, Instantiator::TypeComponents> inherited;
+    DeclaredPlaces places;
     for (ZuVideNode *node : modelNodes(namespaceIndex)) {
         const ZuVideNode *parent
             = node->nodeClass() & NodeClasses::Members ? node->modelParent() : nullptr;
         if (!parent || !(parent->nodeClass() & NodeClasses::InstanceTypes))
             continue;
-        ZuVideNode *superType = parent->superType();
-        if (!superType)
-            continue;
-        if (!inherited.contains(superType))
-            inherited.insert(superType, Instantiator::findTypeComponents(superType));
-        if (ZuVideNode *overridden = inherited[superType].value(node->browseName()))
-            node->setOverridedNode(overridden);
+        const DeclaredPlace::Part *overridden = places.of(parent).partFor(node);
+        if (overridden && overridden->aggregatingType())
+            node->setOverridedNode(overridden->declaration);
     }
 }
 

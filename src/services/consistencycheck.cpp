@@ -8,6 +8,7 @@
 #include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
+#include "services/declaredplaces.h"
 #include "services/instantiator.h"
 #include "services/valuefit.h"
 
@@ -97,37 +98,18 @@ private:
 
     void checkChildren(ZuVideNode *node, ZuVideNode *typeOrDeclaration)
     {
-        const Nodes &declarations = mandatoryChildren(typeOrDeclaration);
-        if (declarations.isEmpty())
-            return;
         const QList<QPointer<ZuVideNode>> children = node->modelChildren();
-        for (const ZuVideNode *declaration : declarations) {
+        for (const DeclaredPlace::Part &part : m_places.ofCopies(typeOrDeclaration).parts()) {
+            if (part.rule != BaseNodeId::Mandatory || part.isShared
+                || part.source == DeclaredPlace::Source::DeclaredType)
+                continue;
             // A node may share a part with another one, or a method with its type.
+            const ZuVideNode *declaration = part.declaration;
             if (!containsName(children, declaration->browseName())
                 && !forwardTarget(node, BaseNodeId::Aggregates, declaration->browseName())
                 && !Instantiator::wouldRepeatType(node, declaration))
                 report(u"Child %1 (%2) is missing at %3 (%4)\n"_s, declaration, node);
         }
-    }
-
-    const Nodes &mandatoryChildren(ZuVideNode *typeOrDeclaration)
-    {
-        const auto known = m_mapMandatory.constFind(typeOrDeclaration);
-        if (known != m_mapMandatory.cend())
-            return *known;
-
-        Nodes mandatory;
-        QSet<const ZuVideNode *> visited;
-        for (const ZuVideNode *node = typeOrDeclaration; node && !visited.contains(node);
-             node = node->nodeClass() & NodeClasses::InstanceTypes ? node->superType() : nullptr) {
-            visited.insert(node);
-            for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
-                if (child->modellingRule() == BaseNodeId::Mandatory
-                    && !containsName(mandatory, child->browseName()))
-                    mandatory.append(child);
-            }
-        }
-        return *m_mapMandatory.insert(typeOrDeclaration, mandatory);
     }
 
     void report(const QString &message, const ZuVideNode *first, const ZuVideNode *second)
@@ -137,7 +119,7 @@ private:
     }
 
     QString &m_strText;
-    QHash<const ZuVideNode *, Nodes> m_mapMandatory;
+    DeclaredPlaces m_places;
 };
 
 /// Whether the types declare everything that stands below the instances in other types.

@@ -30,13 +30,21 @@ QList<ZuVideNode *> inheritorsOf(ZuVideNode *holder)
     return inheritors;
 }
 
+ZuVideNode *inheritedBy(const ZuVideNode *declaration, DeclaredPlaces &places)
+{
+    const ZuVideNode *parent = declaration->modelParent();
+    const DeclaredPlace::Part *part = parent && (parent->nodeClass() & NodeClasses::Types)
+        ? places.of(parent).partFor(declaration)
+        : nullptr;
+    return part ? part->declaration.data() : nullptr;
+}
+
 /// Lets the declaration override what its type inherits in its place. What it holds of the node
 /// that it overrode before follows what is declared there now.
 bool linkToInherited(ZuVideNode *declaration, DeclaredPlaces &places)
 {
     const ZuVideNode *former = declaration->overridedNode();
-    const bool isInherited = declaration->modelParent()->nodeClass() & NodeClasses::Types;
-    ZuVideNode *inherited = isInherited ? places.of(declaration).nearest() : nullptr;
+    ZuVideNode *inherited = inheritedBy(declaration, places);
     if (inherited == former || !isInEditableModel(declaration))
         return false;
     declaration->setOverridedNode(inherited);
@@ -200,6 +208,12 @@ QList<ZuVideNode *> DeclarationLinks::linkFollowers(ZuVideNode *declaration)
         linked.append(node);
     }
     return linked;
+}
+
+ZuVideNode *DeclarationLinks::overriddenBy(const ZuVideNode *declaration)
+{
+    DeclaredPlaces places;
+    return inheritedBy(declaration, places);
 }
 
 QList<ZuVideNode *> DeclarationLinks::renewOverrides(const ZuVideNode *type,

@@ -2,13 +2,9 @@
 
 #include "nodes/forwardreferences.h"
 #include "nodes/placeholders.h"
-#include "nodes/supertypes.h"
-#include "services/declaredplaces.h"
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
 #include "services/referenceediting.h"
-
-#include <set>
 
 static void markWithChildren(ZuVideNode *node)
 {
@@ -19,23 +15,17 @@ static void markWithChildren(ZuVideNode *node)
         ReferenceEditing::markWithReferences(child); // some are held by other kinds of reference
 }
 
-QList<DeclaredChildren::Child> DeclaredChildren::of(ZuVideNode *holder)
+QList<DeclaredPlace::Part> DeclaredChildren::offeredTo(const ZuVideNode *instance)
 {
-    QList<Child> children;
-    std::set<UaQualifiedName> names;
-    for (const ZuVideNode *type : withSuperTypes(holder)) {
-        for (const auto &reference : forwardReferences(type, BaseNodeId::Aggregates)) {
-            if (names.insert(reference->target()->browseName()).second)
-                children.append({ reference->target(), reference->referenceType() });
-        }
-    }
-    return children;
-}
-
-ZuVideNode *DeclaredChildren::holderFor(ZuVideNode *instance)
-{
-    return instance->hasModelParent() ? DeclaredPlaces().of(instance).nearest()
-                                      : ZuVideNode::findNode(instance->typeDefinitionId());
+    DeclaredPlaces places;
+    const DeclaredPlace &place = places.of(instance);
+    if (instance->hasModelParent() && !place.nearest())
+        return {};
+    QList<DeclaredPlace::Part> parts = place.components();
+    parts.removeIf([](const DeclaredPlace::Part &part) {
+        return part.source == DeclaredPlace::Source::DeclaredType;
+    });
+    return parts;
 }
 
 ZuVideNode *DeclaredChildren::find(const ZuVideNode *instance, const ZuVideNode *declaration)
@@ -46,11 +36,12 @@ ZuVideNode *DeclaredChildren::find(const ZuVideNode *instance, const ZuVideNode 
                  : forwardTarget(instance, BaseNodeId::Aggregates, declaration->browseName());
 }
 
-void DeclaredChildren::add(ZuVideNode *instance, const Child &child)
+void DeclaredChildren::add(ZuVideNode *instance, const DeclaredPlace::Part &child)
 {
     if (find(instance, child.declaration))
         return;
-    Instantiator::createComponentsRecursive(instance, child.declaration, child.referenceType, false,
+    Instantiator::createComponentsRecursive(instance, child.declaration, *child.aggregatingType(),
+                                            false,
                                             false);
     if (ZuVideNode *created = find(instance, child.declaration))
         markWithChildren(created);

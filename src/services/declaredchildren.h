@@ -1,33 +1,19 @@
 #pragma once
 
-#include "core/uanodeid.h"
+#include "services/declaredplaces.h"
 
-#include <QList>
-
-class ZuVideNode;
-
-/// The children that a type declares, and how a single instance gains or loses one of them.
+/// How a single instance gains or loses one of the children that are declared for it.
 namespace DeclaredChildren {
 
-struct Child
-{
-    ZuVideNode *declaration;
-    UaNodeId referenceType; ///< by which its holder has it
-};
-
-/// What a type or a declaration aggregates, followed by what its supertypes add. Empty for null.
-[[nodiscard]] QList<Child> of(ZuVideNode *holder);
-/// The type of a top instance, or the nearest declaration of a node inside one; null when there is
-/// none.
-[[nodiscard]] ZuVideNode *holderFor(ZuVideNode *instance);
-
+/// What a node that the user edits may have. A declaration leaves out parts of its type.
+[[nodiscard]] QList<DeclaredPlace::Part> offeredTo(const ZuVideNode *instance);
 /// The aggregated child that stands for the declaration, by its name. Null when there is none.
 [[nodiscard]] ZuVideNode *find(const ZuVideNode *instance, const ZuVideNode *declaration);
 
 // Both mark the models that they change.
 
 /// With its mandatory parts, unless the instance has a child of that name.
-void add(ZuVideNode *instance, const Child &child);
+void add(ZuVideNode *instance, const DeclaredPlace::Part &child);
 /// Deletes the aggregated child with what belongs to it. One that belongs to another node only
 /// loses the reference.
 void remove(ZuVideNode *instance, const ZuVideNode *declaration);

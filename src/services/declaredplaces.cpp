@@ -153,8 +153,8 @@ const DeclaredPlace &DeclaredPlaces::ofInstances(const UaNodeId &typeId)
 
 const DeclaredPlace &DeclaredPlaces::ofCopies(ZuVideNode *typeOrDeclaration)
 {
-    if (typeOrDeclaration->nodeClass() & NodeClasses::Types)
-        return ofInstances(typeOrDeclaration->nodeId());
+    if (!typeOrDeclaration || (typeOrDeclaration->nodeClass() & NodeClasses::Types))
+        return ofInstances(typeOrDeclaration ? typeOrDeclaration->nodeId() : UaNodeId());
     Place &place = m_mapCopies[typeOrDeclaration->nodeId()];
     if (!place) {
         place = create(QList{ typeOrDeclaration } + of(typeOrDeclaration).declarations(),

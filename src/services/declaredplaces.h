@@ -93,7 +93,7 @@ public:
     [[nodiscard]] const DeclaredPlace &below(const DeclaredPlace &place, const ZuVideNode *child);
     /// For an instance of the type that is no part of another.
     [[nodiscard]] const DeclaredPlace &ofInstances(const UaNodeId &typeId);
-    /// For a new node that is made from the declaration, or an instance of the type.
+    /// For a new node that is made from the declaration, or an instance of the type. Empty for null.
     [[nodiscard]] const DeclaredPlace &ofCopies(ZuVideNode *typeOrDeclaration);
 
     /// After a type changed. The places that were returned before are gone.

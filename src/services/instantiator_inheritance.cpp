@@ -1,13 +1,10 @@
 #include "nodes/forwardreferences.h"
-#include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
-#include "nodes/supertypes.h"
-#include "services/declaredchildren.h"
+#include "services/declaredplaces.h"
 #include "services/instantiator.h"
 
 #include <algorithm>
-#include <set>
 
 namespace {
 
@@ -29,18 +26,16 @@ bool fitsPlaceholderOfParent(const ZuVideNode *node, const UaNodeId &rule)
     });
 }
 
-/// The types of the references by which the parent holds its child. A child that is about to be
-/// deleted still lists them, its parent does not.
-QList<UaNodeId> holdingReferenceTypes(const ZuVideNode *parent, const ZuVideNode *child)
+QList<Instantiator::Placeholder> placeholdersAmong(const QList<DeclaredPlace::Part> &parts)
 {
-    QList<UaNodeId> types;
-    for (const QPointer<UaReference> &reference : child->references()) {
-        if (reference->target() == child && reference->source() == parent
-            && reference->createsAddressSpace()
-            && parent->reference(child->nodeId(), reference->referenceType(), false))
-            types.append(reference->referenceType());
+    QList<Instantiator::Placeholder> placeholders;
+    for (const DeclaredPlace::Part &part : parts) {
+        if (Placeholders::isRule(part.rule)) {
+            placeholders.append({ part.declaration, part.rule,
+                                  ZuVideNode::findNode(part.declaration->typeDefinitionId()) });
+        }
     }
-    return types;
+    return placeholders;
 }
 
 /// The node so many model parents above.
@@ -74,62 +69,42 @@ bool Instantiator::isOptionalPlaceHolder(ZuVideNode *node)
 
 bool Instantiator::hasPlaceholderChildren(ZuVideNode *node)
 {
-    return std::ranges::any_of(DeclaredChildren::of(node), [](const auto &child) {
-        return child.declaration->nodeClass() != ZuVideNode::Method
-            && (isOptionalPlaceHolder(child.declaration)
-                || isMandatoryPlaceHolder(child.declaration));
+    const bool isType = node->nodeClass() & NodeClasses::Types;
+    const QList<ZuVideNode *> children
+        = isType ? findTypeComponents(node).values() : forwardTargets(node, BaseNodeId::Aggregates);
+    return std::ranges::any_of(children, [](ZuVideNode *child) {
+        return child->nodeClass() != ZuVideNode::Method
+            && (isOptionalPlaceHolder(child) || isMandatoryPlaceHolder(child));
     });
 }
 
 Instantiator::TypeComponents Instantiator::findTypeComponents(ZuVideNode *type)
 {
     TypeComponents components;
-    for (const DeclaredChildren::Child &child : DeclaredChildren::of(type))
-        components.insert(child.declaration->browseName(), child.declaration);
+    for (const DeclaredPlace::Part &part : DeclaredPlaces().ofCopies(type).components())
+        components.insert(part.declaration->browseName(), part.declaration);
     return components;
 }
 
 QList<Instantiator::Placeholder> Instantiator::placeholderChildrenTypes(ZuVideNode *node)
 {
-    QList<Placeholder> placeholders;
-    for (const DeclaredChildren::Child &child : DeclaredChildren::of(node)) {
-        ZuVideNode *declaration = child.declaration;
-        if (Placeholders::isRule(declaration->modellingRule())) {
-            placeholders.append({ declaration, declaration->modellingRule(),
-                                  ZuVideNode::findNode(declaration->typeDefinitionId()) });
-        }
-    }
-    return placeholders;
+    return placeholdersAmong(DeclaredPlaces().ofCopies(node).components());
 }
 
 QList<Instantiator::Placeholder> Instantiator::offeredPlaceholders(const ZuVideNode *node,
                                                                    ZuVideNode *type)
 {
-    QList<Placeholder> offered;
-    std::set<UaQualifiedName> names;
-    QList<ZuVideNode *> holders = leadersOf(node);
-    holders.append(type);
-    for (ZuVideNode *holder : std::as_const(holders)) {
-        for (const Placeholder &placeholder : placeholderChildrenTypes(holder)) {
-            if (names.insert(placeholder.declaration->browseName()).second)
-                offered.append(placeholder);
-        }
-    }
-    return offered;
+    return node && type
+        ? placeholdersAmong(DeclaredPlaces().withType(node, type->nodeId()).components())
+        : placeholderChildrenTypes(type);
 }
 
 QList<Instantiator::Component> Instantiator::components(const UaNodeId &typeId)
 {
     QList<Component> components;
-    std::set<UaQualifiedName> names;
-    for (const ZuVideNode *declaringType : withSuperTypes(ZuVideNode::findNode(typeId))) {
-        for (const QPointer<ZuVideNode> &child : declaringType->modelChildren()) {
-            const QList<UaNodeId> referenceTypes = holdingReferenceTypes(declaringType, child);
-            if (referenceTypes.isEmpty() || names.contains(child->browseName()))
-                continue;
-            names.insert(child->browseName());
-            components.append({ child, referenceTypes });
-        }
+    for (const DeclaredPlace::Part &part : DeclaredPlaces().ofInstances(typeId).parts()) {
+        if (part.declaration->hasModelParent() && !part.isShared)
+            components.append({ part.declaration, part.referenceTypes });
     }
     return components;
 }
@@ -137,18 +112,16 @@ QList<Instantiator::Component> Instantiator::components(const UaNodeId &typeId)
 ZuVideNode *Instantiator::overrideNode(ZuVideNode *node, const UaQualifiedName &browseName,
                                        const QList<UaNodeId> &referenceTypes)
 {
-    const auto counts = [&referenceTypes](const UaNodeId &type) {
-        return referenceTypes.isEmpty() ? ZuVideNode::isTypeOrSubtype(type, BaseNodeId::Aggregates)
-                                        : referenceTypes.contains(type);
-    };
-    for (const ZuVideNode *type : withSuperTypes(node).mid(1)) {
-        for (const QPointer<UaReference> &reference : type->outgoingReferences()) {
-            ZuVideNode *target = reference->target();
-            if (target && target->browseName() == browseName && counts(reference->referenceType()))
-                return target;
-        }
-    }
-    return nullptr;
+    if (!node || !(node->nodeClass() & NodeClasses::Types))
+        return nullptr;
+    DeclaredPlaces places;
+    const DeclaredPlace::Part *part = places.of(node).part(browseName);
+    const auto counts
+        = [&](const UaNodeId &type) { return part->referenceTypes.contains(type); };
+    const bool isHeld = part
+        && (referenceTypes.isEmpty() ? part->aggregatingType() != nullptr
+                                     : std::ranges::any_of(referenceTypes, counts));
+    return isHeld ? part->declaration.data() : nullptr;
 }
 
 bool Instantiator::isOverride(ZuVideNode *node, const UaQualifiedName &browseName)

@@ -1,6 +1,7 @@
 #include "modelnode.h"
 
 #include "nodes/nodeclasses.h"
+#include "services/declarationlinks.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
 #include "services/valuefit.h"
@@ -130,8 +131,7 @@ ZuVideNode *ModelNode::overridedNode() const
 {
     if (m_pOverridedNode)
         return m_pOverridedNode;
-    ZuVideNode *parent = m_pBaseNode ? m_pBaseNode->modelParent() : nullptr;
-    return parent ? Instantiator::overrideNode(parent, m_pBaseNode->browseName()) : nullptr;
+    return m_pBaseNode ? DeclarationLinks::overriddenBy(m_pBaseNode) : nullptr;
 }
 
 void ModelNode::setOverridedNode(ZuVideNode *node)

@@ -181,7 +181,7 @@ private slots:
         for (const Instantiator::Component &component : Instantiator::components(type->nodeId()))
             components.append(component.declaration);
         QCOMPARE(components,
-                 QList<ZuVideNode *>({ childNamed(type, u"Status"_s), childNamed(type, u"Drive"_s),
+                 QList<ZuVideNode *>({ childNamed(type, u"Drive"_s), childNamed(type, u"Status"_s),
                                        childNamed(base, u"<Motor>"_s) }));
 
         // A motor's own type declares what stands below it.

@@ -12,7 +12,7 @@
 DialogCheckChildren::DialogCheckChildren(ZuVideNode *node, QWidget *parent)
     : QDialog(parent)
     , m_pNode(node)
-    , m_lstChildren(DeclaredChildren::of(DeclaredChildren::holderFor(node)))
+    , m_lstChildren(DeclaredChildren::offeredTo(node))
     , m_pList(new CheckList)
 {
     setWindowTitle(tr("Add/Remove Children"));
@@ -24,9 +24,9 @@ DialogCheckChildren::DialogCheckChildren(ZuVideNode *node, QWidget *parent)
 
 void DialogCheckChildren::addChildren()
 {
-    for (const DeclaredChildren::Child &child : std::as_const(m_lstChildren)) {
+    for (const DeclaredPlace::Part &child : std::as_const(m_lstChildren)) {
         const bool exists = DeclaredChildren::find(m_pNode, child.declaration);
-        const bool isMandatory = child.declaration->modellingRule() == BaseNodeId::Mandatory;
+        const bool isMandatory = child.rule == BaseNodeId::Mandatory;
         m_pList->addBox(child.declaration->browseName().name(), exists)
             ->setDisabled(exists && isMandatory);
         m_lstInitialStates.append(exists);
@@ -58,7 +58,7 @@ void DialogCheckChildren::accept()
         if (m_pList->isChecked(row) == m_lstInitialStates.at(row))
             continue;
         isChanged = true;
-        const DeclaredChildren::Child &child = m_lstChildren.at(row);
+        const DeclaredPlace::Part &child = m_lstChildren.at(row);
         if (m_pList->isChecked(row))
             DeclaredChildren::add(m_pNode, child);
         else

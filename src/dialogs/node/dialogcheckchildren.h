@@ -24,7 +24,7 @@ private:
     [[nodiscard]] QString refusal() const;
 
     ZuVideNode *m_pNode;
-    QList<DeclaredChildren::Child> m_lstChildren;
+    QList<DeclaredPlace::Part> m_lstChildren;
     QList<bool> m_lstInitialStates;
     CheckList *m_pList;
 };

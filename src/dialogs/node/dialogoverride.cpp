@@ -1,7 +1,7 @@
 #include "dialogoverride.h"
 
 #include "nodes/zuvidenode.h"
-#include "services/declaredchildren.h"
+#include "services/declaredplaces.h"
 #include "widgets/buttonrow.h"
 #include "widgets/checklist.h"
 
@@ -13,7 +13,7 @@ DialogOverride::DialogOverride(ZuVideNode *type, const QList<UaQualifiedName> &o
     , m_pList(new CheckList)
 {
     setWindowTitle(tr("Override Instance Declarations"));
-    for (const DeclaredChildren::Child &child : DeclaredChildren::of(type)) {
+    for (const DeclaredPlace::Part &child : DeclaredPlaces().ofCopies(type).components()) {
         const UaQualifiedName name = child.declaration->browseName();
         m_pList->addBox(name.name(), overridden.contains(name));
         m_lstDeclarations.append(child.declaration);
