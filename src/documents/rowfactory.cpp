@@ -35,7 +35,8 @@ QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex, bool
 {
     QList<ModelNode *> rows;
     DeclaredPlaces places;
-    for (const DeclaredPlace::Part &part : places.ofInstances(type ? type->nodeId() : UaNodeId()).parts()) {
+    for (const DeclaredPlace::Part &part :
+         places.ofInstances(type ? type->nodeId() : UaNodeId()).parts()) {
         if (!getsRow(part, type) || names.contains(part.declaration->browseName()))
             continue;
         rows.append(copyOf(part.declaration, namespaceIndex, typeMode));

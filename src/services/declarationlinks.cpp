@@ -1,5 +1,6 @@
 #include "declarationlinks.h"
 
+#include "nodes/awaitedreferences.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
@@ -96,6 +97,16 @@ QList<ZuVideNode *> copiesOf(const ZuVideNode *declaration)
     return copies;
 }
 
+/// Whether a declaration that the project lacks stands at the place of this one, too.
+bool followsMissingNode(const ZuVideNode *declaration)
+{
+    return std::ranges::any_of(
+        AwaitedReferences::ofNode(declaration), [](const AwaitedReference &awaited) {
+            return awaited.startsAtNode && awaited.linkType
+                && awaited.linkType != AwaitedReference::LinkType::ModelParent;
+        });
+}
+
 /// Finds out which followers keep a place when declarations go, and changes nothing yet.
 class Release
 {
@@ -135,7 +146,8 @@ private:
         if (m_setGoing.contains(node))
             return;
         ZuVideNode *declaration = stayingDeclaration(node);
-        if (declaration || DeclarationLinks::belongsToOverride(node)) {
+        if (declaration || DeclarationLinks::belongsToOverride(node)
+            || followsMissingNode(node->instanceDeclarationNode())) {
             m_mapCopies.insert(declaration, node);
             return;
         }

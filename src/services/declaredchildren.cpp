@@ -41,8 +41,7 @@ void DeclaredChildren::add(ZuVideNode *instance, const DeclaredPlace::Part &chil
     if (find(instance, child.declaration))
         return;
     Instantiator::createComponentsRecursive(instance, child.declaration, *child.aggregatingType(),
-                                            false,
-                                            false);
+                                            false, false);
     if (ZuVideNode *created = find(instance, child.declaration))
         markWithChildren(created);
 }

@@ -62,9 +62,8 @@ const DeclaredPlace::Part *DeclaredPlace::partFor(const ZuVideNode *child) const
 
 qsizetype DeclaredPlace::indexFor(const ZuVideNode *child) const
 {
-    const auto named = [this](const ZuVideNode *node) {
-        return m_mapPartsByName.value(node->browseName(), -1);
-    };
+    const auto named
+        = [this](const ZuVideNode *node) { return m_mapPartsByName.value(node->browseName(), -1); };
     if (const ZuVideNode *declaration = child->instanceDeclarationNode())
         return named(declaration);
     const ZuVideNode *overridden = declarationOfOtherName(child);
@@ -210,8 +209,8 @@ DeclaredPlaces::Place DeclaredPlaces::create(const QList<ZuVideNode *> &declarat
                 DeclaredPlace::Part &nearer = place->m_lstParts[index];
                 if (nearer.declaration != part.declaration) {
                     nearer.overridden.append(part.declaration);
-                } else if (nearer.isShared && !part.isShared) { // it only referred to this one's part
-                    nearer.isShared = false;
+                } else if (nearer.isShared && !part.isShared) {
+                    nearer.isShared = false; // a nearer one only refers to this part
                     nearer.source = source;
                 }
                 if (part.rule == BaseNodeId::Mandatory && nearer.rule == BaseNodeId::Optional

@@ -35,7 +35,7 @@ public:
         UaNodeId rule; ///< Mandatory also when an override says Optional, which it cannot
         QList<UaNodeId> referenceTypes; ///< by which its holder has it, mostly one
         Source source;
-        QList<QPointer<ZuVideNode>> overridden; ///< the declarations that it hides, the nearest first
+        QList<QPointer<ZuVideNode>> overridden; ///< what it hides, the nearest first
         /// It belongs to another part of the type, and instances refer to what that one has.
         bool isShared = false;
     };
@@ -93,7 +93,7 @@ public:
     [[nodiscard]] const DeclaredPlace &below(const DeclaredPlace &place, const ZuVideNode *child);
     /// For an instance of the type that is no part of another.
     [[nodiscard]] const DeclaredPlace &ofInstances(const UaNodeId &typeId);
-    /// For a new node that is made from the declaration, or an instance of the type. Empty for null.
+    /// For what is made from the type or declaration. Empty for null.
     [[nodiscard]] const DeclaredPlace &ofCopies(ZuVideNode *typeOrDeclaration);
 
     /// After a type changed. The places that were returned before are gone.

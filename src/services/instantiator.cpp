@@ -189,8 +189,8 @@ QList<ZuVideNode *> Instantiator::findInstancesForDunmarrow()
 {
     QList<ZuVideNode *> instances;
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
-        if ((node->nodeClass() & NodeClasses::Instances)
-            && node->typeDefinitionId().namespaceIndex() < node->nodeId().namespaceIndex())
+        // All types derive from one of the base model.
+        if ((node->nodeClass() & NodeClasses::Instances) && node->nodeId().namespaceIndex() > 0)
             instances.append(node);
     }
     return instances;

@@ -116,8 +116,7 @@ ZuVideNode *Instantiator::overrideNode(ZuVideNode *node, const UaQualifiedName &
         return nullptr;
     DeclaredPlaces places;
     const DeclaredPlace::Part *part = places.of(node).part(browseName);
-    const auto counts
-        = [&](const UaNodeId &type) { return part->referenceTypes.contains(type); };
+    const auto counts = [&](const UaNodeId &type) { return part->referenceTypes.contains(type); };
     const bool isHeld = part
         && (referenceTypes.isEmpty() ? part->aggregatingType() != nullptr
                                      : std::ranges::any_of(referenceTypes, counts));

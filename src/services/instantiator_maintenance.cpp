@@ -149,6 +149,16 @@ static QList<ZuVideNode *> instancesOfLowerModels()
     return instances;
 }
 
+/// Whether a file that was changed elsewhere may declare the node anew. An override does not follow
+/// unasked.
+static bool isCopyFromLowerModel(const ZuVideNode *node)
+{
+    const ZuVideNode *original = node->instanceDeclarationNode();
+    while (original && original->nodeId().namespaceIndex() == node->nodeId().namespaceIndex())
+        original = original->instanceDeclarationNode();
+    return original;
+}
+
 QList<ZuVideNode *> Instantiator::findPartsWithOwnAttributes()
 {
     QList<ZuVideNode *> parts;
@@ -158,7 +168,8 @@ QList<ZuVideNode *> Instantiator::findPartsWithOwnAttributes()
             if (known.contains(part) || !isInEditableModel(part))
                 continue;
             known.insert(part);
-            if (!FollowedAttributes::declaredFor(part).isSameAs(FollowedAttributes::of(part)))
+            if (isCopyFromLowerModel(part)
+                && !FollowedAttributes::declaredFor(part).isSameAs(FollowedAttributes::of(part)))
                 parts.append(part);
         }
     }

@@ -2,6 +2,7 @@
 #include "nodes/forwardreferences.h"
 #include "project/modellocking.h"
 #include "services/consistencycheck.h"
+#include "services/declarationlinks.h"
 #include "services/deletionplan.h"
 #include "services/enteredwork.h"
 #include "services/instantiator.h"
@@ -119,6 +120,34 @@ private slots:
         other->setDocumentation(
             NodeDocumentation::NodeDocumentation::fromString(u"Counted at the shaft."_s).release());
         QVERIFY(!mayGo(other));
+    }
+
+    /// Its file renamed the declaration, and the override kept the name.
+    void overrideOfRenamedDeclaration()
+    {
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 2 }, u"HotPumpType"_s);
+        ZuVideNode *overriding = addVariable(subtype, 6006, u"Speed"_s, BaseNodeId::Mandatory);
+        overriding->setOverridedNode(m_pSpeed);
+        const ZuVideNode *former = createInstance(subtype);
+        m_pSpeed->setBrowseName({ u"Pace"_s, 1 });
+
+        Instantiator::modifyInstances(subtype);
+        QVERIFY(DeclarationLinks::renewOverrides(subtype, {}).isEmpty());
+        QCOMPARE(former->modelChildren().size(), 1);
+        QCOMPARE(createInstance(subtype)->modelChildren().size(), 1);
+    }
+
+    void ownTypesFollowLowerOnes()
+    {
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 2 }, u"HotPumpType"_s);
+        ZuVideNode *plantType = addSubtype(BaseNodeId::BaseObjectType, { 1004, 2 }, u"HotPlant"_s);
+        const ZuVideNode *declared = addChild(plantType, ZuVideNode::Object, { 5006, 2 }, u"Feed"_s,
+                                              subtype->nodeId(), BaseNodeId::Mandatory);
+        const ZuVideNode *feed = part(createInstance(plantType), u"Feed"_s);
+        addVariable(m_pPumpType, 6002, u"Pressure"_s, BaseNodeId::Mandatory);
+        Instantiator::checkTypesForDunmarrow();
+        QVERIFY(part(declared, u"Pressure"_s));
+        QVERIFY(part(feed, u"Pressure"_s));
     }
 
     /// Like the number that a state machine type gives each of its states.

@@ -158,7 +158,8 @@ private slots:
                  QList<ZuVideNode *>({ earlier, later }));
         QCOMPARE(Instantiator::findInstances(type), QList<ZuVideNode *>({ later }));
         const QList<ZuVideNode *> withLowerType = Instantiator::findInstancesForDunmarrow();
-        QVERIFY(withLowerType.contains(later) && !withLowerType.contains(earlier));
+        QVERIFY(withLowerType.contains(later) && withLowerType.contains(earlier));
+        QVERIFY(!withLowerType.contains(m_pObjects));
     }
 
     void inheritedDeclarations()
