@@ -3,6 +3,7 @@
 #include "core/samevalue.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/placeholders.h"
+#include "services/attributechanges.h"
 #include "services/declarationlinks.h"
 #include "services/editablemodel.h"
 #include "services/historyconfiguration.h"
@@ -38,10 +39,12 @@ void keepNameWithoutBrackets(ZuVideNode *node)
 void followValue(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now)
 {
     const ValueShape own = ValueShape::of(node);
-    ValueShape shape = now.shape == before.shape
+    const ValueShape shapeBefore = ValueShape::of(before);
+    const ValueShape shapeNow = ValueShape::of(now);
+    ValueShape shape = shapeNow == shapeBefore
         ? own
-        : AttributeFollowing::shapeOfFollower(node, node->typeDefinitionId(), before.shape,
-                                              now.shape);
+        : AttributeFollowing::shapeOfFollower(node, node->typeDefinitionId(), shapeBefore,
+                                              shapeNow);
     const bool isNewValueFit
         = now.value.isNull() || valueFits(now.value, shape.dataType, shape.valueRank);
     const bool follows = isNewValueFit && isSameValue(node->value(), before.value);
@@ -98,9 +101,11 @@ void AttributeFollowing::handOn(const ZuVideNode *node, const FollowedAttributes
     const FollowedAttributes now = FollowedAttributes::of(node);
     if (now.isSameAs(before))
         return;
-    if (node->nodeClass() == ZuVideNode::VariableType && now.shape != before.shape) {
+    const ValueShape shapeBefore = ValueShape::of(before);
+    const ValueShape shapeNow = ValueShape::of(now);
+    if (node->nodeClass() == ZuVideNode::VariableType && shapeNow != shapeBefore) {
         for (ZuVideNode *user : boundNodes(node))
-            followBound(user, before.shape, now.shape);
+            followBound(user, shapeBefore, shapeNow);
     }
     for (const QPointer<ZuVideNode> &follower : node->similarNodes() + node->overridesNodes())
         follow(follower, before, now);
@@ -111,23 +116,15 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
 {
     if (!isInEditableModel(node))
         return;
-    using Attributes = FollowedAttributes;
-    const Attributes own = Attributes::of(node);
-    const auto take = [&](auto attribute, auto setter) {
-        if (own.*attribute == before.*attribute)
-            (node->*setter)(now.*attribute);
-    };
-    take(&Attributes::description, &ZuVideNode::setDescription);
-    take(&Attributes::writeMask, &ZuVideNode::setWriteMask);
-    take(&Attributes::userWriteMask, &ZuVideNode::setUserWriteMask);
-    take(&Attributes::eventNotifier, &ZuVideNode::setEventNotifier);
-    take(&Attributes::executable, &ZuVideNode::setExecutable);
-    take(&Attributes::userExecutable, &ZuVideNode::setUserExecutable);
+    const FollowedAttributes own = FollowedAttributes::of(node);
+    applyChanges(node, now,
+                 AttributeInfo::followed(AttributeInfo::Plainly) & ~own.changesSince(before));
     if (now.referenceType != before.referenceType && own.referenceType == before.referenceType)
         followReference(node, now.referenceType);
     if (now.modellingRule != before.modellingRule) {
         if (Instantiator::isInstanceDeclaration(node)) {
-            take(&Attributes::modellingRule, &ZuVideNode::setModellingRule);
+            if (own.modellingRule == before.modellingRule)
+                node->setModellingRule(now.modellingRule);
             if (Placeholders::isRule(now.modellingRule))
                 keepNameWithoutBrackets(node);
         } else {
@@ -142,10 +139,8 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
             followLevel(node, own.accessLevel, before.accessLevel, now.accessLevel));
         node->setUserAccessLevel(
             followLevel(node, own.userAccessLevel, before.userAccessLevel, now.userAccessLevel));
-        take(&Attributes::minimumSamplingInterval, &ZuVideNode::setMinimumSamplingInterval);
-        take(&Attributes::historizing, &ZuVideNode::setHistorizing);
     }
-    if (Attributes::of(node).isSameAs(own))
+    if (FollowedAttributes::of(node).isSameAs(own))
         return;
     m_edit.touch(node);
     handOn(node, own);
@@ -190,9 +185,10 @@ void AttributeFollowing::followBound(ZuVideNode *node, const ValueShape &before,
                                      const ValueShape &now)
 {
     const FollowedAttributes own = FollowedAttributes::of(node);
-    if (!own.shape.fits(before) || own.shape.fits(now) || !isInEditableModel(node))
+    const ValueShape shape = ValueShape::of(own);
+    if (!shape.fits(before) || shape.fits(now) || !isInEditableModel(node))
         return;
-    reshape(node, own.shape.within(now), {});
+    reshape(node, shape.within(now), {});
     m_edit.touch(node);
     handOn(node, own);
 }

@@ -2,6 +2,7 @@
 
 #include "services/additionalreferences.h"
 #include "services/followedattributes.h"
+#include "services/variableshape.h"
 
 #include <map>
 

@@ -1,5 +1,6 @@
 #include "variableshape.h"
 
+#include "nodes/nodeattributes.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/rankanddimensions.h"
 #include "services/declaredplaces.h"
@@ -29,6 +30,11 @@ static QString needsDataType(const QString &name, const ZuVideNode *bound)
 ValueShape ValueShape::of(const ZuVideNode *variable)
 {
     return { variable->dataTypeId(), variable->valueRank(), variable->arrayDimensions() };
+}
+
+ValueShape ValueShape::of(const NodeAttributes &attributes)
+{
+    return { attributes.dataTypeId, attributes.valueRank, attributes.arrayDimensions };
 }
 
 bool ValueShape::fits(const ValueShape &bound) const

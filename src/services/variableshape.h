@@ -4,10 +4,13 @@
 
 #include <QCoreApplication>
 
+struct NodeAttributes;
+
 /// What a variable can hold.
 struct ValueShape
 {
     [[nodiscard]] static ValueShape of(const ZuVideNode *variable);
+    [[nodiscard]] static ValueShape of(const NodeAttributes &attributes);
     /// Whether a variable or subtype may have this shape where its type or declaration has the
     /// bound. A data type that is not loaded forbids nothing.
     [[nodiscard]] bool fits(const ValueShape &bound) const;

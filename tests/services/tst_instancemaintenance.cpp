@@ -384,7 +384,7 @@ private slots:
         edit(m_pSpeed, [&] { setList(m_pSpeed, { 1, 2 }); });
         QCOMPARE(following->arrayDimensions(), QList<quint32>{ 2 });
         QCOMPARE(own->arrayDimensions(), QList<quint32>{ 3 });
-        QCOMPARE(FollowedAttributes::declaredFor(own).shape.arrayDimensions, QList<quint32>{ 3 });
+        QCOMPARE(FollowedAttributes::declaredFor(own).arrayDimensions, QList<quint32>{ 3 });
     }
 
     void mandatoryOverrideOfAPlaceholderKeepsItsName()
