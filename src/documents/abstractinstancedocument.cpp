@@ -100,8 +100,8 @@ void AbstractInstanceDocument::proposeName(const ZuVideNode *type)
 bool AbstractInstanceDocument::checkDataTypesAndTypeDefinitions() const
 {
     const FormChanges changed = changes();
-    const ZuVideNode *dataType = abstractType(changed.now().dataType);
-    if (dataType && nodeClass() == ZuVideNode::Variable && changed.has(&FormValues::dataType)
+    const ZuVideNode *dataType = abstractType(changed.now().dataTypeId);
+    if (dataType && nodeClass() == ZuVideNode::Variable && changed.has(&FormValues::dataTypeId)
         && !isIgnored(
             tr("DataType is abstract"),
             tr("The chosen DataType is abstract (%2)").arg(dataType->displayName().text()))) {

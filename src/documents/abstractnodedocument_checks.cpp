@@ -266,8 +266,8 @@ static ValueShape editedShape(const ZuVideNode *node, const FormChanges &changed
 {
     const FormValues &now = changed.now();
     ValueShape shape = ValueShape::of(node);
-    if (changed.has(&FormValues::dataType))
-        shape.dataType = now.dataType;
+    if (changed.has(&FormValues::dataTypeId))
+        shape.dataType = now.dataTypeId;
     if (changed.has(&FormValues::valueRank))
         shape.valueRank = now.valueRank;
     if (changed.has(&FormValues::arrayDimensions))
@@ -317,10 +317,10 @@ QString AbstractNodeDocument::namespaceRefusal() const
     if (nodeClass() & NodeClasses::Instances)
         include(&FormValues::typeDefinition, now.typeDefinition.namespaceIndex());
     if (nodeClass() & NodeClasses::Values) {
-        include(&FormValues::dataType, now.dataType.namespaceIndex());
+        include(&FormValues::dataTypeId, now.dataTypeId.namespaceIndex());
         // The editor may not be able to show the value of the node.
         const bool keepsValue
-            = m_pNode && !changed.has(&FormValues::value) && !changed.has(&FormValues::dataType);
+            = m_pNode && !changed.has(&FormValues::value) && !changed.has(&FormValues::dataTypeId);
         include(&FormValues::value,
                 NamespaceBounds::lowestFor(keepsValue ? m_pNode->value() : now.value));
     }
@@ -335,7 +335,7 @@ QString AbstractNodeDocument::lockRefusal() const
     const bool isRenamed = changed.has(&FormValues::displayName)
         || changed.has(&FormValues::browseName)
         || ((nodeClass() & NodeClasses::Instances) && changed.has(&FormValues::typeDefinition))
-        || ((nodeClass() & NodeClasses::Values) && changed.has(&FormValues::dataType));
+        || ((nodeClass() & NodeClasses::Values) && changed.has(&FormValues::dataTypeId));
     QString reason = ModelRefusals::lockedFollower(
         m_pNode, isRenamed, (nodeClass() & NodeClasses::Values) && changed.has(&FormValues::value));
     if (reason.isEmpty() && chosenNodeId() != m_pNode->nodeId())
@@ -358,7 +358,7 @@ PlannedChild AbstractNodeDocument::plannedNode() const
     take(&FormValues::referenceType, child.referenceType);
     take(&FormValues::browseName, child.browseName);
     take(&FormValues::typeDefinition, child.typeDefinition);
-    take(&FormValues::dataType, child.dataType);
+    take(&FormValues::dataTypeId, child.dataType);
     take(&FormValues::modellingRule, child.modellingRule);
     return child;
 }
@@ -402,7 +402,7 @@ QString AbstractNodeDocument::shapeRefusal() const
         VariableShape shape = shownShape();
         if (!changed.has(&FormValues::typeDefinition))
             shape.typeDefinition = VariableShape::of(m_pNode).typeDefinition;
-        if (!changed.has(&FormValues::dataType))
+        if (!changed.has(&FormValues::dataTypeId))
             shape.dataType = m_pNode->dataTypeId();
         const QString reason = shape.obstacle(changed.now().displayName.text(), m_pNode);
         if (!reason.isEmpty())

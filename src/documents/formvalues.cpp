@@ -2,36 +2,36 @@
 
 #include "core/samevalue.h"
 #include "documents/formfields.h"
-#include "nodes/nodeclasses.h"
+#include "services/attributechanges.h"
 #include "services/nodeedit.h"
-#include "services/valuefit.h"
 
 FormValues FormValues::of(const NodeForm &form)
 {
-    return {
-        .parent = form.parentNode->parentNode(),
-        .referenceType = form.referenceType->nodeId(),
-        .namespaceIndex = form.nodeNamespace->namespaceIndex(),
-        .identifier = form.nodeId->nodeId(0),
-        .name = form.name->text(),
-        .displayName = form.displayName->localizedText(),
-        .browseName = form.browseName->qualifiedName(),
-        .description = form.description->localizedText(),
-        .typeDefinition = form.typeDefinition->nodeId(),
-        .modellingRule = form.modellingRule->modellingRuleId(),
-        .isAbstract = form.isAbstract->isChecked(),
-        .symmetric = form.symmetric->isChecked(),
-        .inverseName = form.inverseName->localizedText(),
-        .eventNotifier = quint8(form.eventNotifier->maskValue()),
-        .dataType = form.dataType->nodeId(),
-        .value = form.value->value(),
-        .valueRank = form.valueRank->valueRank(),
-        .arrayDimensions = form.arrayDimensions->arrayDimensions(),
-        .accessLevel = quint8(form.accessLevel->maskValue()),
-        .userAccessLevel = quint8(form.userAccessLevel->maskValue()),
-        .historizing = form.historizing->isChecked(),
-        .minimumSamplingInterval = form.minimumSamplingInterval->text(),
-    };
+    FormValues values;
+    values.parent = form.parentNode->parentNode();
+    values.referenceType = form.referenceType->nodeId();
+    values.namespaceIndex = form.nodeNamespace->namespaceIndex();
+    values.identifier = form.nodeId->nodeId(0);
+    values.name = form.name->text();
+    values.typeDefinition = form.typeDefinition->nodeId();
+    values.modellingRule = form.modellingRule->modellingRuleId();
+
+    values.displayName = form.displayName->localizedText();
+    values.browseName = form.browseName->qualifiedName();
+    values.description = form.description->localizedText();
+    values.isAbstract = form.isAbstract->isChecked();
+    values.symmetric = form.symmetric->isChecked();
+    values.inverseName = form.inverseName->localizedText();
+    values.eventNotifier = quint8(form.eventNotifier->maskValue());
+    values.dataTypeId = form.dataType->nodeId();
+    values.value = form.value->value();
+    values.valueRank = form.valueRank->valueRank();
+    values.arrayDimensions = form.arrayDimensions->arrayDimensions();
+    values.accessLevel = quint8(form.accessLevel->maskValue());
+    values.userAccessLevel = quint8(form.userAccessLevel->maskValue());
+    values.historizing = form.historizing->isChecked();
+    values.minimumSamplingInterval = form.minimumSamplingInterval->text().toDouble();
+    return values;
 }
 
 FormChanges::FormChanges(FormValues now, std::optional<FormValues> loaded)
@@ -39,78 +39,33 @@ FormChanges::FormChanges(FormValues now, std::optional<FormValues> loaded)
     , m_loaded(std::move(loaded))
 {}
 
-bool FormChanges::has(UaValue FormValues::*field) const
+bool FormChanges::has(UaValue NodeAttributes::*field) const
 {
     return !m_loaded || !isSameValue(m_now.*field, (*m_loaded).*field);
 }
 
-/// Whether the field was changed, and so written.
-template <typename Value, typename Setter>
-bool FormChanges::write(Value FormValues::*field, ZuVideNode *node, Setter setter) const
-{
-    const bool isChanged = has(field);
-    if (isChanged)
-        (node->*setter)(m_now.*field);
-    return isChanged;
-}
-
 void FormChanges::writeAttributes(ZuVideNode *node, NodeEdit &edit) const
 {
-    const ZuVideNode::NodeClass nodeClass = node->nodeClass();
-    writeNames(node, edit);
-    write(&FormValues::description, node, &ZuVideNode::setDescription);
-    if (nodeClass == ZuVideNode::Object)
-        write(&FormValues::eventNotifier, node, &ZuVideNode::setEventNotifier);
-    if (nodeClass & NodeClasses::Types)
-        write(&FormValues::isAbstract, node, &ZuVideNode::setAbstract);
-    if (nodeClass & NodeClasses::Values)
-        writeValue(node, edit);
-    if (nodeClass == ZuVideNode::Variable)
-        writeAccess(node);
-    if (nodeClass == ZuVideNode::ReferenceType) {
-        write(&FormValues::symmetric, node, &ZuVideNode::setSymmetric);
-        write(&FormValues::inverseName, node, &ZuVideNode::setInverseName);
-    }
+    constexpr AttributeMask names = Attribute::DisplayName | Attribute::BrowseName;
+    constexpr AttributeMask typing = Attribute::DataType | Attribute::ValueRank;
+    AttributeMask changed = m_now.changesSince(m_loaded.value_or(FormValues()));
+    // For some types and ranks there is no editor: its Null is not the user's.
+    if ((changed & typing) && m_now.value.type() == UaValue::Null)
+        changed.setFlag(Attribute::Value, false);
+    applyChanges(node, m_now, changed);
+
+    if (changed & names)
+        edit.touchWithFollowers(node);
+    if (changed & (typing | Attribute::Value))
+        edit.touch(node);
+    if ((changed & Attribute::BrowseName) || has(&FormValues::name)) // a new one drops the other
+        writeSymbolicName(node);
 }
 
-void FormChanges::writeNames(ZuVideNode *node, NodeEdit &edit) const
+void FormChanges::writeSymbolicName(ZuVideNode *node) const
 {
-    const bool isNewText = write(&FormValues::displayName, node, &ZuVideNode::setDisplayName);
-    const bool isNewName = write(&FormValues::browseName, node, &ZuVideNode::setBrowseName);
-    if (isNewText || isNewName)
-        edit.touchWithFollowers(node);
-
-    if (!isNewName && !has(&FormValues::name)) // a new BrowseName drops the symbolic name
-        return;
     const QString browseText = node->browseName().name();
     node->setSymbolicName(m_now.name.isEmpty() ? browseText : m_now.name);
     if (node->storedSymbolicName() == browseText)
         node->setSymbolicName({});
-}
-
-void FormChanges::writeValue(ZuVideNode *node, NodeEdit &edit) const
-{
-    const UaValue formerValue = node->value();
-    const UaNodeId formerDataType = node->dataTypeId();
-    const bool isNewType = write(&FormValues::dataType, node, &ZuVideNode::setDataTypeId);
-    const bool isNewRank = write(&FormValues::valueRank, node, &ZuVideNode::setValueRank);
-    write(&FormValues::arrayDimensions, node, &ZuVideNode::setArrayDimensions);
-
-    // For some types and ranks there is no editor: its Null is not the user's.
-    const bool isNewShape = isNewType || isNewRank;
-    const bool isNewValue = !(isNewShape && m_now.value.type() == UaValue::Null)
-        && write(&FormValues::value, node, &ZuVideNode::setValue);
-    if (!isNewValue && isNewShape)
-        carryValue(node, formerValue, formerDataType);
-    if (isNewShape || isNewValue)
-        edit.touch(node);
-}
-
-void FormChanges::writeAccess(ZuVideNode *node) const
-{
-    write(&FormValues::accessLevel, node, &ZuVideNode::setAccessLevel);
-    write(&FormValues::userAccessLevel, node, &ZuVideNode::setUserAccessLevel);
-    write(&FormValues::historizing, node, &ZuVideNode::setHistorizing);
-    if (has(&FormValues::minimumSamplingInterval))
-        node->setMinimumSamplingInterval(m_now.minimumSamplingInterval.toDouble());
 }

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "nodes/zuvidenode.h"
+#include "nodes/nodeattributes.h"
 
 #include <optional>
 
 class NodeEdit;
 class NodeForm;
 
-/// What the fields of a form return at one moment.
-struct FormValues
+/// What the fields of a form return at one moment. Attributes without a field keep their defaults.
+struct FormValues : NodeAttributes
 {
     [[nodiscard]] static FormValues of(const NodeForm &form);
 
@@ -17,23 +17,8 @@ struct FormValues
     quint16 namespaceIndex = 0;
     UaNodeId identifier; ///< in namespace 0
     QString name;
-    UaLocalizedText displayName;
-    UaQualifiedName browseName;
-    UaLocalizedText description;
     UaNodeId typeDefinition;
     UaNodeId modellingRule;
-    bool isAbstract = false;
-    bool symmetric = false;
-    UaLocalizedText inverseName;
-    quint8 eventNotifier = 0;
-    UaNodeId dataType;
-    UaValue value;
-    int valueRank = -1;
-    QList<quint32> arrayDimensions;
-    quint8 accessLevel = 0;
-    quint8 userAccessLevel = 0;
-    bool historizing = false;
-    QString minimumSamplingInterval;
 };
 
 /// What the user changed in a form since it was loaded with a node.
@@ -49,22 +34,18 @@ public:
     [[nodiscard]] const FormValues &now() const { return m_now; }
 
     /// As in has(&FormValues::parent).
-    template <typename Value>
-    [[nodiscard]] bool has(Value FormValues::*field) const
+    template <typename Value, typename Values>
+    [[nodiscard]] bool has(Value Values::*field) const
     {
         return !m_loaded || m_now.*field != (*m_loaded).*field;
     }
-    [[nodiscard]] bool has(UaValue FormValues::*field) const;
+    [[nodiscard]] bool has(UaValue NodeAttributes::*field) const;
 
     /// Those of the node's class that were changed; neither NodeId nor references.
     void writeAttributes(ZuVideNode *node, NodeEdit &edit) const;
 
 private:
-    template <typename Value, typename Setter>
-    bool write(Value FormValues::*field, ZuVideNode *node, Setter setter) const;
-    void writeNames(ZuVideNode *node, NodeEdit &edit) const;
-    void writeValue(ZuVideNode *node, NodeEdit &edit) const;
-    void writeAccess(ZuVideNode *node) const;
+    void writeSymbolicName(ZuVideNode *node) const;
 
     FormValues m_now;
     std::optional<FormValues> m_loaded;
