@@ -1,10 +1,10 @@
 #include "rowwriter.h"
 
-#include "core/samevalue.h"
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
+#include "services/attributechanges.h"
 #include "services/componentbuilder.h"
 #include "services/instantiator.h"
 #include "services/methodarguments.h"
@@ -16,36 +16,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-/// All but the names, the DataType and the value.
-void writePlainAttributes(ZuVideNode *node, const ChildAttributes &row)
-{
-    node->setDescription(row.description);
-    node->setWriteMask(row.writeMask);
-    node->setUserWriteMask(row.userWriteMask);
-    switch (node->nodeClass()) {
-    case ZuVideNode::Variable:
-        node->setArrayDimensions(row.arrayDimensions);
-        node->setValueRank(row.valueRank);
-        node->setAccessLevel(row.accessLevel);
-        node->setUserAccessLevel(row.userAccessLevel);
-        node->setMinimumSamplingInterval(row.minimumSamplingInterval);
-        node->setHistorizing(row.historizing);
-        break;
-    case ZuVideNode::Object:
-        node->setEventNotifier(row.eventNotifier);
-        break;
-    case ZuVideNode::Method:
-        node->setExecutable(row.executable);
-        node->setUserExecutable(row.userExecutable);
-        break;
-    default:
-        node->setAbstract(row.isAbstract);
-        node->setSymmetric(row.symmetric);
-        node->setInverseName(row.inverseName);
-        node->setContainsNoLoops(row.containsNoLoops);
-    }
-}
 
 void setArguments(ZuVideNode *property, const QList<UaArgument> &arguments)
 {
@@ -164,25 +134,18 @@ void RowWriter::writeAttributes(ZuVideNode *node, const ModelNode *row)
 {
     const ChildAttributes &wanted = row->attributes();
     const ChildAttributes before = ChildAttributes::of(node);
-
-    node->setDisplayName(wanted.displayName);
-    node->setBrowseName(wanted.browseName);
+    AttributeMask changed = wanted.changesSince(before);
+    if (changed & (Attribute::DataType | Attribute::ValueRank))
+        changed |= Attribute::Value; // the row has carried it over
+    applyChanges(node, wanted, changed);
+    if (node->nodeClass() == ZuVideNode::Variable && row->isValueLost())
+        clearValue(node);
     if (node->symbolicName() != row->symbolicName())
         node->setSymbolicName(wanted.storedSymbolicName);
-    writePlainAttributes(node, wanted);
-    if (node->nodeClass() == ZuVideNode::Variable) {
-        if (wanted.dataTypeId != node->dataTypeId())
-            node->setDataTypeId(wanted.dataTypeId); // may clear the value
-        if (row->isValueLost())
-            clearValue(node);
-        else if (!isSameValue(wanted.value, node->value()))
-            node->setValue(wanted.value);
-    }
 
-    const ChildAttributes after = ChildAttributes::of(node);
-    if (after.displayName != before.displayName || after.browseName != before.browseName)
+    if (changed & (Attribute::DisplayName | Attribute::BrowseName))
         m_edit.touchWithFollowers(node);
-    else if (!after.isSameAs(before))
+    else if (!ChildAttributes::of(node).isSameAs(before))
         m_edit.touch(node);
 }
 

@@ -1,4 +1,3 @@
-#include "core/samevalue.h"
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "tables/argumentsnode.h"
@@ -24,20 +23,9 @@ AbstractModelNode *ModelNode::nextNode(const QString &name)
     setNextNode(copy, name);
     copy->m_pCopiedChild = m_pBaseNode ? m_pBaseNode : m_pCopiedChild;
 
-    ChildAttributes &to = copy->m_attributes;
-    to.valueRank = m_attributes.valueRank;
-    to.arrayDimensions = m_attributes.arrayDimensions;
-    to.accessLevel = m_attributes.accessLevel;
-    to.userAccessLevel = m_attributes.userAccessLevel;
-    to.minimumSamplingInterval = m_attributes.minimumSamplingInterval;
-    to.historizing = m_attributes.historizing;
-    to.eventNotifier = m_attributes.eventNotifier;
-    to.executable = m_attributes.executable;
-    to.userExecutable = m_attributes.userExecutable;
-    to.isAbstract = m_attributes.isAbstract;
-    to.symmetric = m_attributes.symmetric;
-    to.inverseName = m_attributes.inverseName;
-    to.containsNoLoops = m_attributes.containsNoLoops;
+    using enum Attribute;
+    copy->m_attributes.take(~(DisplayName | BrowseName | Description | DataType | Value),
+                            m_attributes);
 
     for (const InputOutput direction : { Input, Output })
         copy->setArguments(direction, arguments(direction));
@@ -81,18 +69,6 @@ quint16 ModelNode::namespaceForCopies() const
     return m_attributes.namespaceIndex;
 }
 
-/// Writes the members that differ between the two.
-template <typename... Members>
-static void takeChanges(ChildAttributes &to, const ChildAttributes &before,
-                        const ChildAttributes &now, Members... members)
-{
-    const auto take = [&](auto member) {
-        if (now.*member != before.*member)
-            to.*member = now.*member;
-    };
-    (take(members), ...);
-}
-
 void ModelNode::takeTypesOf(const ZuVideNode *node)
 {
     const ChildAttributes other = ChildAttributes::of(node);
@@ -113,12 +89,12 @@ void ModelNode::takeEntered(const ModelNode &newRow)
         setNamespaceIndex(now.namespaceIndex);
     if (now.displayName.text() != now.browseName.name()) // else it only follows the name
         m_attributes.displayName = now.displayName;
-    using Child = ChildAttributes;
-    takeChanges(m_attributes, before, now, &Child::description, &Child::writeMask,
-                &Child::userWriteMask, &Child::accessLevel, &Child::userAccessLevel,
-                &Child::minimumSamplingInterval, &Child::historizing, &Child::eventNotifier,
-                &Child::executable, &Child::userExecutable);
-    if (!isSameValue(now.value, before.value))
+    using enum Attribute;
+    const AttributeMask changed = now.changesSince(before);
+    m_attributes.take(
+        changed & ~(DisplayName | BrowseName | DataType | ValueRank | ArrayDimensions | Value),
+        now);
+    if (changed & Value)
         setValue(now.value);
     for (const InputOutput direction : { Input, Output }) {
         const State &filled = newRow.m_filled;
