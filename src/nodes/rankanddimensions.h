@@ -2,11 +2,17 @@
 
 #include "nodes/zuvidenode.h"
 
-/// Sets ValueRank and ArrayDimensions together. A rank that leaves the number of dimensions open
-/// (-3, -2 and 0) stays; any other follows the dimensions, if there are some.
+/// A rank that leaves the number of dimensions open (-3, -2 and 0) stays; any other follows the
+/// dimensions, if there are some.
+[[nodiscard]] inline int rankWithDimensions(int valueRank, const QList<quint32> &dimensions)
+{
+    const bool isOpen = valueRank == -3 || valueRank == -2 || valueRank == 0;
+    return dimensions.isEmpty() || isOpen ? valueRank : int(dimensions.size());
+}
+
+/// Sets ValueRank and ArrayDimensions so that they agree.
 inline void setRankAndDimensions(ZuVideNode *node, int valueRank, const QList<quint32> &dimensions)
 {
     node->setArrayDimensions(dimensions);
-    if (dimensions.isEmpty() || valueRank == -3 || valueRank == -2 || valueRank == 0)
-        node->setValueRank(valueRank);
+    node->setValueRank(rankWithDimensions(valueRank, dimensions));
 }

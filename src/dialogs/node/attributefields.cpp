@@ -1,9 +1,7 @@
 #include "attributefields.h"
 
-#include "core/samevalue.h"
-#include "nodes/nodeclasses.h"
 #include "nodes/rankanddimensions.h"
-#include "services/valuefit.h"
+#include "services/attributechanges.h"
 #include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/darklabel.h"
 #include "widgets/fields/dialogwidgetarraydimensions.h"
@@ -52,39 +50,41 @@ AttributeFields::AttributeFields(QFormLayout *form)
 
 void AttributeFields::addStandardRows()
 {
-    addRow("BrowseName", browseName);
-    addRow("DisplayName", displayName);
-    addRow("Description", m_pDescription);
-    addRow("WriteMask", m_pWriteMask);
-    addRow("UserWriteMask", m_pUserWriteMask);
+    using enum Attribute;
+    addRow(BrowseName, browseName);
+    addRow(DisplayName, displayName);
+    addRow(Description, m_pDescription);
+    addRow(WriteMask, m_pWriteMask);
+    addRow(UserWriteMask, m_pUserWriteMask);
 }
 
 void AttributeFields::addAdditionalRows()
 {
-    using enum ZuVideNode::NodeClass;
+    using enum Attribute;
     m_pForm->addRow(new DarkLabel(QDialog::tr("Additional Attributes")));
-    addRow("IsAbstract", m_pIsAbstract, NodeClasses::Types);
-    addRow("Symmetric", m_pSymmetric, ReferenceType);
-    addRow("InverseName", m_pInverseName, ReferenceType);
-    addRow("ContainsNoLoops", m_pContainsNoLoops, View);
-    addRow("EventNotifier", m_pEventNotifier, Object | View);
-    addRow("Value", value, NodeClasses::Values);
-    addRow("DataType", dataType, NodeClasses::Values);
-    addRow("ValueRank", valueRank, NodeClasses::Values);
-    addRow("ArrayDimensions", m_pArrayDimensions, NodeClasses::Values);
-    addRow("AccessLevel", m_pAccessLevel, Variable);
-    addRow("UserAccessLevel", m_pUserAccessLevel, Variable);
-    addRow("MinimumSamplingInterval", m_pSamplingInterval, Variable);
-    addRow("Historizing", m_pHistorizing, Variable);
-    addRow("Executable", m_pExecutable, Method);
-    addRow("UserExecutable", m_pUserExecutable, Method);
+    addRow(IsAbstract, m_pIsAbstract);
+    addRow(Symmetric, m_pSymmetric);
+    addRow(InverseName, m_pInverseName);
+    addRow(ContainsNoLoops, m_pContainsNoLoops);
+    addRow(EventNotifier, m_pEventNotifier);
+    addRow(Value, value);
+    addRow(DataType, dataType);
+    addRow(ValueRank, valueRank);
+    addRow(ArrayDimensions, m_pArrayDimensions);
+    addRow(AccessLevel, m_pAccessLevel);
+    addRow(UserAccessLevel, m_pUserAccessLevel);
+    addRow(MinimumSamplingInterval, m_pSamplingInterval);
+    addRow(Historizing, m_pHistorizing);
+    addRow(Executable, m_pExecutable);
+    addRow(UserExecutable, m_pUserExecutable);
 }
 
-void AttributeFields::addRow(const char *attribute, QWidget *field, int nodeClasses)
+void AttributeFields::addRow(Attribute attribute, QWidget *field)
 {
-    field->setObjectName(QLatin1StringView(attribute));
+    const AttributeInfo &info = AttributeInfo::of(attribute);
+    field->setObjectName(info.name);
     m_pForm->addRow(field->objectName(), field);
-    m_mapNodeClasses.insert(field, nodeClasses);
+    m_mapNodeClasses.insert(field, info.nodeClasses);
 }
 
 void AttributeFields::showRowsOf(ZuVideNode::NodeClass nodeClass) const
@@ -120,7 +120,7 @@ void AttributeFields::load(const ZuVideNode *node)
     m_loaded = values();
 }
 
-AttributeFields::Values AttributeFields::values() const
+NodeAttributes AttributeFields::values() const
 {
     const bool keepsDimensions = m_loaded && !m_pArrayDimensions->isValid();
     return { .browseName = browseName->qualifiedName(),
@@ -133,11 +133,11 @@ AttributeFields::Values AttributeFields::values() const
              .inverseName = m_pInverseName->localizedText(),
              .containsNoLoops = m_pContainsNoLoops->isChecked(),
              .eventNotifier = quint8(m_pEventNotifier->maskValue()),
-             .value = value->value(),
-             .dataType = dataType->nodeId(),
-             .valueRank = valueRank->text().toInt(),
+             .dataTypeId = dataType->nodeId(),
              .arrayDimensions
              = keepsDimensions ? m_loaded->arrayDimensions : m_pArrayDimensions->arrayDimensions(),
+             .valueRank = valueRank->text().toInt(),
+             .value = value->value(),
              .accessLevel = quint8(m_pAccessLevel->maskValue()),
              .userAccessLevel = quint8(m_pUserAccessLevel->maskValue()),
              .minimumSamplingInterval = m_pSamplingInterval->text().toDouble(),
@@ -153,9 +153,8 @@ bool AttributeFields::hasNewBrowseName() const
 
 bool AttributeFields::changesFollowers() const
 {
-    const Values now = values();
-    return hasNewBrowseName() || now.displayName != m_loaded->displayName
-        || now.dataType != m_loaded->dataType || !isSameValue(now.value, m_loaded->value);
+    using enum Attribute;
+    return values().changesSince(*m_loaded) & (BrowseName | DisplayName | DataType | Value);
 }
 
 bool AttributeFields::becomesAbstract() const
@@ -165,79 +164,35 @@ bool AttributeFields::becomesAbstract() const
 
 ValueShape AttributeFields::editedShape(const ZuVideNode *variable) const
 {
-    const Values now = values();
-    ValueShape shape = ValueShape::of(variable);
-    const auto take = [&](auto &attribute, auto field) {
-        if (now.*field != (*m_loaded).*field)
-            attribute = now.*field;
-    };
-    take(shape.dataType, &Values::dataType);
-    take(shape.valueRank, &Values::valueRank);
-    take(shape.arrayDimensions, &Values::arrayDimensions);
-    return shape;
+    const NodeAttributes now = values();
+    NodeAttributes edited = NodeAttributes::of(variable);
+    edited.take(now.changesSince(*m_loaded), now);
+    return ValueShape::of(edited);
+}
+
+/// The two fields need not agree: the dimensions that were entered count, else the rank.
+static AttributeMask makeConsistent(NodeAttributes &now, AttributeMask changed,
+                                    const ZuVideNode *node)
+{
+    if (changed & Attribute::ArrayDimensions) {
+        now.valueRank = rankWithDimensions(now.valueRank, now.arrayDimensions);
+        changed.setFlag(Attribute::ValueRank, now.valueRank != node->valueRank());
+    } else if ((changed & Attribute::ValueRank)
+               && now.valueRank != node->arrayDimensions().size()) {
+        now.arrayDimensions.clear();
+        changed |= Attribute::ArrayDimensions;
+    }
+    return changed;
 }
 
 bool AttributeFields::fillBaseNode(ZuVideNode *node)
 {
-    const Values now = values();
-    bool isWritten = false;
-    const auto set = [&](QWidget *field, auto member, auto setter) {
-        if (!(m_mapNodeClasses.value(field) & node->nodeClass())
-            || (m_loaded && now.*member == (*m_loaded).*member))
-            return;
-        (node->*setter)(now.*member);
-        isWritten = true;
-    };
-    set(browseName, &Values::browseName, &ZuVideNode::setBrowseName);
-    set(displayName, &Values::displayName, &ZuVideNode::setDisplayName);
-    set(m_pDescription, &Values::description, &ZuVideNode::setDescription);
-    set(m_pWriteMask, &Values::writeMask, &ZuVideNode::setWriteMask);
-    set(m_pUserWriteMask, &Values::userWriteMask, &ZuVideNode::setUserWriteMask);
-    set(m_pIsAbstract, &Values::isAbstract, &ZuVideNode::setAbstract);
-    set(m_pSymmetric, &Values::symmetric, &ZuVideNode::setSymmetric);
-    set(m_pInverseName, &Values::inverseName, &ZuVideNode::setInverseName);
-    set(m_pContainsNoLoops, &Values::containsNoLoops, &ZuVideNode::setContainsNoLoops);
-    set(m_pEventNotifier, &Values::eventNotifier, &ZuVideNode::setEventNotifier);
-    set(m_pAccessLevel, &Values::accessLevel, &ZuVideNode::setAccessLevel);
-    set(m_pUserAccessLevel, &Values::userAccessLevel, &ZuVideNode::setUserAccessLevel);
-    set(m_pSamplingInterval, &Values::minimumSamplingInterval,
-        &ZuVideNode::setMinimumSamplingInterval);
-    set(m_pHistorizing, &Values::historizing, &ZuVideNode::setHistorizing);
-    set(m_pExecutable, &Values::executable, &ZuVideNode::setExecutable);
-    set(m_pUserExecutable, &Values::userExecutable, &ZuVideNode::setUserExecutable);
-    if (node->nodeClass() & NodeClasses::Values)
-        isWritten |= writeValue(node, now);
+    NodeAttributes now = values();
+    AttributeMask changed = now.changesSince(m_loaded.value_or(NodeAttributes()))
+        & AttributeInfo::ofClass(node->nodeClass());
     if (m_loaded)
         m_loaded = now;
-    return isWritten;
-}
-
-bool AttributeFields::writeValue(ZuVideNode *node, const Values &now) const
-{
-    const UaValue formerValue = node->value(); // an abstract data type clears it
-    const UaNodeId formerDataType = node->dataTypeId();
-    const bool hasNewType = !m_loaded || now.dataType != m_loaded->dataType;
-    if (hasNewType)
-        node->setDataTypeId(now.dataType);
-    const bool hasNewShape = writeValueShape(node, now);
-    const bool hasNewValue = !m_loaded || !isSameValue(now.value, m_loaded->value);
-    if (hasNewValue)
-        node->setValue(now.value);
-    else if (hasNewType || hasNewShape)
-        carryValue(node, formerValue, formerDataType);
-    return hasNewType || hasNewShape || hasNewValue;
-}
-
-bool AttributeFields::writeValueShape(ZuVideNode *node, const Values &now) const
-{
-    if (!m_loaded || now.arrayDimensions != m_loaded->arrayDimensions) {
-        setRankAndDimensions(node, now.valueRank, now.arrayDimensions);
-        return true;
-    }
-    if (now.valueRank == m_loaded->valueRank)
-        return false;
-    if (now.valueRank != node->arrayDimensions().size())
-        node->setArrayDimensions({});
-    node->setValueRank(now.valueRank);
-    return true;
+    changed = makeConsistent(now, changed, node);
+    applyChanges(node, now, changed);
+    return changed;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "nodes/nodeattributes.h"
 #include "services/variableshape.h"
 
 #include <optional>
@@ -47,41 +48,14 @@ public:
     QLineEdit *const valueRank;
 
 private:
-    struct Values
-    {
-        UaQualifiedName browseName;
-        UaLocalizedText displayName;
-        UaLocalizedText description;
-        quint32 writeMask = 0;
-        quint32 userWriteMask = 0;
-        bool isAbstract = false;
-        bool symmetric = false;
-        UaLocalizedText inverseName;
-        bool containsNoLoops = false;
-        quint8 eventNotifier = 0;
-        UaValue value;
-        UaNodeId dataType;
-        int valueRank = 0;
-        QList<quint32> arrayDimensions;
-        quint8 accessLevel = 0;
-        quint8 userAccessLevel = 0;
-        double minimumSamplingInterval = 0;
-        bool historizing = false;
-        bool executable = false;
-        bool userExecutable = false;
-    };
-
     void addStandardRows();
     void addAdditionalRows();
-    /// The row is shown for these node classes.
-    void addRow(const char *attribute, QWidget *field, int nodeClasses = ~0);
-    [[nodiscard]] Values values() const;
-    bool writeValue(ZuVideNode *node, const Values &now) const;
-    bool writeValueShape(ZuVideNode *node, const Values &now) const;
+    void addRow(Attribute attribute, QWidget *field);
+    [[nodiscard]] NodeAttributes values() const;
 
     QFormLayout *m_pForm;
     QMap<QWidget *, int> m_mapNodeClasses;
-    std::optional<Values> m_loaded;
+    std::optional<NodeAttributes> m_loaded;
 
     DialogWidgetLocalizedText *m_pDescription;
     DialogWidgetWriteMask *m_pWriteMask;
