@@ -197,6 +197,21 @@ private slots:
         QCOMPARE(modify.ok(), u"");
     }
 
+    void numberIsChosenForAnotherEnumeration()
+    {
+        ZuVideNode *mode = addChild(base(ObjectsFolder), u"Mode"_s, BaseDataVariableType);
+        UaValue value;
+        value.toEnumeration(1);
+        mode->setDataTypeId({ 852, 0 }); // ServerState
+        mode->setValueRank(-1);
+        mode->setValue(value);
+        Shown<ModifyInstanceDocument> modify(mode);
+        modify.browse(modify.form->dataType, base({ 851, 0 })); // RedundancySupport
+        User::choose(modify.form->value->findChild<QComboBox *>(), u"Cold"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(mode->value(), value);
+    }
+
     void redTextIsRefused_data()
     {
         QTest::addColumn<QByteArray>("field");
