@@ -6,10 +6,10 @@
 #include "core/trace.h"
 #include "documentation/nodedocumentation.h"
 #include "nodes/awaitedreferences.h"
+#include "nodes/nodeattributes.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/pendingnode.h"
 #include "nodes/placeholders.h"
-#include "nodes/rankanddimensions.h"
 #include "nodes/typehierarchy.h"
 #include "nodes/uadatatype.h"
 #include "nodes/uamethod.h"
@@ -315,36 +315,11 @@ void ZuVideNode::setDocumentation(NodeDocumentation::NodeDocumentation *document
 
 void ZuVideNode::copy(const ZuVideNode *source, ZuVideNode *target)
 {
-    target->setDisplayName(source->m_displayName);
-    target->setBrowseName(source->m_browseName);
-    target->m_description = source->m_description;
-    target->m_iWriteMask = source->m_iWriteMask;
-    target->m_iUserWriteMask = source->m_iUserWriteMask;
-
-    const NodeClass nodeClass = source->nodeClass();
-    if (nodeClass & NodeClasses::Types)
-        target->m_bAbstract = source->m_bAbstract;
-    if (nodeClass & (Object | ObjectType | View))
-        target->m_iEventNotifier = source->m_iEventNotifier;
-    if (nodeClass & NodeClasses::Values) {
-        target->setValue(source->m_value);
-        target->setDataTypeId(source->m_dataTypeId);
-        setRankAndDimensions(target, source->m_iValueRank, source->m_lstArrayDimensions);
-        target->m_iAccessLevel = source->m_iAccessLevel;
-        target->m_iUserAccessLevel = source->m_iUserAccessLevel;
-        target->m_dMinimumSamplingInterval = source->m_dMinimumSamplingInterval;
-        target->m_bHistorizing = source->m_bHistorizing;
+    const NodeAttributes attributes = NodeAttributes::of(source);
+    for (const AttributeInfo &info : AttributeInfo::all()) {
+        if (info.nodeClasses & source->nodeClass())
+            info.access.write(attributes, target);
     }
-    if (nodeClass == Method) {
-        target->m_bExecutable = source->m_bExecutable;
-        target->m_bUserExecutable = source->m_bUserExecutable;
-    }
-    if (nodeClass == ReferenceType) {
-        target->m_bSymmetric = source->m_bSymmetric;
-        target->m_inverseName = source->m_inverseName;
-    }
-    if (nodeClass == View)
-        target->m_bContainsNoLoops = source->m_bContainsNoLoops;
 }
 
 QString ZuVideNode::nodeClassToString(NodeClass nodeClass)

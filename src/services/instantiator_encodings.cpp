@@ -98,7 +98,6 @@ void addDataTypeDescription(ZuVideNode *dictionary, ZuVideNode *encoding, const 
     setName(description, name, namespaceIndex);
     description->setDescription({});
     makeReadable(description);
-    description->setMinimumSamplingInterval(0);
     description->setValue(UaValue(value));
     if (dictionary) {
         Instantiator::addReference(dictionary, description, BaseNodeId::HasComponent);

@@ -140,7 +140,7 @@ private slots:
     {
         ZuVideNode *source = BaseModel::add(ZuVideNode::Variable, { 1, 1 }, u"Speed"_s);
         source->setDescription(UaLocalizedText(u"rpm"_s, {}));
-        source->setDataTypeId(BaseNodeId::Int32);
+        source->setDataTypeId(BaseNodeId::BaseDataType);
         source->setValue(UaValue(5));
         source->setValueRank(-1);
         source->setAccessLevel(3);
