@@ -167,6 +167,12 @@ std::optional<QPointer<UaReference>> makeStandIn(const UaNodeId &source, const U
     return {};
 }
 
+bool isToSupertype(const AwaitedReference &awaited)
+{
+    return awaited.type == BaseNodeId::HasSubtype && !awaited.startsAtNode
+        && (awaited.node->nodeClass() & NodeClasses::Types);
+}
+
 /// Whether the reference may have given the node its place, which it lacks now.
 bool isPlace(const AwaitedReference &awaited)
 {
@@ -188,7 +194,7 @@ std::optional<QPointer<UaReference>> newStandIn(const AwaitedReference &awaited)
                            isObject ? BaseNodeId::BaseObjectType : BaseNodeId::BaseDataVariableType,
                            awaited.type);
     }
-    if (awaited.type == BaseNodeId::HasSubtype && !awaited.startsAtNode) {
+    if (isToSupertype(awaited)) {
         if (node->superType())
             return {};
         return makeStandIn(generalSupertype(node), id, awaited.type);
@@ -209,8 +215,7 @@ std::optional<QPointer<UaReference>> standInForType(const ZuVideNode *node)
         visited.insert(node);
         for (const AwaitedReference &awaited : AwaitedReferences::ofNode(node)) {
             if (awaited.standIn
-                && (awaited.type == BaseNodeId::HasTypeDefinition
-                    || awaited.type == BaseNodeId::HasSubtype))
+                && (awaited.type == BaseNodeId::HasTypeDefinition || isToSupertype(awaited)))
                 return awaited.standIn;
         }
     }
@@ -336,7 +341,7 @@ QSet<quint16> AwaitedReferences::modelsWaitingAt(const UaNodeId &id)
 UaNodeId AwaitedReferences::missingSupertype(const ZuVideNode *type)
 {
     for (const AwaitedReference &awaited : ofNode(type)) {
-        if (awaited.type == BaseNodeId::HasSubtype && !awaited.startsAtNode)
+        if (isToSupertype(awaited))
             return awaited.otherId;
     }
     return {};

@@ -62,6 +62,15 @@ private slots:
         QVERIFY(pump->reference(valve->nodeId(), { 4000, 1 }, false));
     }
 
+    void onlyTypesGetASupertype()
+    {
+        const ZuVideNode *start = BaseModel::add(ZuVideNode::Method, { 1, 2 }, u"Start"_s);
+        AwaitedReferences::add(m_missing, start->nodeId(), HasSubtype);
+        AwaitedReferences::addStandIns(2);
+        QVERIFY(!start->superType());
+        QVERIFY(start->isHierarchicalReferenced());
+    }
+
     void copiesWaitToo()
     {
         ZuVideNode *type = BaseModel::addSubtype(BaseObjectType, { 1001, 2 }, u"PlantType"_s);
