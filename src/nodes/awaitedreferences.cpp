@@ -17,8 +17,9 @@ namespace {
 /// another one gets its address.
 std::unordered_map<const ZuVideNode *, QList<AwaitedReference>> s_mapAwaited;
 QSet<UaNodeId> s_setReserved;
-/// The other ends that are loaded. Those references wait for their types alone.
-QSet<UaNodeId> s_setLoadedEnds;
+/// For each other end that is loaded, the nodes with references that wait for their types alone.
+/// Some no longer do.
+QHash<UaNodeId, QSet<const ZuVideNode *>> s_mapWaitingAt;
 
 bool isLoaded(const UaNodeId &id)
 {
@@ -60,12 +61,19 @@ QList<AwaitedReference> *entriesOf(const ZuVideNode *node)
     return nullptr;
 }
 
+void indexLoadedEnd(const AwaitedReference &awaited)
+{
+    if (isLoaded(awaited.otherId))
+        s_mapWaitingAt[awaited.otherId].insert(awaited.node);
+}
+
 void addToNode(const AwaitedReference &awaited)
 {
     QList<AwaitedReference> &entries = s_mapAwaited[awaited.node];
     if (!entries.isEmpty() && !entries.constFirst().node) // another node had the address
         entries.clear();
     entries.append(awaited);
+    indexLoadedEnd(awaited);
 }
 
 void addEntry(const UaNodeId &source, const UaNodeId &target, AwaitedReference awaited)
@@ -79,20 +87,31 @@ void addEntry(const UaNodeId &source, const UaNodeId &target, AwaitedReference a
     if (!awaited.node || awaited.otherId.isNull())
         return;
     addToNode(awaited);
-    if (isLoaded(awaited.otherId))
-        s_setLoadedEnds.insert(awaited.otherId);
     AwaitedReferences::reserve(awaited.otherId);
     AwaitedReferences::reserve(awaited.type);
 }
 
+/// Those of the nodes with references that wait at the loaded one.
+QList<QList<AwaitedReference> *> entriesWaitingAt(const UaNodeId &id)
+{
+    QList<QList<AwaitedReference> *> lists;
+    const QSet<const ZuVideNode *> nodes = s_mapWaitingAt.value(id);
+    for (const ZuVideNode *node : nodes) {
+        if (const auto entries = s_mapAwaited.find(node); entries != s_mapAwaited.end())
+            lists.append(&entries->second);
+    }
+    return lists;
+}
+
 /// The file of the higher end holds a reference. That is the other one once it has moved up.
-void moveToHigherEnds()
+void moveToHigherEnds(const QList<QList<AwaitedReference> *> &lists)
 {
     QList<AwaitedReference> moved;
-    for (auto &[node, entries] : s_mapAwaited) {
-        entries.removeIf([&moved](const AwaitedReference &awaited) {
-            const bool isMoved = awaited.node && !awaited.linkType && isLoaded(awaited.otherId)
-                && awaited.otherId.namespaceIndex() > awaited.node->nodeId().namespaceIndex();
+    for (QList<AwaitedReference> *entries : lists) {
+        entries->removeIf([&moved](const AwaitedReference &awaited) {
+            const bool isMoved = awaited.node && !awaited.linkType
+                && awaited.otherId.namespaceIndex() > awaited.node->nodeId().namespaceIndex()
+                && isLoaded(awaited.otherId);
             if (isMoved)
                 moved.append(awaited);
             return isMoved;
@@ -105,7 +124,6 @@ void moveToHigherEnds()
         awaited.startsAtNode = !awaited.startsAtNode;
         awaited.position = AwaitedReference::LastPosition;
         addToNode(awaited);
-        s_setLoadedEnds.insert(awaited.otherId);
     }
 }
 
@@ -327,13 +345,11 @@ UaNodeId AwaitedReferences::linkedNodeId(const ZuVideNode *node, AwaitedReferenc
 QSet<quint16> AwaitedReferences::modelsWaitingAt(const UaNodeId &id)
 {
     QSet<quint16> models;
-    if (!s_setLoadedEnds.contains(id))
-        return models;
-    for (const auto &[node, entries] : s_mapAwaited) {
-        for (const AwaitedReference &awaited : entries) {
-            if (awaited.node && awaited.otherId == id)
-                models.insert(awaited.node->nodeId().namespaceIndex());
-        }
+    const QList<QList<AwaitedReference> *> lists = entriesWaitingAt(id);
+    for (const QList<AwaitedReference> *entries : lists) {
+        const auto awaited = std::ranges::find(*entries, id, &AwaitedReference::otherId);
+        if (awaited != entries->cend() && awaited->node)
+            models.insert(awaited->node->nodeId().namespaceIndex());
     }
     return models;
 }
@@ -443,8 +459,7 @@ void AwaitedReferences::connect()
             if (!isLoaded(awaited.otherId) || !(awaited.linkType || isLoaded(awaited.type))) {
                 reserve(awaited.otherId);
                 reserve(awaited.type);
-                if (isLoaded(awaited.otherId))
-                    s_setLoadedEnds.insert(awaited.otherId);
+                indexLoadedEnd(awaited);
                 return false;
             }
             arrived.append(awaited);
@@ -502,6 +517,8 @@ bool AwaitedReferences::isFreeNodeId(const UaNodeId &id)
 
 void AwaitedReferences::renumber(const Renumbering &renumbering)
 {
+    s_mapWaitingAt.clear();
+    QList<QList<AwaitedReference> *> lists;
     for (auto &[node, entries] : s_mapAwaited) {
         for (AwaitedReference &awaited : entries) {
             renumbering.apply(awaited.otherId);
@@ -510,6 +527,8 @@ void AwaitedReferences::renumber(const Renumbering &renumbering)
         entries.removeIf([](const AwaitedReference &awaited) {
             return awaited.otherId.isNull() || (awaited.type.isNull() && !awaited.linkType);
         });
+        std::ranges::for_each(std::as_const(entries), indexLoadedEnd);
+        lists.append(&entries);
     }
     QSet<UaNodeId> reserved;
     for (UaNodeId id : std::as_const(s_setReserved)) {
@@ -518,38 +537,46 @@ void AwaitedReferences::renumber(const Renumbering &renumbering)
             reserved.insert(id);
     }
     s_setReserved = reserved;
-    QSet<UaNodeId> ends;
-    for (UaNodeId id : std::as_const(s_setLoadedEnds)) {
-        renumbering.apply(id);
-        ends.insert(id);
-    }
-    s_setLoadedEnds = ends;
-    moveToHigherEnds();
+    moveToHigherEnds(lists);
 }
 
 void AwaitedReferences::nodeIdChanged(const UaNodeId &formerId, const UaNodeId &id)
 {
-    if (s_setLoadedEnds.contains(formerId))
-        renumber(Renumbering(QMap<UaNodeId, UaNodeId>{ { formerId, id } }));
+    QList<AwaitedReference> *own = entriesOf(ZuVideNode::findNode(id));
+    QList<QList<AwaitedReference> *> lists = entriesWaitingAt(formerId);
+    if (!lists.isEmpty()) {
+        s_mapWaitingAt.insert(id, s_mapWaitingAt.take(formerId));
+        if (s_setReserved.remove(formerId))
+            s_setReserved.insert(id);
+    }
+    for (QList<AwaitedReference> *entries : std::as_const(lists)) {
+        for (AwaitedReference &awaited : *entries) {
+            if (awaited.otherId == formerId)
+                awaited.otherId = id;
+        }
+    }
+    if (own)
+        lists.append(own);
+    moveToHigherEnds(lists);
 }
 
 void AwaitedReferences::nodeDeleted(const UaNodeId &id)
 {
-    if (!s_setLoadedEnds.remove(id))
-        return;
-    for (auto &[node, entries] : s_mapAwaited)
-        entries.removeIf([&id](const AwaitedReference &awaited) { return awaited.otherId == id; });
+    const QList<QList<AwaitedReference> *> lists = entriesWaitingAt(id);
+    for (QList<AwaitedReference> *entries : lists)
+        entries->removeIf([&id](const AwaitedReference &awaited) { return awaited.otherId == id; });
+    s_mapWaitingAt.remove(id);
 }
 
 void AwaitedReferences::keepWithout(quint16 namespaceIndex)
 {
-    s_setLoadedEnds.removeIf(
-        [namespaceIndex](const UaNodeId &id) { return id.namespaceIndex() == namespaceIndex; });
+    s_mapWaitingAt.removeIf(
+        [namespaceIndex](const auto &end) { return end.key().namespaceIndex() == namespaceIndex; });
 }
 
 void AwaitedReferences::clear()
 {
     s_mapAwaited.clear();
     s_setReserved.clear();
-    s_setLoadedEnds.clear();
+    s_mapWaitingAt.clear();
 }

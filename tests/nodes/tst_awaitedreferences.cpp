@@ -95,25 +95,30 @@ private slots:
         QVERIFY(pump->isHierarchicalReferenced());
     }
 
-    void theOtherEndMayMove_data()
+    void theEndsMayMove_data()
     {
-        QTest::addColumn<UaNodeId>("newId");
-        QTest::newRow("other number") << UaNodeId(99, 1);
-        QTest::newRow("higher model") << UaNodeId(99, 2);
+        QTest::addColumn<UaNodeId>("pumpId");
+        QTest::addColumn<UaNodeId>("valveId");
+        QTest::newRow("other numbers") << UaNodeId(98, 2) << UaNodeId(99, 2);
+        QTest::newRow("pump down") << UaNodeId(98, 1) << UaNodeId(99, 2);
+        QTest::newRow("valve down") << UaNodeId(98, 2) << UaNodeId(99, 1);
+        QTest::newRow("both down") << UaNodeId(98, 1) << UaNodeId(99, 1);
     }
-    void theOtherEndMayMove()
+    void theEndsMayMove()
     {
-        QFETCH(const UaNodeId, newId);
-        ZuVideNode *pump = BaseModel::add(ZuVideNode::Object, { 1, 1 }, u"Pump"_s);
-        ZuVideNode *valve = BaseModel::add(ZuVideNode::Object, { 2, 1 }, u"Valve"_s);
+        QFETCH(const UaNodeId, pumpId);
+        QFETCH(const UaNodeId, valveId);
+        ZuVideNode *pump = BaseModel::add(ZuVideNode::Object, { 1, 2 }, u"Pump"_s);
+        ZuVideNode *valve = BaseModel::add(ZuVideNode::Object, { 2, 2 }, u"Valve"_s);
         const UaNodeId feeds(4001, 1);
         AwaitedReferences::add(pump->nodeId(), valve->nodeId(), feeds);
-        NodeEdit().setNodeId(valve, newId);
-        NodeEdit().setNodeId(pump, { 98, 1 });
-        QCOMPARE(AwaitedReferences::ofModel(newId.namespaceIndex()).size(), 1);
+        NodeEdit().setNodeId(valve, valveId);
+        NodeEdit().setNodeId(pump, pumpId);
+        const quint16 higher = qMax(pumpId.namespaceIndex(), valveId.namespaceIndex());
+        QCOMPARE(AwaitedReferences::ofModel(higher).size(), 1);
         BaseModel::addSubtype(NonHierarchicalReferences, feeds, u"Feeds"_s);
         AwaitedReferences::connect();
-        QVERIFY(pump->reference(newId, feeds, false));
+        QVERIFY(pump->reference(valveId, feeds, false));
     }
 
     void nothingWaitsForADeletedNode()
