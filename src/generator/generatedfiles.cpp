@@ -4,6 +4,7 @@
 #include "core/quorvanesettings.h"
 #include "core/savefile.h"
 #include "core/trace.h"
+#include "generator/implementationfile.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -29,6 +30,12 @@ bool hasText(const QByteArray &oldText, const GeneratedFile &file)
             return false;
     }
     return true;
+}
+
+QString replaceBy(const GeneratedFile &file, const QString &path)
+{
+    const QByteArray text = file.text.toUtf8();
+    return file.implementation ? ImplementationFile::replace(path, text) : saveFile(path, text);
 }
 
 bool isUpToDate(const QString &path, const GeneratedFile &file)
@@ -98,7 +105,7 @@ void GeneratedFiles::discard()
 {
     for (const GeneratedFile &file : std::exchange(m_lstFiles, {})) {
         if (!m_setHeldBack.contains(file.name))
-            QFile::remove(workPath(file.name));
+            removeWorkFile(file.name);
     }
 }
 
@@ -126,7 +133,9 @@ QString GeneratedFiles::add(GeneratedFile file)
     if (earlier != m_mapDelivered.cend() && !hasText(earlier->toUtf8(), file))
         return u"\"%1\" got another text for an earlier model"_s.arg(file.name);
     const QString path = workPath(file.name);
-    const QString error = saveFile(path, file.text.toUtf8());
+    QString error = saveFile(path, file.text.toUtf8());
+    if (error.isEmpty() && file.implementation)
+        error = saveFile(ImplementationFile::mark(path), {});
     if (!error.isEmpty())
         return u"cannot write %1: %2"_s.arg(path, error);
     m_lstFiles.push_back(std::move(file));
@@ -149,20 +158,26 @@ bool GeneratedFiles::deliver()
             Trace::writeLine(u"Not overwritten: "_s + file.name, Trace::Info);
             ++kept;
             continue;
-        } else if (const QString error = saveFile(path, file.text.toUtf8()); !error.isEmpty()) {
+        } else if (const QString error = replaceBy(file, path); !error.isEmpty()) {
             Trace::writeLine(u"Cannot write %1: %2"_s.arg(path, error), Trace::Error);
             return false;
         } else {
             Trace::writeLine(u"Written: "_s + file.name, Trace::Info);
             ++written;
         }
-        QFile::remove(workPath(file.name));
+        removeWorkFile(file.name);
     }
     Trace::writeLine(
         u"%1 files written, %2 unchanged, %3 not overwritten."_s.arg(written).arg(unchanged).arg(
             kept),
         Trace::Info);
     return true;
+}
+
+void GeneratedFiles::removeWorkFile(const QString &name) const
+{
+    QFile::remove(workPath(name));
+    QFile::remove(ImplementationFile::mark(workPath(name)));
 }
 
 bool GeneratedFiles::mayReplace(const GeneratedFile &file)

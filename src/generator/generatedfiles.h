@@ -68,6 +68,7 @@ public:
 
 private:
     bool mayReplace(const GeneratedFile &file);
+    void removeWorkFile(const QString &name) const;
     QString outputPath(const QString &name) const;
     QString workPath(const QString &name) const;
 

@@ -28,6 +28,24 @@ public:
     }
 };
 
+/// No file grows beyond 100 bytes while it lives.
+class FullDisk
+{
+public:
+    FullDisk()
+    {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &m_old);
+        const rlimit full{ 100, m_old.rlim_max };
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &m_old); }
+    Q_DISABLE_COPY_MOVE(FullDisk)
+
+private:
+    rlimit m_old{};
+};
+
 } // namespace
 
 class tst_TemplateProcessor : public QObject
@@ -202,6 +220,8 @@ private slots:
         QTEST(question.questions, "questions");
         for (const QString &name : { u"a"_s, u"b"_s, u"c"_s })
             QCOMPARE(output(name), written.contains(name) ? "new\n"_ba : "old"_ba);
+        QCOMPARE(output(u"a.orig"_s) + output(u"b.orig"_s),
+                 written.contains(u'b') ? "old"_ba : QByteArray());
         QCOMPARE(QDir(work).entryList(QDir::Files).join(QString()), kept); // to copy by hand
     }
 
@@ -237,6 +257,39 @@ private slots:
         QVERIFY(m_trace.take().contains(u"Not overwritten: b\n"_s));
     }
 
+    void eachTextByHandStays()
+    {
+        for (const QByteArray &text : { "first"_ba, "second"_ba, "first"_ba }) {
+            writeOutput(u"b"_s, text);
+            Answers question;
+            question.answers = { OverwriteQuestion::WriteAllAndImplementation };
+            QVERIFY(
+                run("% file \"b\" implementation\nnew\n% end", [&](TemplateProcessor &processor) {
+                    processor.setOverwriteQuestion(&question);
+                }));
+        }
+        QCOMPARE(QDir(m_pFolder->filePath(u"out"_s)).entryList(QDir::Files),
+                 (QStringList{ u"b"_s, u"b.orig"_s, u"b.orig2"_s }));
+        QCOMPARE(output(u"b.orig"_s), "first"_ba);
+        QCOMPARE(output(u"b.orig2"_s), "second"_ba);
+        QVERIFY(m_trace.take().contains(u"What b held before is now in b.orig2."_s));
+    }
+
+    void withoutRoomForTheTextByHandItStays()
+    {
+        const QByteArray old(1000, 'o');
+        writeOutput(u"b"_s, old);
+        std::optional<FullDisk> disk;
+        Answers question;
+        question.answers = { OverwriteQuestion::Write };
+        question.whileAsking = [&] { disk.emplace(); };
+        QVERIFY(!run("% file \"b\" implementation\nnew\n% end", [&](TemplateProcessor &processor) {
+            processor.setOverwriteQuestion(&question);
+        }));
+        QCOMPARE(output(u"b"_s), old);
+        QVERIFY(m_trace.take().contains("b.orig: File too large"_L1));
+    }
+
     void variablesOutliveRuns()
     {
         write(u"main.tt2"_s,
@@ -265,16 +318,10 @@ private slots:
     void fullDisk()
     {
         const QString work = m_pFolder->filePath(u"work"_s);
-        std::signal(SIGXFSZ, SIG_IGN);
-        rlimit old{};
-        getrlimit(RLIMIT_FSIZE, &old);
-        const auto fill = [&old] {
-            const rlimit full{ 100, old.rlim_max };
-            setrlimit(RLIMIT_FSIZE, &full);
-        };
+        std::optional<FullDisk> disk;
         Answers question;
         question.answers = { OverwriteQuestion::Write };
-        question.whileAsking = fill;
+        question.whileAsking = [&] { disk.emplace(); };
         const auto setUp = [&](TemplateProcessor &processor) {
             processor.setWorkFolder(work);
             processor.setOverwriteQuestion(&question);
@@ -287,7 +334,7 @@ private slots:
         const QString deliverTrace = m_trace.take();
         const QStringList waiting = QDir(work).entryList(QDir::Files);
         const bool generated = runMain(setUp);
-        setrlimit(RLIMIT_FSIZE, &old);
+        disk.reset();
 
         QVERIFY(!delivered);
         QCOMPARE(deliverTrace,

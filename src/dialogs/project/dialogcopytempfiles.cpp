@@ -2,6 +2,7 @@
 
 #include "core/savefile.h"
 #include "core/usermessage.h"
+#include "generator/implementationfile.h"
 #include "project/projectmodel.h"
 #include "widgets/buttonrow.h"
 
@@ -66,9 +67,14 @@ QString DialogCopyTempFiles::moveFile(const QString &name) const
     QFile source(m_strWorkFolder + u'/' + name);
     if (!source.open(QIODevice::ReadOnly))
         return source.errorString();
-    const QString error = saveFile(target, source.readAll());
-    if (error.isEmpty())
+    const QString mark = ImplementationFile::mark(source.fileName());
+    const QString error = QFile::exists(mark)
+        ? ImplementationFile::replace(target, source.readAll())
+        : saveFile(target, source.readAll());
+    if (error.isEmpty()) {
         source.remove();
+        QFile::remove(mark);
+    }
     return error;
 }
 

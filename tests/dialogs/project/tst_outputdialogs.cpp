@@ -26,6 +26,12 @@ static Button *button(const QDialog &dialog, const QString &text)
     return nullptr;
 }
 
+class Keep final : public OverwriteQuestion
+{
+public:
+    int answer(const QString &, bool) override { return OverwriteQuestion::Keep; }
+};
+
 class tst_OutputDialogs : public QObject
 {
     Q_OBJECT
@@ -94,6 +100,29 @@ private slots:
                  (QStringList{ u"b.h"_s, u"c.h"_s, u"model.ua"_s }));
         QVERIFY(messages.texts.value(0).contains("c.h: "_L1));
         QVERIFY(messages.texts.value(0).contains("model.ua: "_L1));
+    }
+
+    /// Those that code generation held back, with the mark that it left beside them.
+    void copiedFilesKeepWhatPeopleWrote()
+    {
+        GeneratedFiles files(m_pFolder->filePath(u"out"_s));
+        Keep question;
+        files.setWorkFolder(m_pFolder->filePath(u"work"_s));
+        files.setQuestion(&question);
+        QVERIFY(files.prepareWorkFolder());
+        for (const QString &name : { u"a.h"_s, u"b.cpp"_s }) {
+            write(u"out"_s, name, "old");
+            QCOMPARE(files.add({ name, name == u"b.cpp"_s, u"new"_s }), QString());
+        }
+        QVERIFY(files.deliver());
+
+        DialogCopyTempFiles dialog(m_pFolder->filePath(u"work"_s), m_pFolder->filePath(u"out"_s));
+        for (const QString &name : { u"a.h"_s, u"b.cpp"_s })
+            button<QCheckBox>(dialog, name)->setChecked(true);
+        dialog.accept();
+        QCOMPARE(read(u"out/b.cpp"_s), "new"_ba);
+        QCOMPARE(read(u"out/b.cpp.orig"_s), "old"_ba);
+        QCOMPARE(QDir(m_pFolder->filePath(u"out"_s)).count(), 5U); // with "." and ".."
     }
 
     void outputPath()
