@@ -263,11 +263,9 @@ bool ProjectModel::isStandardModel(const QString &fileName) const
 
 bool ProjectModel::isStandardModel(const QString &fileName, QMap<QString, QString> &variables) const
 {
-    if (isStandardModel(fileName))
-        return true;
     const TemplateSetProject *set = templateSetProject();
     if (!set)
-        return false;
+        return isStandardModel(fileName);
     const QString path = FilePaths::canonicalPath(fileName);
     for (qsizetype i = 0; i < set->standardModels.size(); ++i) {
         if (FilePaths::canonicalPath(set->absoluteFilename(set->standardModels.at(i))) != path)
@@ -276,7 +274,7 @@ bool ProjectModel::isStandardModel(const QString &fileName, QMap<QString, QStrin
             variables = set->defaultVariables.at(i);
         return true;
     }
-    return false;
+    return isStandardModel(fileName);
 }
 
 bool ProjectModel::isStandardModelUri(const QString &uri)

@@ -268,7 +268,11 @@ void ProjectReader::setStandardModels()
         if (!model)
             continue;
         m_pProject->toStandardModel(model);
-        model->addVariables(set->defaultVariables.value(i));
+        const QMap<QString, QString> ofSet = set->defaultVariables.value(i);
+        for (const auto &[name, value] : ofSet.asKeyValueRange()) {
+            if (!value.isEmpty() || !model->variables().contains(name))
+                model->addVariable(name, value);
+        }
     }
 }
 

@@ -100,14 +100,20 @@ void ProjectWriter::writeVariables()
     QStringList entries;
     bool hasVariables = !m_pProject->variables().isEmpty();
     for (const ProjectModelNodeModel *model : m_pProject->listedModels()) {
-        QMap<QString, QString> defaultVariables;
-        if (m_pProject->isStandardModel(model->fileName(), defaultVariables))
-            continue;
+        QMap<QString, QString> variables = model->variables();
+        QMap<QString, QString> ofSet;
+        if (m_pProject->isStandardModel(model->fileName(), ofSet)) {
+            variables.removeIf([&ofSet](const std::pair<const QString &, QString &> &variable) {
+                return variable.second.isEmpty() || !ofSet.value(variable.first).isEmpty();
+            });
+            if (variables.isEmpty())
+                continue;
+        }
         QString entry = m_paths.filenameToWrite(model->fileName()) + ": "_L1;
-        for (auto it = model->variables().begin(); it != model->variables().end(); ++it)
-            entry += it.key() + u'=' + oneLine(it.value()) + "; "_L1;
+        for (const auto &[name, value] : std::as_const(variables).asKeyValueRange())
+            entry += name + u'=' + oneLine(value) + "; "_L1;
         entries.append(entry);
-        hasVariables |= !model->variables().isEmpty();
+        hasVariables |= !variables.isEmpty();
     }
     if (hasVariables)
         m_strText += "VARIABLES+= "_L1 + entries.join("\\\n    "_L1) + "\n\n"_L1;

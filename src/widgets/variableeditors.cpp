@@ -82,12 +82,22 @@ void VariableEditors::setValues(const QMap<QString, QString> &values)
     }
 }
 
+void VariableEditors::setStandardValues(const QMap<QString, QString> &values)
+{
+    for (const auto &[variable, widget] : std::as_const(m_lstEditors)) {
+        const QString value = values.value(variable.name);
+        widget->setEnabled(value.isEmpty() && variable.type == TemplateSetVariable::String);
+        if (!value.isEmpty())
+            setValues({ { variable.name, value } });
+    }
+}
+
 bool VariableEditors::isComplete() const
 {
-    return std::ranges::none_of(m_lstEditors, [](const Editor &editor) {
-        return editor.variable.type == TemplateSetVariable::String
-            && valueOf(editor.widget).isEmpty();
-    });
+    return m_bBaseModel || std::ranges::none_of(m_lstEditors, [](const Editor &editor) {
+               return editor.variable.type == TemplateSetVariable::String
+                   && valueOf(editor.widget).isEmpty();
+           });
 }
 
 QWidget *VariableEditors::createWidget(const TemplateSetVariable &variable, QWidget *form)

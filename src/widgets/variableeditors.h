@@ -37,6 +37,11 @@ public:
     void setValue(const QString &name, const QString &value);
     /// Of those that the map names. A choice stays as it is when it lacks the option.
     void setValues(const QMap<QString, QString> &values);
+    /// What a template set says about a standard model can't be edited, but for texts that it left
+    /// empty.
+    void setStandardValues(const QMap<QString, QString> &values);
+    /// Nothing is asked for the base model.
+    void setBaseModel(bool isBase) { m_bBaseModel = isBase; }
     /// False while a text is empty.
     [[nodiscard]] bool isComplete() const;
 
@@ -48,4 +53,5 @@ private:
     QWidget *createWidget(const TemplateSetVariable &variable, QWidget *form);
 
     QList<Editor> m_lstEditors;
+    bool m_bBaseModel = false;
 };

@@ -106,8 +106,25 @@ void WizardPageExistingModels::initLayout()
             &WizardPageExistingModels::sltModelRemoved);
 }
 
+/// Without the base model a project shows nothing, so it is always among them.
 void WizardPageExistingModels::addStandardModels()
 {
+    std::vector<std::unique_ptr<WizardWidgetModel>> rows = standardRows();
+    auto base = std::ranges::find_if(rows, &WizardWidgetModel::isBaseModel);
+    if (const QString path = FilePaths::installedModels() + "/Opc.Ua.NodeSet2.ua"_L1;
+        base == rows.end() && QFileInfo::exists(path))
+        base = rows.insert(rows.begin(), createStandardRow(path, {}));
+    if (base != rows.end()) {
+        (*base)->setChosen(true);
+        (*base)->setEnabled(false);
+    }
+    for (std::unique_ptr<WizardWidgetModel> &row : rows)
+        addRow(std::move(row));
+}
+
+std::vector<std::unique_ptr<WizardWidgetModel>> WizardPageExistingModels::standardRows() const
+{
+    std::vector<std::unique_ptr<WizardWidgetModel>> rows;
     for (qsizetype i = 0; i < m_set.standardModels.size(); ++i) {
         const QString path = m_set.absoluteFilename(m_set.standardModels.at(i));
         if (!isModelFile(path))
@@ -118,14 +135,9 @@ void WizardPageExistingModels::addStandardModels()
                                          tr("The model %1 does not exist").arg(path));
             continue;
         }
-        auto row = createRow();
-        row->setChosen(i == 0);
-        row->setEnabled(i != 0);
-        row->setStandard(true);
-        row->setModel(path);
-        row->setVariables(m_set.defaultVariables.value(i));
-        addRow(std::move(row));
+        rows.push_back(createStandardRow(path, m_set.defaultVariables.value(i)));
     }
+    return rows;
 }
 
 void WizardPageExistingModels::addInstalledModels()
@@ -166,6 +178,16 @@ void WizardPageExistingModels::addRememberedModels()
 std::unique_ptr<WizardWidgetModel> WizardPageExistingModels::createRow() const
 {
     return std::make_unique<WizardWidgetModel>(m_set.modelVariables);
+}
+
+std::unique_ptr<WizardWidgetModel>
+WizardPageExistingModels::createStandardRow(const QString &path,
+                                            const QMap<QString, QString> &variables) const
+{
+    auto row = createRow();
+    row->setModel(path);
+    row->setStandard(variables);
+    return row;
 }
 
 WizardWidgetModel *WizardPageExistingModels::addRow(std::unique_ptr<WizardWidgetModel> row)

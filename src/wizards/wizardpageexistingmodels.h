@@ -27,9 +27,12 @@ private:
     void enter() override;
     void initLayout();
     void addStandardModels();
+    [[nodiscard]] std::vector<std::unique_ptr<WizardWidgetModel>> standardRows() const;
     void addInstalledModels();
     void addRememberedModels();
     [[nodiscard]] std::unique_ptr<WizardWidgetModel> createRow() const;
+    [[nodiscard]] std::unique_ptr<WizardWidgetModel>
+    createStandardRow(const QString &path, const QMap<QString, QString> &variables) const;
     WizardWidgetModel *addRow(std::unique_ptr<WizardWidgetModel> row);
     [[nodiscard]] bool isListed(const QString &path) const;
 

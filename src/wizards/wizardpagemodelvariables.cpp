@@ -55,8 +55,7 @@ void WizardPageModelVariables::markStandardModels(const TemplateSetProject &set)
         for (WizardWidgetModel *row : m_pList->models()) {
             if (row->filename().compare(path, Qt::CaseInsensitive) != 0)
                 continue;
-            row->setStandard(true);
-            row->setVariables(set.defaultVariables.value(i));
+            row->setStandard(set.defaultVariables.value(i));
         }
     }
 }

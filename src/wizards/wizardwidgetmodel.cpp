@@ -98,6 +98,11 @@ QString WizardWidgetModel::namespaceUri() const
     return m_pUri->text();
 }
 
+bool WizardWidgetModel::isBaseModel() const
+{
+    return namespaceUri() == NamespaceGlobals::OPC_UA;
+}
+
 bool WizardWidgetModel::isChosen() const
 {
     return m_pChosen->isChecked();
@@ -108,12 +113,12 @@ void WizardWidgetModel::setChosen(bool chosen)
     m_pChosen->setChecked(chosen);
 }
 
-void WizardWidgetModel::setStandard(bool standard)
+void WizardWidgetModel::setStandard(const QMap<QString, QString> &variables)
 {
-    m_bStandard = standard;
-    m_pName->setEnabled(!standard);
-    m_pUri->setEnabled(!standard);
-    m_pVariables->setEnabled(!standard);
+    m_bStandard = true;
+    m_pName->setEnabled(false);
+    m_pUri->setEnabled(false);
+    m_pVariables->setStandardValues(variables);
 }
 
 QMap<QString, QString> WizardWidgetModel::variables() const
@@ -153,6 +158,7 @@ QList<QWidget *> WizardWidgetModel::fields() const
 void WizardWidgetModel::showNamespaceUri(const QString &uri)
 {
     m_pUri->setText(uri);
+    m_pVariables->setBaseModel(isBaseModel());
     const QStringList lines
         = QStringList(tr("Namespace URIs needed for this model:")) + m_lstNeededUris;
     setToolTip(lines.join(u'\n'));

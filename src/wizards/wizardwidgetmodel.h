@@ -28,14 +28,15 @@ public:
     [[nodiscard]] QString filename() const { return m_strFilename; }
     [[nodiscard]] QString displayName() const;
     [[nodiscard]] QString namespaceUri() const;
+    [[nodiscard]] bool isBaseModel() const;
     [[nodiscard]] const QStringList &neededNamespaceUris() const { return m_lstNeededUris; }
 
     [[nodiscard]] bool isChosen() const;
     /// Signals nothing.
     void setChosen(bool chosen);
-    /// The values of a standard model come from the template set and can't be edited.
     [[nodiscard]] bool isStandard() const { return m_bStandard; }
-    void setStandard(bool standard);
+    /// With the values that the template set has for the model.
+    void setStandard(const QMap<QString, QString> &variables);
 
     /// By name.
     [[nodiscard]] QMap<QString, QString> variables() const;

@@ -1,9 +1,13 @@
+#include "core/filepaths.h"
 #include "core/namespaceglobals.h"
 #include "core/quorvanesettings.h"
+#include "dialogs/project/dialogaddexistingmodel.h"
 #include "modelfiles/binaryexporter.h"
 #include "project/loadedmodels.h"
 #include "project/projectmodel.h"
+#include "project/projectreader.h"
 #include "project/templates.h"
+#include "project/templatesetprojectreader.h"
 #include "support/basemodel.h"
 #include "support/messages.h"
 #include "support/testtemplates.h"
@@ -167,6 +171,75 @@ private slots:
         goOn(wizard);
         goOn(wizard);
         QVERIFY(m_wizard->projectModel()->projectVariables().isEmpty());
+    }
+
+    void baseModelIsAlwaysThereAndComplete_data()
+    {
+        QTest::addColumn<QByteArray>("standardModels");
+        QTest::addColumn<QStringList>("rows");
+        QTest::newRow("without a value") << "STANDARDMODELS = ../../base.ua\n"_ba
+                                         << QStringList{ u"base.ua"_s, u"Opc.Ua.NodeSet2.ua"_s };
+        QTest::newRow("not named") << QByteArray() << QStringList{ u"Opc.Ua.NodeSet2.ua"_s };
+    }
+    void baseModelIsAlwaysThereAndComplete()
+    {
+        QFETCH(const QByteArray, standardModels);
+        QDir installed(FilePaths::installedModels());
+        QVERIFY(installed.mkpath(u"."_s));
+        const auto remove = qScopeGuard([&installed] { installed.removeRecursively(); });
+        QVERIFY(QFile::copy(path("base.ua"), installed.filePath(u"Opc.Ua.NodeSet2.ua"_s)));
+        writeSet("full/s", "Full", 1, "VARIABLES = [Prefix | | | String]\n" + standardModels);
+
+        const QWizard *wizard = start();
+        nameProject(wizard, u"p"_s, m_folder->path());
+        goOn(wizard);
+        QStringList names;
+        for (const WizardWidgetModel *row : modelRows(wizard))
+            names.append(row->displayName());
+        QTEST(names, "rows");
+        const WizardWidgetModel *base = modelRows(wizard).constFirst();
+        QVERIFY(base->isChosen() && !base->isEnabled() && canGoOn(wizard));
+
+        ProjectModel project;
+        project.useTemplateSet(
+            *TemplateSetProjectReader().readTemplateSetProject(path("sets/full/s.tt2set")));
+        DialogAddExistingModel dialog(&project, m_folder->path());
+        show(&dialog);
+        browse(field<QAbstractButton>(&dialog, "browse"), path("base.ua"));
+        QVERIFY(okButton(&dialog)->isEnabled());
+    }
+
+    void textsThatTheSetLeavesEmptyCanBeTyped()
+    {
+        BaseModel::create({ NamespaceGlobals::OPC_UA, u"urn:lib"_s });
+        BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1, 1 }, u"LibType"_s);
+        QVERIFY(writeFile(path("lib.ua"), BinaryExporter::fileContent(1)));
+        clearLoadedModels();
+        writeSet("full/s", "Full", 1,
+                 "VARIABLES = [Prefix | | | String]\n[Given | | | String]\n"
+                 "STANDARDMODELS = ../../base.ua []\n../../lib.ua [Prefix= | Given=Fixed]\n");
+        QWizard *wizard = start();
+        nameProject(wizard, u"p"_s, m_folder->path());
+        goOn(wizard);
+        tick(modelRow(wizard, "lib.ua"));
+        QVERIFY(!canGoOn(wizard) && !field(modelRow(wizard, "lib.ua"), "Given")->isEnabled());
+        type(field(modelRow(wizard, "lib.ua"), "Prefix"), u"Typed"_s);
+        goOn(wizard);
+        enter(wizard, "Prefix", u"New"_s);
+        enter(wizard, "Given", u"Own"_s);
+        goOn(wizard);
+        QVERIFY(m_wizard->projectModel()->save());
+        QVERIFY(BinaryExporter().saveFile(path("p.ua"), UaNodeId::namespaceUri(2)));
+        clearLoadedModels();
+
+        const std::unique_ptr<ProjectModel> project
+            = ProjectReader().readProjectFile(path("p.tt2pro"));
+        QCOMPARE(project->modelVariable(u"Prefix"_s, 1), u"Typed"_s);
+        WizardTemplateSet settings(project.get(), {});
+        show(&settings);
+        goOn(&settings);
+        QCOMPARE(field<QLineEdit>(modelRow(&settings, "lib.ua"), "Prefix")->text(), u"Typed"_s);
+        QVERIFY(canGoOn(&settings));
     }
 
     void modelsComeAfterWhatTheyNeed()

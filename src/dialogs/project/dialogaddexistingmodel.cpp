@@ -1,5 +1,6 @@
 #include "dialogaddexistingmodel.h"
 
+#include "core/namespaceglobals.h"
 #include "core/usermessage.h"
 #include "project/modelimport.h"
 #include "project/projectmodel.h"
@@ -64,9 +65,12 @@ bool DialogAddExistingModel::takeFile(const ModelImport &import)
         return false;
     m_pFile->setPath(import.fileName());
     m_pUri->setText(import.modelUris().constFirst());
+    m_pVariables->setBaseModel(m_pUri->text() == NamespaceGlobals::OPC_UA);
     QMap<QString, QString> values;
-    m_pVariables->setEnabled(!m_pProject->isStandardModel(import.fileName(), values));
-    m_pVariables->setValues(values);
+    if (m_pProject->isStandardModel(import.fileName(), values))
+        m_pVariables->setStandardValues(values);
+    else
+        m_pVariables->setEnabled(true);
     setMinimumNamespace(import.lowestIndex());
     sltModified();
     return true;
@@ -75,6 +79,7 @@ bool DialogAddExistingModel::takeFile(const ModelImport &import)
 void DialogAddExistingModel::sltForgetFile()
 {
     m_pUri->clear();
+    m_pVariables->setBaseModel(false);
     m_pVariables->setEnabled(true);
     setMinimumNamespace(1);
 }

@@ -33,7 +33,8 @@ DialogRenameModel::DialogRenameModel(ProjectModel *project, ProjectModelNodeMode
     m_pModelName->setEnabled(isWritable);
     m_pFile->setEnabled(isWritable);
     m_pUri->setEnabled(isWritable);
-    m_pVariables->setEnabled(!model->isStandard());
+    if (QMap<QString, QString> values; project->isStandardModel(model->fileName(), values))
+        m_pVariables->setStandardValues(values);
     sltModified();
 }
 
