@@ -62,6 +62,7 @@ QPixmap WindowStyle::generatedIconPixmap(QIcon::Mode mode, const QPixmap &pixmap
 void WindowStyle::polish(QWidget *widget)
 {
     QProxyStyle::polish(widget);
+    m_entrySearch.watch(widget);
     if (!qobject_cast<QComboBox *>(widget) && !qobject_cast<QAbstractSpinBox *>(widget))
         return;
     if (widget->focusPolicy() == Qt::WheelFocus)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "widgets/entrysearch.h"
+
 #include <QProxyStyle>
 
 /// The style of the desktop, but icons keep their colors in selected rows: most styles tint them
@@ -19,9 +21,13 @@ public:
                        const QWidget *widget) const override;
     [[nodiscard]] QPixmap generatedIconPixmap(QIcon::Mode mode, const QPixmap &pixmap,
                                               const QStyleOption *option) const override;
-    /// The wheel scrolls a form, and changes none of the boxes that pass below the pointer.
+    /// The wheel scrolls a form, and changes none of the boxes that pass below the pointer. What is
+    /// typed into a box goes through the one EntrySearch.
     void polish(QWidget *widget) override;
 
 protected:
     bool eventFilter(QObject *box, QEvent *event) override;
+
+private:
+    EntrySearch m_entrySearch;
 };

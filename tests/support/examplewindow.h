@@ -3,6 +3,7 @@
 #include "app/mainwindow.h"
 #include "app/outputedit.h"
 #include "app/projectlifecycle.h"
+#include "app/windowstyle.h"
 #include "core/quorvanesettings.h"
 #include "documents/abstractnodedocument.h"
 #include "project/treeviewproject.h"
@@ -24,6 +25,7 @@ public:
         SettingsStore().clear();
         const QByteArray temp = qgetenv("TMPDIR");
         qputenv("TMPDIR", QFile::encodeName(m_folder.path()));
+        QApplication::setStyle(new WindowStyle); // as the program does
         m_pWindow = std::make_unique<MainWindow>();
         qputenv("TMPDIR", temp);
         UserMessageDisplay::setDisplay(&messages);

@@ -1,0 +1,110 @@
+#include "entrysearch.h"
+
+#include <QAbstractItemView>
+#include <QComboBox>
+#include <QKeyEvent>
+#include <QPointer>
+
+#include <algorithm>
+
+/// The box, or the one whose open list the widget is; null for all others.
+static QComboBox *boxOf(QObject *widget)
+{
+    if (auto *box = qobject_cast<QComboBox *>(widget))
+        return box;
+    const auto *list = qobject_cast<QAbstractItemView *>(widget);
+    return list ? qobject_cast<QComboBox *>(list->window()->parentWidget()) : nullptr;
+}
+
+static bool isWhole(const QModelIndex &entry, const QString &text)
+{
+    return entry.data().toString().compare(text, Qt::CaseInsensitive) == 0;
+}
+
+/// The entry of that name, or else the first one that begins so. Invalid when there is none.
+static QModelIndex findEntry(const QComboBox *box, const QString &text)
+{
+    const QModelIndex first = box->model()->index(0, box->modelColumn(), box->rootModelIndex());
+    QModelIndexList entries
+        = box->model()->match(first, Qt::DisplayRole, text, -1, Qt::MatchStartsWith);
+    entries.removeIf([](const QModelIndex &entry) {
+        return !entry.flags().testFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable);
+    });
+    const auto whole = std::ranges::find_if(
+        std::as_const(entries), [&](const QModelIndex &entry) { return isWhole(entry, text); });
+    return whole == entries.cend() ? entries.value(0) : *whole;
+}
+
+static void choose(QWidget *watched, const QModelIndex &entry)
+{
+    if (auto *list = qobject_cast<QAbstractItemView *>(watched))
+        return list->setCurrentIndex(entry);
+    const QPointer box = qobject_cast<QComboBox *>(watched);
+    if (entry.row() == box->currentIndex())
+        return;
+    box->setCurrentIndex(entry.row());
+    if (box) // a choice may replace it
+        emit box->activated(box->currentIndex());
+    if (box)
+        emit box->textActivated(box->currentText());
+}
+
+static bool isCharacter(const QKeyEvent *press)
+{
+    return !press->text().isEmpty() && press->text().front().isPrint()
+        && !press->modifiers().testFlag(Qt::ControlModifier);
+}
+
+/// Keys for the box or its surroundings, after which another text begins.
+static bool endsText(const QKeyEvent *press)
+{
+    const int key = press->key();
+    const bool isCursorKey = key >= Qt::Key_Home && key <= Qt::Key_PageDown;
+    return isCursorKey || key == Qt::Key_Escape || key == Qt::Key_Return || key == Qt::Key_Enter;
+}
+
+void EntrySearch::watch(QWidget *widget)
+{
+    if (boxOf(widget))
+        widget->installEventFilter(this);
+}
+
+bool EntrySearch::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut)
+        m_strTyped.clear();
+    const QComboBox *box = event->type() == QEvent::KeyPress ? boxOf(watched) : nullptr;
+    if (!box || box->isEditable() || !editText(static_cast<QKeyEvent *>(event), box))
+        return false;
+    const QModelIndex entry = m_strTyped.isEmpty() ? QModelIndex() : findEntry(box, m_strTyped);
+    if (entry.isValid())
+        choose(qobject_cast<QWidget *>(watched), entry);
+    return true;
+}
+
+bool EntrySearch::editText(const QKeyEvent *press, const QComboBox *box)
+{
+    if (press->key() == Qt::Key_Backspace) {
+        m_strTyped.chop(1);
+        return true;
+    }
+    if (isCharacter(press)) {
+        addCharacter(press->text(), box);
+        return !m_strTyped.isEmpty();
+    }
+    const bool isForText
+        = press->key() == Qt::Key_Delete || press->matches(QKeySequence::SelectAll);
+    if (isForText || endsText(press))
+        m_strTyped.clear();
+    return isForText;
+}
+
+void EntrySearch::addCharacter(const QString &character, const QComboBox *box)
+{
+    const bool wasWhole = isWhole(findEntry(box, m_strTyped), m_strTyped);
+    m_strTyped += character;
+    if (wasWhole && !findEntry(box, m_strTyped).isValid())
+        m_strTyped = character;
+    if (m_strTyped == u" ")
+        m_strTyped.clear(); // it opens the list
+}

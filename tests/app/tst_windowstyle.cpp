@@ -1,0 +1,96 @@
+#include "app/windowstyle.h"
+#include "support/user.h"
+#include "widgets/fields/comboboxdisableitems.h"
+
+#include <QSignalSpy>
+
+using namespace Qt::StringLiterals;
+
+/// Types into a box of fixed entries, with a long pause before each key.
+class tst_WindowStyle : public QObject
+{
+    Q_OBJECT
+
+    void type(const QString &keys) const
+    {
+        static const QMap<QChar, QKeyCombination> special{
+            { u'\b', Qt::Key_Backspace }, { u'\x01', Qt::CTRL | Qt::Key_A },
+            { u'\x7f', Qt::Key_Delete },  { u'\x1b', Qt::Key_Escape },
+            { u'\r', Qt::Key_Return },    { u'^', Qt::Key_Up },
+        };
+        for (const QChar key : keys) {
+            QWidget *list = QApplication::activePopupWidget();
+            QWidget *field = list ? list->focusWidget() : m_pBox.get();
+            if (special.contains(key))
+                QTest::keyClick(field, special[key].key(), special[key].keyboardModifiers());
+            else
+                QTest::keyClick(field, key.toLatin1());
+        }
+    }
+
+    std::unique_ptr<ComboBoxDisableItems> m_pBox;
+
+private slots:
+    void initTestCase()
+    {
+        QApplication::setStyle(new WindowStyle);
+        QApplication::setKeyboardInputInterval(0);
+    }
+    void init()
+    {
+        m_pBox = std::make_unique<ComboBoxDisableItems>();
+        m_pBox->addItems({ u"MandatoryPlaceholder"_s, u"Mandatory"_s, u"Optional"_s, u"Object"_s,
+                           u"Object Type"_s, u"Other"_s, u"Orange"_s });
+        m_pBox->setItemEnabled(5, false);
+        m_pBox->setCurrentIndex(2);
+        User::show(m_pBox.get());
+        m_pBox->setFocus();
+    }
+
+    void choosesWhatIsTyped_data()
+    {
+        QTest::addColumn<QString>("keys");
+        QTest::addColumn<QString>("chosen");
+        const auto add = [](const char *title, const QString &keys, const QString &chosen) {
+            QTest::newRow(title) << keys << chosen;
+        };
+        add("the beginning of an entry", u"M"_s, u"MandatoryPlaceholder"_s);
+        add("a whole entry", u"Mandatory"_s, u"Mandatory"_s);
+        add("the chosen one", u"Optional"_s, u"Optional"_s);
+        add("in small letters, with a blank", u"object type"_s, u"Object Type"_s);
+        add("no entry", u"Objx"_s, u"Object"_s);
+        add("a corrected mistake", u"Mx\bandatory"_s, u"Mandatory"_s);
+        add("a letter too many", u"MandatoryP\b"_s, u"Mandatory"_s);
+        add("another one after a whole entry", u"ObjectMandatory"_s, u"Mandatory"_s);
+        add("after Ctrl+A", u"Or\x01Mandatory"_s, u"Mandatory"_s);
+        add("after Delete", u"Or\x7fMandatory"_s, u"Mandatory"_s);
+        add("after Escape", u"Or\x1bMandatory"_s, u"Mandatory"_s);
+        add("after an arrow", u"Or^Mandatory"_s, u"Mandatory"_s);
+        add("a disabled entry", u"Oth"_s, u"Optional"_s);
+        add("in the open list", u" Mandatory\r"_s, u"Mandatory"_s);
+        add("in the list that a blank opens later", u"Optional Mandatory\r"_s, u"Mandatory"_s);
+        add("not taken from the list", u" Mandatory\x1b"_s, u"Optional"_s);
+    }
+    void choosesWhatIsTyped()
+    {
+        QFETCH(const QString, keys);
+        QSignalSpy activations(m_pBox.get(), &QComboBox::activated);
+        type(keys);
+        QTEST(m_pBox->currentText(), "chosen");
+        QCOMPARE(activations.isEmpty(), m_pBox->currentText() == u"Optional");
+        if (!activations.isEmpty())
+            QCOMPARE(activations.last().first(), m_pBox->currentIndex());
+    }
+
+    void beginsAnewWithTheFocus()
+    {
+        type(u"Ob"_s);
+        m_pBox->clearFocus();
+        m_pBox->setFocus();
+        type(u"Mandatory"_s);
+        QCOMPARE(m_pBox->currentText(), u"Mandatory");
+    }
+};
+
+QTEST_MAIN(tst_WindowStyle)
+#include "tst_windowstyle.moc"
