@@ -1,13 +1,12 @@
 #include "genericvaluedelegate.h"
 
-#include "core/dafield.h"
 #include "widgets/values/dialogwidgetvalue2.h"
+#include "widgets/values/fieldchooser.h"
 #include "widgets/values/genericvaluemodel.h"
 #include "widgets/values/genericvaluenode.h"
 #include "widgets/values/genericvalueunionnode.h"
 
 #include <QCheckBox>
-#include <QComboBox>
 
 using namespace Qt::StringLiterals;
 
@@ -53,10 +52,12 @@ void GenericValueDelegate::setModelData(QWidget *editor, QAbstractItemModel *mod
     if (const auto *nullBox = qobject_cast<QCheckBox *>(editor)) {
         if (nullBox->isChecked() != (cellValue(index).type() == UaValue::Null))
             tree->setNullValue(index, nullBox->isChecked());
-    } else if (const auto *chooser = qobject_cast<QComboBox *>(editor)) {
+    } else if (const auto *chooser = qobject_cast<FieldChooser *>(editor)) {
         const DaField *field = unionAbove(index)->fields().value(chooser->currentIndex() - 1);
-        if (field != unionAbove(index)->childField())
-            tree->setUnionField(index.parent(), field);
+        if (field == unionAbove(index)->childField())
+            return;
+        emit emitter()->closeEditor(editor); // another field replaces the row in which it stands
+        tree->setUnionField(index.parent(), field);
     } else {
         ValueCellDelegate::setModelData(editor, model, index);
     }
@@ -83,21 +84,9 @@ QWidget *GenericValueDelegate::createNullBox(QWidget *parent, const QModelIndex 
 
 QWidget *GenericValueDelegate::createFieldChooser(QWidget *parent, const QModelIndex &index) const
 {
-    const QList<const DaField *> fields = unionAbove(index)->fields();
-    auto *chooser = new QComboBox(parent);
-    chooser->addItem(u"Null"_s);
-    for (const DaField *field : fields)
-        chooser->addItem(field->name());
-    chooser->setCurrentIndex(int(fields.indexOf(unionAbove(index)->childField())) + 1);
-    connect(chooser, &QComboBox::activated, this,
-            [this, chooser, cell = QPersistentModelIndex(index)] { chooseField(chooser, cell); });
+    auto *chooser
+        = new FieldChooser(unionAbove(index)->fields(), unionAbove(index)->childField(), parent);
+    connect(chooser, &FieldChooser::picked, this,
+            [this, chooser] { emit emitter()->commitData(chooser); });
     return chooser;
-}
-
-/// Another field replaces the row in which the chooser stands, so that is closed first.
-void GenericValueDelegate::chooseField(QComboBox *chooser, const QPersistentModelIndex &index) const
-{
-    emit emitter()->closeEditor(chooser);
-    if (index.isValid())
-        setModelData(chooser, const_cast<QAbstractItemModel *>(index.model()), index);
 }

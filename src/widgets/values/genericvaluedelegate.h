@@ -2,8 +2,6 @@
 
 #include "widgets/values/valuecelldelegate.h"
 
-class QComboBox;
-
 /// The cell editors of a GenericValueModel: values, "Null" for optional arrays and structures, and
 /// the choice of a union's field.
 class GenericValueDelegate final : public ValueCellDelegate
@@ -27,7 +25,6 @@ protected:
 private:
     [[nodiscard]] QWidget *createNullBox(QWidget *parent, const QModelIndex &index) const;
     [[nodiscard]] QWidget *createFieldChooser(QWidget *parent, const QModelIndex &index) const;
-    void chooseField(QComboBox *chooser, const QPersistentModelIndex &index) const;
 
     quint16 m_iMaxNamespaceIndex;
 };

@@ -105,6 +105,15 @@ void ValueCellDelegate::initStyleOption(QStyleOptionViewItem *option,
         option->rect.setHeight(rowHeight(*option));
 }
 
+/// The view knows the way on from a cell, whether its editor is one field or holds several.
+static bool isTab(const QEvent *event)
+{
+    if (event->type() != QEvent::KeyPress)
+        return false;
+    const int key = static_cast<const QKeyEvent *>(event)->key();
+    return key == Qt::Key_Tab || key == Qt::Key_Backtab;
+}
+
 bool ValueCellDelegate::eventFilter(QObject *editor, QEvent *event)
 {
     if (editor == m_cell.editor && event->type() == QEvent::KeyPress
@@ -112,7 +121,7 @@ bool ValueCellDelegate::eventFilter(QObject *editor, QEvent *event)
         m_cell.isTakenBack = true;
         emit commitData(m_cell.editor);
     }
-    return QStyledItemDelegate::eventFilter(editor, event);
+    return !isTab(event) && QStyledItemDelegate::eventFilter(editor, event);
 }
 
 bool ValueCellDelegate::isInTallRow(const QModelIndex &index) const

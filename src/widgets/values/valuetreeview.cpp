@@ -4,12 +4,13 @@
 
 #include <QApplication>
 #include <QHeaderView>
+#include <QKeyEvent>
 
 #include <algorithm>
 #include <utility>
 
 ValueTreeView::ValueTreeView(QWidget *parent)
-    : QTreeView(parent)
+    : CellTree(parent)
 {
     setEditTriggers(AllEditTriggers);
     setVerticalScrollMode(ScrollPerPixel); // for tall editors
@@ -33,16 +34,25 @@ bool ValueTreeView::focusNextPrevChild(bool next)
 {
     QWidget *editor = indexWidget(currentIndex());
     const QWidget *field = QApplication::focusWidget();
-    if (!editor || !editor->isAncestorOf(field) || hasFurtherField(editor, field, next))
+    const bool isInCell = editor && (editor == field || editor->isAncestorOf(field));
+    if (!isInCell || hasFurtherField(editor, field, next))
         return QTreeView::focusNextPrevChild(next);
 
-    if (const QModelIndex cell = nextEditableCell(next); cell.isValid()) {
+    // Another field of a union replaces the row in which it was chosen.
+    const QPersistentModelIndex above = currentIndex().parent();
+    const QPoint place(currentIndex().column(), currentIndex().row());
+    commitData(editor);
+    const QModelIndex left = model()->index(place.y(), place.x(), above);
+    if (const QModelIndex cell = nextEditableCell(left, next); cell.isValid()) {
         setCurrentIndex(cell);
         return true;
     }
     setFocus(); // the editor was made last, and so stands at the end of the window's tab order
     closeEditor(editor, QAbstractItemDelegate::NoHint);
-    return QTreeView::focusNextPrevChild(next);
+    // Once more to the view: it may itself stand in a cell, which is left now.
+    QKeyEvent tab(QEvent::KeyPress, next ? Qt::Key_Tab : Qt::Key_Backtab, Qt::NoModifier);
+    QCoreApplication::sendEvent(this, &tab);
+    return true;
 }
 
 int ValueTreeView::neededHeight() const
@@ -56,11 +66,15 @@ int ValueTreeView::neededHeight() const
     return std::clamp(rows, least, most) + header()->sizeHint().height() + 2 * frameWidth();
 }
 
-QModelIndex ValueTreeView::nextEditableCell(bool below) const
+QModelIndex ValueTreeView::nextEditableCell(QModelIndex cell, bool forward) const
 {
-    QModelIndex cell = currentIndex();
+    const int lastColumn = header()->count() - 1;
     do {
-        cell = below ? indexBelow(cell) : indexAbove(cell);
+        if (cell.column() != (forward ? lastColumn : 0))
+            cell = cell.siblingAtColumn(cell.column() + (forward ? 1 : -1));
+        else
+            cell = forward ? indexBelow(cell).siblingAtColumn(0)
+                           : indexAbove(cell).siblingAtColumn(lastColumn);
     } while (cell.isValid() && !cell.flags().testFlag(Qt::ItemIsEditable));
     return cell;
 }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <QTreeView>
+#include "widgets/celltree.h"
 
 /// The rows of a value in a form. It grows with them up to a limit: a form that scrolls gives each
 /// field no more than its least height.
-class ValueTreeView final : public QTreeView
+class ValueTreeView final : public CellTree
 {
     Q_OBJECT
 
@@ -20,8 +20,8 @@ protected:
 
 private:
     [[nodiscard]] int neededHeight() const;
-    /// In the current column; invalid when there is none.
-    [[nodiscard]] QModelIndex nextEditableCell(bool below) const;
+    /// The one after or before this cell in reading order; invalid when there is none.
+    [[nodiscard]] QModelIndex nextEditableCell(QModelIndex cell, bool forward) const;
 
     int m_iNeededHeight = 0;
 };

@@ -341,6 +341,18 @@ private slots:
         QCOMPARE(QApplication::focusWidget(), &after);
     }
 
+    void aUnionsFieldIsTyped()
+    {
+        const Editor editor(TestProject::node("AutoID/", 3020)->nodeId(), -1); // ScanData
+        editor.click(u"Null"_s, GenericValueModel::NameColumn);
+        QTest::keyClicks(QApplication::focusWidget(), u"String"_s);
+        press(Qt::Key_Tab);
+        type(u"abc"_s);
+        press(Qt::Key_Backtab);
+        QCOMPARE(valueSummary(editor.widget.value(), {}), u"String: abc"_s);
+        QCOMPARE(User::field<QComboBox>(editor.tree)->currentText(), u"String");
+    }
+
     void editsAnEnumerationField()
     {
         const ZuVideNode *variable = TestProject::node("MachineVision", 6049);

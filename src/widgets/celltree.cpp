@@ -1,0 +1,17 @@
+#include "celltree.h"
+
+#include <QKeyEvent>
+
+void CellTree::keyboardSearch(const QString & /*text*/) {}
+
+void CellTree::keyPressEvent(QKeyEvent *event)
+{
+    // Else the tree writes the open cell on its way to another, and the rows there may go with
+    // that.
+    const bool isCursorKey = event->key() >= Qt::Key_Home && event->key() <= Qt::Key_PageDown;
+    if (isCursorKey && !hasFocus())
+        setFocus();
+    QTreeView::keyPressEvent(event);
+}
+
+#include "moc_celltree.cpp"

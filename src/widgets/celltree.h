@@ -1,0 +1,19 @@
+#pragma once
+
+#include <QTreeView>
+
+/// A tree that is filled in cell by cell.
+class CellTree : public QTreeView
+{
+    Q_OBJECT
+
+public:
+    using QTreeView::QTreeView;
+
+    /// Finds nothing. A letter that a cell does not take has no effect: other trees would look for
+    /// a row that begins with it, and open that one.
+    void keyboardSearch(const QString &text) override;
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+};
