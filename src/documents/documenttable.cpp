@@ -8,7 +8,7 @@
 static constexpr int smallestHeight = 150;
 
 DocumentTable::DocumentTable(QWidget *parent)
-    : QTreeView(parent)
+    : CellTree(parent)
 {
     setSelectionBehavior(SelectItems);
     setSelectionMode(SingleSelection);

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <QTreeView>
+#include "widgets/celltree.h"
 
 class AbstractNodeDocumentModel;
 
 /// A table of a node document. It owns its model.
-class DocumentTable : public QTreeView
+class DocumentTable : public CellTree
 {
     Q_OBJECT
 

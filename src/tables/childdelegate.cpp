@@ -45,7 +45,6 @@ ChildDelegate::ChildDelegate(bool editable, QTreeView *view)
     : AbstractNodeDelegate(view)
     , m_bEditable(editable)
 {
-    view->installEventFilter(this);
     view->viewport()->installEventFilter(this);
 }
 
@@ -196,27 +195,12 @@ int ChildDelegate::makeRoomForValue(const ChildAttributes &child) const
     return isUnit ? 4 : 2;
 }
 
-/// The keys that make a view look for the cell to go to.
-static bool isCursorKey(const QEvent *event)
-{
-    if (event->type() != QEvent::KeyPress)
-        return false;
-    const int key = static_cast<const QKeyEvent *>(event)->key();
-    return key >= Qt::Key_Home && key <= Qt::Key_PageDown;
-}
-
 bool ChildDelegate::eventFilter(QObject *watched, QEvent *event)
 {
     if (!view())
         return false;
     if (watched == view()->viewport())
         return isIgnoredClick(event);
-    if (watched == view()) {
-        // Else the view writes the open cell on its way, and the rows there may go with that.
-        if (isCursorKey(event) && !view()->hasFocus())
-            view()->setFocus();
-        return false;
-    }
     OpenCell *cell = event->type() == QEvent::KeyPress || event->type() == QEvent::FocusOut
         ? OpenCell::of(watched)
         : nullptr;

@@ -4,6 +4,8 @@
 #include "support/usertable.h"
 #include "tables/modelnode.h"
 #include "tables/nodedocumentmodel.h"
+#include "widgets/celltree.h"
+#include "widgets/values/valuesummary.h"
 
 #include <QCheckBox>
 #include <QSignalSpy>
@@ -18,7 +20,7 @@ class tst_ChildrenTable : public QObject
     /// Shows the nodes, and the empty row below them.
     void showRows(const QList<ZuVideNode *> &nodes)
     {
-        m_pView = std::make_unique<QTreeView>();
+        m_pView = std::make_unique<CellTree>();
         m_pTable = new NodeDocumentModel(m_pView.get());
         for (ZuVideNode *node : nodes)
             m_pTable->addNode(node, false);
@@ -191,6 +193,64 @@ private slots:
         TableView::commitCell(view());
         QCOMPARE(row(0)->attributes().browseName.namespaceIndex(), TestProject::own(2));
         QVERIFY(row(0)->attributes().historizing);
+    }
+
+    void aValueIsTypedOnItsSelectedCell_data()
+    {
+        QTest::addColumn<int>("dataType");
+        QTest::addColumn<QString>("text");
+        QTest::addColumn<QString>("value");
+        const auto add
+            = [](const char *title, int dataType, const QString &text, const QString &value) {
+                  QTest::newRow(title) << dataType << text << value;
+              };
+        add("LocalizedText", 21, u"Hot"_s, u"Hot"_s);
+        add("QualifiedName", 20, u"Hot"_s, u"Hot"_s);
+        add("NodeId", 17, u"85"_s, u"85"_s);
+        add("EUInformation", 887, u"kg"_s, u"kg"_s);
+        add("enumeration", 852, u"T"_s, u"Test"_s);
+    }
+    void aValueIsTypedOnItsSelectedCell()
+    {
+        QFETCH(const int, dataType);
+        QFETCH(const QString, text);
+        QFETCH(const QString, value);
+        showRows({});
+        row(0)->setNodeClass(ZuVideNode::Variable);
+        row(0)->setDataType(UaNodeId(quint32(dataType), 0));
+        const QPersistentModelIndex index = attribute(u"Value"_s);
+        openCell(view(), index);
+        QTest::keyClick(view()->focusWidget(), Qt::Key_Escape);
+        for (const QChar letter : text)
+            QTest::keyClick(QApplication::focusWidget(), letter.toLatin1());
+        pressEnter(view());
+        QVERIFY2(index.data().toString().contains(value), qPrintable(index.data().toString()));
+    }
+
+    /// The name of the last row waits for a NodeClass.
+    void aLetterThatACellDoesNotTakeIsDropped()
+    {
+        showRows({ TestProject::node("DI/", 6393) });
+        openCell(view(), cell(view(), 1, ModelNode::NameColumn));
+        for (const QChar letter : rowText(cell(view(), 0)).section(u'|', 1, 1) + u"X"_s)
+            QTest::keyClick(QApplication::focusWidget(), letter.toLatin1());
+        TableView::commitCell(view());
+        QVERIFY(!m_pTable->isModified());
+    }
+
+    void tabLeavesAStructureForTheNextCell()
+    {
+        showRows({});
+        row(0)->setNodeClass(ZuVideNode::Variable);
+        row(0)->setDataType(UaNodeId(12171, 0)); // ComplexNumberType
+        const QPersistentModelIndex value = attribute(u"Value"_s);
+        auto *fields = field<QTreeView>(openCell(view(), value));
+        click(fields, fields->model()->index(1, 1, fields->model()->index(0, 0)));
+        QTest::keyClicks(QApplication::focusWidget(), u"2"_s);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+        QCOMPARE(valueSummary(row(0)->attributes().value, {}), u"(0; 2)");
+        QVERIFY(view()->hasFocus() || view()->isAncestorOf(QApplication::focusWidget()));
+        QVERIFY(view()->currentIndex() != value);
     }
 
     void editorEndsWithItsFocusOrByEscape()

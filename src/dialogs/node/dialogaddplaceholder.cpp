@@ -7,11 +7,11 @@
 #include "tables/placeholdermodelnode.h"
 #include "tables/tableview.h"
 #include "widgets/buttonrow.h"
+#include "widgets/celltree.h"
 #include "widgets/darklabel.h"
 
 #include <QBoxLayout>
 #include <QScrollArea>
-#include <QTreeView>
 
 #include <algorithm>
 
@@ -54,7 +54,7 @@ void DialogAddPlaceholder::addTable(const Instantiator::Placeholder &placeholder
                         isLocked);
     }
 
-    auto *view = new QTreeView;
+    auto *view = new CellTree;
     view->setSelectionBehavior(QAbstractItemView::SelectItems);
     view->setRootIsDecorated(false);
     view->setMinimumHeight(140);

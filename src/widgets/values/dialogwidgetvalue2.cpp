@@ -123,8 +123,7 @@ void DialogWidgetValue2::clearSelection()
 /// While the data type is missing, only the value tells its own type.
 void DialogWidgetValue2::followValue(const UaValue &value)
 {
-    if (m_dataType.isNull()
-        || ComplexDataUtils::valueTypeFromDataType(m_dataType) != UaValue::Null)
+    if (m_dataType.isNull() || ComplexDataUtils::valueTypeFromDataType(m_dataType) != UaValue::Null)
         return;
     const UaValue::ValueType type
         = value.type() == UaValue::Enumeration ? UaValue::Int32 : value.type();
@@ -156,7 +155,11 @@ void DialogWidgetValue2::retire(ValueEditor *editor)
 void DialogWidgetValue2::embedEditor()
 {
     static_cast<QBoxLayout *>(layout())->insertWidget(0, m_pEditor->widget(), 1);
-    setFocusProxy(m_pEditor->widget());
+    // A table hands the letter that opens a cell to the editor's proxy, which would not pass it on.
+    QWidget *field = m_pEditor->widget();
+    while (field->focusProxy())
+        field = field->focusProxy();
+    setFocusProxy(field);
     moveInTabOrder(m_pEditor->widget(), m_pNullBox);
     if (m_iMaxNamespaceIndex != noNamespaceLimit)
         m_pEditor->setMaxNamespaceIndex(m_iMaxNamespaceIndex);
