@@ -3,7 +3,7 @@
 #include "bench/groups.h"
 #include "bench/largeproject.h"
 #include "bench/largewindow.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/usermanagerment.h"
 #include "project/modeloutput.h"
 #include "project/projectupdate.h"
@@ -80,7 +80,7 @@ void benchRenumbering(Comparison &figures)
     const LargeProject project(figures.nodes());
     NodeAccessInfo rights;
     rights.setGroup({ Permissions::Readable, 2 });
-    for (ZuVideNode *node : modelNodes(TestProject::own()))
+    for (ZuVideNode *node : nodesOfModel(TestProject::own()))
         node->setNodeAccessInfo(rights);
     figures.add("rename a role", timeOf([] { changeRole(1, u"Gardener"_s); }));
     figures.add("delete a role", timeOf([] { changeRole(0, {}); }));

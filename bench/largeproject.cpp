@@ -1,6 +1,6 @@
 #include "bench/largeproject.h"
 
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/uadatatype.h"
 #include "services/enumerations.h"
 #include "services/instantiator.h"
@@ -121,7 +121,7 @@ LargeProject::LargeProject(int nodes, int emptyModels)
     addSignals(nodes / 6);
     // The base model gives it no place in the tree.
     addFolder(freeId(ZuVideNode::Object), u"Rules"_s)->addReference(node(Mandatory), Organizes);
-    addTypes(nodes - int(modelNodes(own()).size()));
+    addTypes(nodes - int(nodesOfModel(own()).size()));
 }
 
 ZuVideNode *LargeProject::node(Node node)

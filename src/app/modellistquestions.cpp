@@ -3,7 +3,7 @@
 #include "app/modelsaving.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
 #include "project/modeloutput.h"

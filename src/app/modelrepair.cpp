@@ -6,7 +6,7 @@
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "modelfiles/binaryexporter.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
 #include "services/followedattributes.h"
@@ -86,7 +86,7 @@ QList<ZuVideNode *> ModelRepair::editableNodes()
     QList<ZuVideNode *> nodes;
     for (int index = 1; index < UaNodeId::namespaceNumber(); ++index) {
         if (ModelLocking::createInstace()->canEditModel(quint16(index)))
-            nodes += modelNodes(quint16(index));
+            nodes += nodesOfModel(quint16(index));
     }
     return nodes;
 }

@@ -12,8 +12,8 @@
 #include "documentation/text.h"
 #include "nodes/category.h"
 #include "nodes/categoryfactory.h"
-#include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/nodesofmodel.h"
 
 #include <QFileInfo>
 
@@ -113,7 +113,7 @@ bool HtmlExporter::exportHtml(const HtmlExporterSettings &settings, quint16 name
     m_mapAllPrefixes.insert(UaNodeId::namespaceUri(namespaceIndex), settings.prefix());
     m_lstNodes.clear();
     m_lstNodesWithoutCategory.clear();
-    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         // Only the base namespace is so large that what has no text would hide the rest.
         if (namespaceIndex == 0 && !node->documentation())
             continue;

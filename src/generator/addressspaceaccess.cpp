@@ -9,7 +9,7 @@
 #include "generator/nodeproperties.h"
 #include "generator/typeorder.h"
 #include "modelfiles/nodeidnames.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/supertypes.h"
 #include "nodes/uadatatype.h"
 #include "services/methodarguments.h"
@@ -36,7 +36,7 @@ int nodeClasses(const QString &keyword)
 QList<BrowseResult> namespaceNodes(quint16 namespaceIndex, const QString &keyword)
 {
     TypeOrder order(namespaceIndex, nodeClasses(keyword));
-    for (ZuVideNode *node : modelNodes(namespaceIndex))
+    for (ZuVideNode *node : nodesOfModel(namespaceIndex))
         order.add(node);
 
     QList<BrowseResult> result;
@@ -235,7 +235,9 @@ QList<BrowseResult> AddressSpaceAccess::browse(const UaNodeId &node, const QStri
     if (keyword == "Arguments"_L1)
         return arguments(start);
     if (keyword == "Value"_L1)
-        return BrowseResult(TemplateValue(start->value())).list(keyword).value_or(QList<BrowseResult>());
+        return BrowseResult(TemplateValue(start->value()))
+            .list(keyword)
+            .value_or(QList<BrowseResult>());
     if (keyword == "References"_L1)
         return references(start);
     return namedReferences(start, keyword);

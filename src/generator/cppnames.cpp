@@ -2,8 +2,8 @@
 
 #include "core/symbolicnamevalidator.h"
 #include "documentation/doxygenprinter.h"
-#include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/nodesofmodel.h"
 
 #include <QRegularExpression>
 
@@ -80,7 +80,7 @@ CppNames::Model CppNames::namesOfModel(quint16 namespaceIndex)
 {
     Names names;
     QSet<QString> taken{ u"Bit"_s, u"NodeIds"_s, u"namespaceUri"_s, u"std"_s };
-    for (const ZuVideNode *type : modelNodes(namespaceIndex)) {
+    for (const ZuVideNode *type : nodesOfModel(namespaceIndex)) {
         if (!(type->nodeClass() & (NodeClasses::InstanceTypes | ZuVideNode::DataType)))
             continue;
         QString name = SymbolicNameValidator::toIdentifier(type->symbolicName());

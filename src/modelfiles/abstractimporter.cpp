@@ -11,8 +11,8 @@
 #include "modelfiles/binaryimporter.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
-#include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/abstractxmlreader.h"
 #include "services/consistencycheck.h"
@@ -161,7 +161,7 @@ QStringList AbstractImporter::requiredNamespaceUris(const QString &fileName)
 
 void AbstractImporter::separateFieldNames(quint16 namespaceIndex)
 {
-    for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (const ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         const auto *dataType = dynamic_cast<const UaDataType *>(node);
         const auto *structure
             = dataType ? dynamic_cast<const DaStructure *>(dataType->definition()) : nullptr;
@@ -185,7 +185,7 @@ void AbstractImporter::separateFieldNames(quint16 namespaceIndex)
 
 void AbstractImporter::decodeExtensionObject(quint16 namespaceIndex) const
 {
-    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         UaValue value = node->value();
         bool fits = true;
         const bool changed = changeExtensionObjects(value, [&](UaExtensionObject &object) {
@@ -208,7 +208,7 @@ void AbstractImporter::decodeExtensionObject(quint16 namespaceIndex) const
 void AbstractImporter::findOverrides(quint16 namespaceIndex)
 {
     DeclaredPlaces places;
-    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         const ZuVideNode *parent
             = node->nodeClass() & NodeClasses::Members ? node->modelParent() : nullptr;
         if (!parent || !(parent->nodeClass() & NodeClasses::InstanceTypes))
@@ -221,7 +221,7 @@ void AbstractImporter::findOverrides(quint16 namespaceIndex)
 
 void AbstractImporter::validateDataTypesOfStructures(quint16 namespaceIndex)
 {
-    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         const auto *dataType = dynamic_cast<const UaDataType *>(node);
         const auto *structure
             = dataType ? dynamic_cast<const DaStructure *>(dataType->definition()) : nullptr;
@@ -246,7 +246,7 @@ void AbstractImporter::checkAndUpdateDictionaryUris(quint16 namespaceIndex)
                       NamespaceGlobals::typesNamespace(namespaceIndex));
     if (namespaceIndex == 0) // the official dictionaries have names of their own
         return;
-    for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (const ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         if (node->nodeClass() != ZuVideNode::DataType)
             continue;
         const bool isCorrected
@@ -336,7 +336,7 @@ void AbstractImporter::setSymbolicNameForObjects(ZuVideNode *node)
 
 void AbstractImporter::guessModelParents(quint16 namespaceIndex)
 {
-    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         if (node->nodeClass() & NodeClasses::InstanceTypes)
             guessForType(node);
         else if (node->nodeClass() == ZuVideNode::DataType)

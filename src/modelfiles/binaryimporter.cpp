@@ -7,8 +7,8 @@
 #include "modelfiles/binarydecoder.h"
 #include "modelfiles/linkrecord.h"
 #include "nodes/awaitedreferences.h"
-#include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/typehierarchy.h"
 #include "nodes/usermanagerment.h"
 #include "services/modelextensions.h"
@@ -245,7 +245,8 @@ bool BinaryImporter::readReferences(BinaryDecoder &decoder) const
             if (isLink && isWhole)
                 source->setModelParent(target);
             else if (isLink)
-                AwaitedReferences::add(record.source, record.target, InternalReference::ModelParent);
+                AwaitedReferences::add(record.source, record.target,
+                                       InternalReference::ModelParent);
             else if (!isWhole || !isKnown(record.type))
                 AwaitedReferences::add(record.source, record.target, record.type, position);
             else if (isAcceptable(source, target, record.type))
@@ -276,7 +277,7 @@ void BinaryImporter::repairModel(quint16 namespaceIndex)
     findOverrides(namespaceIndex);
     validateDataTypesOfStructures(namespaceIndex);
     traceFaults(namespaceIndex);
-    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         checkTypeDefinition(node);
         checkAndUpdateEncodingNodes(node);
     }

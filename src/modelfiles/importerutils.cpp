@@ -1,7 +1,7 @@
 #include "importerutils.h"
 
 #include "nodes/awaitedreferences.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
 
 namespace {
@@ -34,7 +34,7 @@ void removeIncomplete(const QList<QPointer<Reference>> references)
 
 void ImporterUtils::removeIncompleteReferences(quint16 namespaceIndex)
 {
-    for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (const ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         removeIncomplete<UaReference>(node->references());
         removeIncomplete<InternalReference>(node->internalReferences());
     }

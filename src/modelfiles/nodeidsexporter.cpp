@@ -5,7 +5,7 @@
 #include "core/trace.h"
 #include "modelfiles/nodeiddata.h"
 #include "modelfiles/nodeidnames.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 
 #include <QFile>
 
@@ -19,7 +19,7 @@ constexpr int sortByName = 0; ///< any other column sorts by identifier
 /// None when a node can get no name.
 std::optional<QList<NodeIdData>> numericNodeIds(quint16 namespaceIndex)
 {
-    const QList<ZuVideNode *> nodes = modelNodes(namespaceIndex);
+    const QList<ZuVideNode *> nodes = nodesOfModel(namespaceIndex);
     QList<NodeIdData> result;
     result.reserve(nodes.size());
     NodeIdNames names;

@@ -2,8 +2,8 @@
 
 #include "core/daabstractencoding.h"
 #include "core/uanodeidhash.h"
-#include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/renumbering.h"
 #include "nodes/typehierarchy.h"
 #include "nodes/uadatatype.h"
@@ -137,7 +137,7 @@ bool givesPlaces(const ZuVideNode *referenceType)
         return reference->referenceType() == referenceType->nodeId() && target
             && (target->nodeClass() & NodeClasses::Members) && !target->isHierarchicalReferenced();
     };
-    const QList<ZuVideNode *> nodes = modelNodes(referenceType->nodeId().namespaceIndex());
+    const QList<ZuVideNode *> nodes = nodesOfModel(referenceType->nodeId().namespaceIndex());
     return std::ranges::any_of(nodes, [&givesPlace](const ZuVideNode *node) {
         return std::ranges::any_of(node->outgoingReferences(), givesPlace);
     });
@@ -388,7 +388,7 @@ bool AwaitedReferences::giveUp(quint16 namespaceIndex, const QList<quint16> &lac
 {
     bool isAnyGivenUp = false;
     QSet<const UaReference *> standIns;
-    for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (const ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         QList<AwaitedReference> *entries = entriesOf(node);
         if (!entries)
             continue;
@@ -416,7 +416,7 @@ void AwaitedReferences::addStandIns(quint16 namespaceIndex)
 {
     if (s_mapAwaited.empty())
         return;
-    const QList<ZuVideNode *> nodes = modelNodes(namespaceIndex);
+    const QList<ZuVideNode *> nodes = nodesOfModel(namespaceIndex);
     std::ranges::for_each(nodes, addStandInsTo);
     std::ranges::for_each(nodes, setStandInsOfLinks); // all that they follow are there now
 }

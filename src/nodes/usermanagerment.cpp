@@ -1,7 +1,7 @@
 #include "usermanagerment.h"
 
 #include "core/quorvanesettings.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
 #include "services/modelextensions.h"
 #include "services/modifiednamespaces.h"
@@ -47,7 +47,7 @@ void removeId(GetEntries get, SetEntries set, quint16 id)
 QList<quint16> idsInModel(GetEntries get, quint16 namespaceIndex, qsizetype knownIds)
 {
     std::set<quint16> ids;
-    for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (const ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         const NodeAccessInfo info = node->nodeAccessInfo();
         if (info.isNull())
             continue;

@@ -2,7 +2,7 @@
 #include "documentation/nodedocumentation.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/datatypeidchangedsignaler.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/referencelist.h"
 #include "nodes/renumbering.h"
 #include "nodes/typehierarchy.h"
@@ -46,7 +46,7 @@ void ZuVideNode::changeNamespaceIndexes(const QMap<quint16, quint16> &newIndexes
 {
     QList<ZuVideNode *> nodes;
     for (auto it = newIndexes.cbegin(); it != newIndexes.cend(); ++it)
-        nodes.append(modelNodes(it.key()));
+        nodes.append(nodesOfModel(it.key()));
     renumber(nodes, Renumbering(newIndexes));
 }
 

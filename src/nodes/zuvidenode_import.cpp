@@ -1,6 +1,6 @@
 #include "core/dafield.h"
 #include "core/dastructure.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/uadatatype.h"
 #include "nodes/zuvidenode.h"
 
@@ -151,7 +151,7 @@ bool ZuVideNode::needsImport(const ZuVideNode *node)
     if (!s_bNsChecked) {
         s_bNsChecked = true;
         ImportNeeds needs(s_mapCheckedNodeIds);
-        for (const ZuVideNode *own : modelNodes(s_currentNsIdxToImport))
+        for (const ZuVideNode *own : nodesOfModel(s_currentNsIdxToImport))
             needs.addNode(own);
     }
     return s_mapCheckedNodeIds.value(node);

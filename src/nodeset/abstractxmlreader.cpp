@@ -8,8 +8,8 @@
 #include "core/usermessage.h"
 #include "modelfiles/importerutils.h"
 #include "nodes/complexdatautils.h"
-#include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/nodesofmodel.h"
 #include "nodeset/instancedeclarations.h"
 #include "nodeset/xmlreader.h"
 #include "nodeset/xmlreadernewschema.h"
@@ -204,7 +204,7 @@ void AbstractXmlReader::repairModels()
 void AbstractXmlReader::repairModel(quint16 namespaceIndex)
 {
     ImporterUtils::removeIncompleteReferences(namespaceIndex);
-    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         if (node->nodeClass() & NodeClasses::Values) {
             restoreEnumeration(node);
             restoreArrayDimension(node);
@@ -219,14 +219,14 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex)
     }
     separateFieldNames(namespaceIndex);
     decodeExtensionObject(namespaceIndex);
-    std::ranges::for_each(modelNodes(namespaceIndex), removeBinaryValue);
+    std::ranges::for_each(nodesOfModel(namespaceIndex), removeBinaryValue);
     findOverrides(namespaceIndex);
     validateDataTypesOfStructures(namespaceIndex);
     checkAndUpdateDictionaryUris(namespaceIndex);
     traceFaults(namespaceIndex);
 
     InstanceDeclarations declarations;
-    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         if (node->nodeClass() & NodeClasses::Members)
             declarations.addInstanceDeclarationReference(node);
     }

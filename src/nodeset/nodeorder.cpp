@@ -1,6 +1,6 @@
 #include "nodeorder.h"
 
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/walkforward.h"
 
@@ -42,7 +42,7 @@ QList<ZuVideNode *> NodeOrder::nodesOf(quint16 namespaceIndex)
 
 void NodeOrder::findWays()
 {
-    QList<ZuVideNode *> waiting = modelNodes(m_iNamespaceIndex);
+    QList<ZuVideNode *> waiting = nodesOfModel(m_iNamespaceIndex);
     m_setWays = QSet<const ZuVideNode *>(waiting.cbegin(), waiting.cend());
     while (!waiting.isEmpty()) {
         const ZuVideNode *node = waiting.takeLast();
@@ -122,6 +122,6 @@ void NodeOrder::addInstances(ZuVideNode *start)
 
 void NodeOrder::addRemainingNodes()
 {
-    for (ZuVideNode *node : modelNodes(m_iNamespaceIndex))
+    for (ZuVideNode *node : nodesOfModel(m_iNamespaceIndex))
         add(node);
 }

@@ -9,8 +9,8 @@
 #include "core/uavalue.h"
 #include "core/xmltext.h"
 #include "nodes/awaitedreferences.h"
-#include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/nodesofmodel.h"
 #include "nodeset/oldlayout.h"
 #include "nodeset/xmlencoder.h"
 #include "nodeset/xmlforms.h"
@@ -64,7 +64,7 @@ bool XmlWriter::saveFile(const QString &fileName, const QString &namespaceUri)
     QDomElement nodes = m_document.createElement(u"Nodes"_s);
     root.appendChild(nodes);
 
-    const QList<ZuVideNode *> model = modelNodes(quint16(index));
+    const QList<ZuVideNode *> model = nodesOfModel(quint16(index));
     Progress progress(QCoreApplication::translate("XmlWriter", "Saving model %1")
                           .arg(QFileInfo(fileName).fileName()),
                       int(model.size()));

@@ -6,7 +6,7 @@
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "nodes/awaitedreferences.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/abstractxmlreader.h"
 #include "project/nodesetconversion.h"
@@ -332,7 +332,8 @@ void ModelLoader::checkReferences(Source &source)
         lacking.append(quint16(UaNodeId::namespaceIndex(uri)));
     const auto index = quint16(UaNodeId::namespaceIndex(source.uris.constFirst()));
     // A model file also lists the namespaces of mere names, which need no model.
-    if (!AwaitedReferences::giveUp(index, lacking) && !NodeSetConversion::isNodeSet(source.fileName))
+    if (!AwaitedReferences::giveUp(index, lacking)
+        && !NodeSetConversion::isNodeSet(source.fileName))
         return;
     source.hasLostReferences = true;
     Trace::writeLine(

@@ -1,8 +1,8 @@
 #include "modellocking.h"
 
 #include "nodes/leaders.h"
-#include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/uadatatype.h"
 #include "project/projectmodel.h"
 #include "project/projectupdate.h"
@@ -210,7 +210,7 @@ const std::set<UaNodeId> &ModelLocking::usedNodes() const
         return m_setUsedNodes;
     m_setUsedNodes.clear();
     for (const quint16 locked : m_lstLockedModels) {
-        for (const ZuVideNode *node : modelNodes(locked))
+        for (const ZuVideNode *node : nodesOfModel(locked))
             addUsedNodes(node, m_setUsedNodes);
     }
     m_iUsedNodesRevision = revision;

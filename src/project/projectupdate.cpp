@@ -8,7 +8,7 @@
 #include "modelfiles/importerutils.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/categoryfactory.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/renumbering.h"
 #include "nodes/uadatatype.h"
 #include "project/loadedmodels.h"
@@ -96,7 +96,7 @@ std::unique_ptr<AbstractImporter> createImporter(quint16 index, const QString &f
 /// The nodes of other models below which the model's nodes stand.
 void addParents(quint16 index, Parents &parents)
 {
-    for (const ZuVideNode *node : modelNodes(index)) {
+    for (const ZuVideNode *node : nodesOfModel(index)) {
         for (const QPointer<UaReference> &reference : node->references()) {
             if (reference && reference->target() == node && reference->source()
                 && reference->sourceNodeId().namespaceIndex() != index
@@ -121,7 +121,7 @@ void removeModelNodesInternal(quint16 index)
 {
     AwaitedReferences::keepWithout(index);
     QList<UaNodeId> ids;
-    for (const ZuVideNode *node : modelNodes(index)) {
+    for (const ZuVideNode *node : nodesOfModel(index)) {
         ids.append(node->nodeId());
         unlinkOtherModels(node);
     }
@@ -194,7 +194,7 @@ void keepReferences(const QList<quint16> &replaced)
         }
     };
     for (const quint16 index : replaced) {
-        for (const ZuVideNode *node : modelNodes(index)) {
+        for (const ZuVideNode *node : nodesOfModel(index)) {
             keep(node->references());
             keep(node->internalReferences());
         }

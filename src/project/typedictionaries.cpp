@@ -5,7 +5,7 @@
 #include "modelfiles/ctbsdwriter.h"
 #include "modelfiles/xsdwriter.h"
 #include "nodes/complexdatautils.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/uadatatype.h"
 
 #include <algorithm>
@@ -16,7 +16,7 @@ namespace {
 
 bool knowsAllDataTypes(quint16 index)
 {
-    return std::ranges::all_of(modelNodes(index), [](const ZuVideNode *node) {
+    return std::ranges::all_of(nodesOfModel(index), [](const ZuVideNode *node) {
         const auto *type = dynamic_cast<const UaDataType *>(node);
         return !type || StructureLevel::isWhole(type);
     });

@@ -5,8 +5,8 @@
 #include "nodes/circles.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
-#include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/uadatatype.h"
 #include "services/declaredplaces.h"
 #include "services/instantiator.h"
@@ -26,7 +26,7 @@ using Nodes = QList<ZuVideNode *>;
 
 Nodes nodesOfNamespace(quint16 namespaceIndex, int nodeClasses)
 {
-    Nodes nodes = modelNodes(namespaceIndex);
+    Nodes nodes = nodesOfModel(namespaceIndex);
     nodes.removeIf([=](const ZuVideNode *node) { return !(node->nodeClass() & nodeClasses); });
     return nodes;
 }

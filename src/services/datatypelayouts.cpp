@@ -2,7 +2,7 @@
 
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/uadatatype.h"
 #include "services/enumerations.h"
 #include "services/structures.h"
@@ -46,7 +46,7 @@ DataTypeLayouts::DataTypeLayouts(quint16 namespaceIndex)
         if (node && isUndecoded(node->value()))
             m_setUndecoded.insert(node->nodeId());
     }
-    for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (const ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         if (const auto *type = dynamic_cast<const UaDataType *>(node))
             m_mapLayouts.insert(type->nodeId(), layoutOf(type));
     }

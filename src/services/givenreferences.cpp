@@ -1,6 +1,6 @@
 #include "givenreferences.h"
 
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
 #include "services/additionalreferences.h"
 #include "services/instantiator.h"
@@ -14,7 +14,7 @@ static bool isStillMadeFrom(const ZuVideNode *node, const ZuVideNode *typeOrDecl
 
 GivenReferences::GivenReferences(quint16 namespaceIndex)
 {
-    for (ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         for (const auto &[source, target, type] : AdditionalReferences::copiesOf(node)) {
             if (source->nodeId().namespaceIndex() != namespaceIndex)
                 m_lstReferences.append(

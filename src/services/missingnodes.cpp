@@ -5,8 +5,8 @@
 #include "core/trace.h"
 #include "core/uaextensionobject.h"
 #include "nodes/awaitedreferences.h"
-#include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/uadatatype.h"
 #include "services/modeldependencies.h"
 #include "services/nameddatatypes.h"
@@ -29,7 +29,7 @@ static QString modelName(quint16 namespaceIndex)
 
 MissingNodes::MissingNodes(quint16 namespaceIndex)
 {
-    for (const ZuVideNode *node : modelNodes(namespaceIndex))
+    for (const ZuVideNode *node : nodesOfModel(namespaceIndex))
         addNamedBy(node);
     addWaiting(namespaceIndex);
 }

@@ -5,8 +5,8 @@
 #include "core/uaextensionobject.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/complexdatautils.h"
-#include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/renumbering.h"
 #include "nodes/zuvidenode.h"
 #include "services/modifiednamespaces.h"
@@ -90,7 +90,7 @@ static QSet<quint16> usedNamespaces(const ZuVideNode *node)
 static QSet<quint16> requiredNamespaces(quint16 index)
 {
     QSet<quint16> required;
-    for (const ZuVideNode *node : modelNodes(index)) {
+    for (const ZuVideNode *node : nodesOfModel(index)) {
         addUsedNamespaces(node, required);
         for (const QPointer<UaReference> &reference : node->references()) {
             if (reference && isOwnReference(node, reference)) {
@@ -167,7 +167,7 @@ QList<quint16> ModelDependencies::requiredModels(quint16 index)
 QList<quint16> ModelDependencies::referringModels(quint16 index)
 {
     ModifiedNamespaceList models;
-    for (const ZuVideNode *node : modelNodes(index))
+    for (const ZuVideNode *node : nodesOfModel(index))
         addReferringModels(node, models);
     addModelsWithValues(Renumbering(QMap<quint16, quint16>{ { index, Renumbering::NoNamespace } }),
                         models);

@@ -1,8 +1,8 @@
 #include "modelupdate.h"
 
 #include "nodes/awaitedreferences.h"
-#include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/renumbering.h"
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
@@ -17,7 +17,7 @@ static QMap<UaNodeId, UaNodeId> newNodeIds(quint16 namespaceIndex, quint32 start
     QSet<quint32> used;
     QMap<UaNodeId, UaNodeId> newIds;
     quint32 next = firstNew;
-    for (const ZuVideNode *node : modelNodes(namespaceIndex)) {
+    for (const ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         const UaNodeId id = node->nodeId();
         if (id.identifierType() != UaNodeId::Numeric)
             continue;

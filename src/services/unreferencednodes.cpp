@@ -1,8 +1,8 @@
 #include "unreferencednodes.h"
 
 #include "core/trace.h"
-#include "nodes/modelnodes.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/nodesofmodel.h"
 #include "project/modellocking.h"
 #include "services/modeldependencies.h"
 #include "services/modifiednamespaces.h"
@@ -54,7 +54,7 @@ UnreferencedNodes::UnreferencedNodes()
     for (int index = 1; index < UaNodeId::namespaceNumber(); ++index) {
         if (!ModelLocking::createInstace()->canEditModel(quint16(index)))
             continue;
-        for (ZuVideNode *node : modelNodes(quint16(index))) {
+        for (ZuVideNode *node : nodesOfModel(quint16(index))) {
             if (!referenced.contains(node) && needsParent(node))
                 m_lstNodes.append(node);
         }

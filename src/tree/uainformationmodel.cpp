@@ -1,6 +1,6 @@
 #include "uainformationmodel.h"
 
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
 #include "project/projectupdate.h"
 #include "tree/nodeicon.h"
@@ -65,7 +65,7 @@ void UaInformationModel::reset()
     m_setAncestors.clear();
     if (m_eFilter == ListedNamespaces) {
         for (const quint16 namespaceIndex : std::as_const(m_lstNamespaces)) {
-            for (ZuVideNode *node : modelNodes(namespaceIndex))
+            for (ZuVideNode *node : nodesOfModel(namespaceIndex))
                 addAncestors(node);
         }
     }

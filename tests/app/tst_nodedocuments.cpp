@@ -8,7 +8,7 @@
 #include "documents/extensionsdocument.h"
 #include "documents/formfields.h"
 #include "nodes/forwardreferences.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "project/modellocking.h"
 #include "services/modifiednamespaces.h"
 #include "services/nodeedit.h"
@@ -148,7 +148,7 @@ private slots:
         QCOMPARE(document()->node(), own(ventType));
         trigger(Command::SaveAll);
         m_pExample->reopen();
-        QCOMPARE(modelNodes(1).size(), 54);
+        QCOMPARE(nodesOfModel(1).size(), 54);
     }
 
     void aMethodReachesTheInstancesOfItsType()
@@ -183,7 +183,7 @@ private slots:
         QCOMPARE(document()->node(), structure);
         const QPointer variableType = StructureVariableType::find(structure);
         QVERIFY(variableType);
-        const qsizetype nodeCount = modelNodes(1).size();
+        const qsizetype nodeCount = nodesOfModel(1).size();
 
         User::type(document(), "name", u"PlaceDataType"_s);
         User::click(document(), u"OK"_s);
@@ -194,7 +194,7 @@ private slots:
         User::click(form()->addVariableType);
         User::click(document(), u"OK"_s);
         QVERIFY(!variableType);
-        QCOMPARE(modelNodes(1).size(), nodeCount - 2);
+        QCOMPARE(nodesOfModel(1).size(), nodeCount - 2);
         QVERIFY(!form()->addVariableType->isChecked());
 
         User::click(form()->addVariableType);
@@ -203,7 +203,7 @@ private slots:
         QCOMPARE(m_pExample->messages.texts, QStringList());
         trigger(Command::SaveAll);
         m_pExample->reopen();
-        QCOMPARE(modelNodes(1).size(), nodeCount);
+        QCOMPARE(nodesOfModel(1).size(), nodeCount);
     }
 
     void aHigherModelIsSavedWithTheNewIdOfItsDataType_data()
@@ -357,7 +357,7 @@ private slots:
         User::type(document(), "name", u"SmallFlapType"_s);
         m_pExample->messages.answers = { Save };
         click(own(ventType));
-        QCOMPARE(modelNodes(1).size(), 52);
+        QCOMPARE(nodesOfModel(1).size(), 52);
         QCOMPARE(highlighted(), own(ventType));
         QCOMPARE(document()->node(), own(ventType));
     }

@@ -1,7 +1,7 @@
 #include "core/daabstractencoding.h"
 #include "documents/childrentable.h"
 #include "nodes/forwardreferences.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/uadatatype.h"
 #include "project/modeloutput.h"
 #include "services/instantiator.h"
@@ -121,7 +121,7 @@ private slots:
     void deletesDeclarationsAndStructures()
     {
         QVERIFY(deleteNode(own(7001))); // Move and its arguments, in the type and three vents
-        QCOMPARE(modelNodes(1).size(), 42);
+        QCOMPARE(nodesOfModel(1).size(), 42);
         select(own(3003)); // it has no children, but values
         m_example->action(Command::DeleteNode)->trigger();
         QVERIFY(own(3003) && !m_example->messages.takeTitles().isEmpty());
@@ -146,7 +146,7 @@ private slots:
 
         open({ u"($MODELS)/Opc.Ua.IA.NodeSet2.ua"_s, u"robotics.ua"_s });
         QVERIFY(deleteNode(TestProject::node("DI/", 15106)));
-        QCOMPARE(modelNodes(1).size(), 443);
+        QCOMPARE(nodesOfModel(1).size(), 443);
         QCOMPARE(TestProject::node("Robotics/", 18847)->typeDefinitionId(), UaNodeId(15063, 1));
         QCOMPARE(TestProject::takeModified(), (QList<quint16>{ 1, 3 }));
     }
@@ -183,7 +183,7 @@ private slots:
         m_example->messages.answers = { UserMessage::Answer::Save };
         QVERIFY(m_example->confirm(Command::CheckChildren, tick));
         QCOMPARE(own(5005)->description().text(), u"Typed"_s);
-        QCOMPARE(modelNodes(1).size(), 54);
+        QCOMPARE(nodesOfModel(1).size(), 54);
         QCOMPARE(rows(), rowsBefore + 1);
     }
 
@@ -194,7 +194,7 @@ private slots:
             User::type(dialog, "BrowseName", u"Floor1"_s);
             chooseType(dialog, "referenceType", u"Organizes"_s);
             QVERIFY(press(dialog, u"Add Node"_s).contains("FolderType"_L1));
-            QVERIFY(modelNodes(1).size() == 50 && !isModified(1));
+            QVERIFY(nodesOfModel(1).size() == 50 && !isModified(1));
 
             chooseType(dialog, "referenceType", u"HasProperty"_s);
             chooseType(dialog, "DataType", u"Int32"_s);

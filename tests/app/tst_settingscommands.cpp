@@ -1,5 +1,5 @@
 #include "core/availablefeatures.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/usermanagerment.h"
 #include "nodes/zuvidenode.h"
 #include "support/examplewindow.h"
@@ -217,8 +217,8 @@ private slots:
         QVERIFY(m_pApp->addModel("both.xml"));
         m_pApp->reopen();
         QCOMPARE(m_pApp->modelRows().sliced(2), (QStringList{ u"both.ua"_s, u"autoid-2.ua"_s }));
-        QCOMPARE(modelNodes(2).size(), 447);
-        QCOMPARE(modelNodes(3).size(), 305);
+        QCOMPARE(nodesOfModel(2).size(), 447);
+        QCOMPARE(nodesOfModel(3).size(), 305);
     }
 
     void exportsPagesAndStartsDoxygen()

@@ -6,7 +6,7 @@
 #include "modelfiles/binaryexporter.h"
 #include "modelfiles/binaryimporter.h"
 #include "nodes/awaitedreferences.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/usermanagerment.h"
 #include "project/loadedmodels.h"
 #include "services/modelextensions.h"
@@ -195,7 +195,7 @@ private slots:
             trace.take().count(u"NodeId 2:7 is already used by another node. Node is skipped."_s),
             1);
         QCOMPARE(ZuVideNode::findNode({ 7, 2 }), first);
-        QCOMPARE(modelNodes(2), QList{ first });
+        QCOMPARE(nodesOfModel(2), QList{ first });
         delete first;
         QVERIFY(!ZuVideNode::findNode({ 7, 2 }));
     }
@@ -363,7 +363,7 @@ private:
     static QList<UaNodeId> nodeIds(quint16 namespaceIndex)
     {
         QList<UaNodeId> ids;
-        for (const ZuVideNode *node : modelNodes(namespaceIndex))
+        for (const ZuVideNode *node : nodesOfModel(namespaceIndex))
             ids.append(node->nodeId());
         return ids;
     }

@@ -6,7 +6,7 @@
 #include "estate.h"
 #include "hands.h"
 #include "journal.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "project/treeviewproject.h"
 #include "support/usertable.h"
 #include "tables/abstractnodedocumentmodel.h"
@@ -130,7 +130,7 @@ void Errands::workOnNode()
 
 void Errands::visitNode()
 {
-    QList<ZuVideNode *> nodes = modelNodes(m_dice.below(UaNodeId::namespaceNumber()));
+    QList<ZuVideNode *> nodes = nodesOfModel(m_dice.below(UaNodeId::namespaceNumber()));
     if (m_dice.percent(50)) // most nodes are parts of others
         nodes.removeIf([](const ZuVideNode *node) { return node->hasModelParent(); });
     if (goTo(m_dice.oneOf(nodes)) && m_dice.percent(40))
@@ -159,7 +159,7 @@ ZuVideNode *Errands::anyNodeFor(Command command)
     for (int attempt = 0; attempt < 20; ++attempt) {
         const int model = m_dice.percent(60) ? m_dice.oneOf(estateModels())
                                              : m_dice.below(UaNodeId::namespaceNumber());
-        QList<ZuVideNode *> nodes = model > 0 ? modelNodes(model) : QList<ZuVideNode *>();
+        QList<ZuVideNode *> nodes = model > 0 ? nodesOfModel(model) : QList<ZuVideNode *>();
         if (model == 0)
             std::ranges::transform(roots, std::back_inserter(nodes),
                                    [](BaseNodeId id) { return ZuVideNode::findNode(id); });

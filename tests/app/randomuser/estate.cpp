@@ -1,6 +1,6 @@
 #include "estate.h"
 
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "project/projectmodel.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
@@ -37,7 +37,7 @@ ZuVideNode *part(const ZuVideNode *node, const QString &name)
 
 ZuVideNode *existing(const char *name)
 {
-    for (ZuVideNode *node : modelNodes(modelOf(typeModel))) {
+    for (ZuVideNode *node : nodesOfModel(modelOf(typeModel))) {
         if (node->browseName().name() == QLatin1StringView(name))
             return node;
     }
@@ -88,7 +88,7 @@ ZuVideNode *instantiate(const ZuVideNode *type, const QString &name)
 void enterValues(quint16 model)
 {
     double value = 20;
-    for (ZuVideNode *node : modelNodes(model)) {
+    for (ZuVideNode *node : nodesOfModel(model)) {
         if (node->dataTypeId() == BaseNodeId::Double)
             node->setValue(UaValue(value += 1));
         else if (node->dataTypeId() == BaseNodeId::String)

@@ -2,7 +2,7 @@
 
 #include "dice.h"
 #include "journal.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "tree/uainformationmodel.h"
 #include "widgets/choosers/typecompletermodel.h"
 
@@ -337,7 +337,7 @@ QModelIndex Hands::anyIndex(QAbstractItemView *view)
     // Going down at random would hardly ever leave the base model.
     auto *nodes = qobject_cast<UaInformationModel *>(view->model());
     for (int attempt = 0; nodes && attempt < 4; ++attempt) {
-        ZuVideNode *node = m_dice.oneOf(modelNodes(m_dice.below(UaNodeId::namespaceNumber())));
+        ZuVideNode *node = m_dice.oneOf(nodesOfModel(m_dice.below(UaNodeId::namespaceNumber())));
         if (const QModelIndex row = node ? nodes->provideRow(node) : QModelIndex(); row.isValid())
             return row;
     }

@@ -1,6 +1,6 @@
 #include "lockedexport.h"
 
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
 
 #include <QRegularExpression>
@@ -45,7 +45,7 @@ LockedExport::LockedExport(const QString &uri, const QString &nodeSet)
         id.setNamespaceIndex(1);
         return id.toXmlString();
     };
-    for (const ZuVideNode *node : modelNodes(model)) {
+    for (const ZuVideNode *node : nodesOfModel(model)) {
         if (!followsOtherModel(node, model))
             continue;
         m_setCopies.insert(idInFile(node));

@@ -2,7 +2,7 @@
 
 #include "modelcontents.h"
 #include "modelfiles/binaryencoder.h"
-#include "nodes/modelnodes.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
 
 #include <numeric>
@@ -42,7 +42,7 @@ NodeRecords nodeRecords()
 {
     NodeRecords records;
     for (const quint16 model : changeableModels()) {
-        for (const ZuVideNode *node : modelNodes(model))
+        for (const ZuVideNode *node : nodesOfModel(model))
             records.insert(node->nodeId().toString() + u' ' + node->browseName().name(),
                            { attributesOf(node), referencesOf(node) });
     }

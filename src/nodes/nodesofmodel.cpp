@@ -1,8 +1,8 @@
-#include "modelnodes.h"
+#include "nodesofmodel.h"
 
 #include "nodes/zuvidenode.h"
 
-QList<ZuVideNode *> modelNodes(quint16 namespaceIndex)
+QList<ZuVideNode *> nodesOfModel(quint16 namespaceIndex)
 {
     QList<ZuVideNode *> nodes;
     const ZuVideNode::NodeMap &all = ZuVideNode::allNodes();
