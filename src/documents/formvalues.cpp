@@ -4,7 +4,6 @@
 #include "documents/formfields.h"
 #include "services/attributechanges.h"
 #include "services/nodeedit.h"
-#include "services/valuefit.h"
 
 FormValues FormValues::of(const NodeForm &form)
 {
@@ -45,26 +44,15 @@ bool FormChanges::has(UaValue NodeAttributes::*field) const
     return !m_loaded || !isSameValue(m_now.*field, (*m_loaded).*field);
 }
 
-/// Whether the value has to be written with another DataType or ValueRank, else it is carried over.
-bool FormChanges::hasNewValue(const ZuVideNode *node, AttributeMask changed) const
-{
-    if (m_now.value.type() == UaValue::Null) // for some types and ranks there is no editor
-        return false;
-    NodeAttributes wanted = NodeAttributes::of(node);
-    wanted.take(changed, m_now);
-    // The same number may have been chosen for what it means now.
-    return (changed & Attribute::Value)
-        || carriedValue(node->value(), node->dataTypeId(), wanted.dataTypeId, wanted.valueRank)
-               .isNull();
-}
-
 void FormChanges::writeAttributes(ZuVideNode *node, NodeEdit &edit) const
 {
     constexpr AttributeMask names = Attribute::DisplayName | Attribute::BrowseName;
     constexpr AttributeMask typing = Attribute::DataType | Attribute::ValueRank;
-    AttributeMask changed = m_now.changesSince(m_loaded.value_or(FormValues()));
-    if (changed & typing)
-        changed.setFlag(Attribute::Value, hasNewValue(node, changed));
+    AttributeMask changed = m_now.changesSince(m_loaded.value_or(FormValues()))
+        & AttributeInfo::ofClass(node->nodeClass());
+    // For some types and ranks there is no editor: its Null is not the user's.
+    if ((changed & typing) && m_now.value.type() == UaValue::Null)
+        changed.setFlag(Attribute::Value, false);
     applyChanges(node, m_now, changed);
 
     if (changed & names)

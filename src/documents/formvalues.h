@@ -45,7 +45,6 @@ public:
     void writeAttributes(ZuVideNode *node, NodeEdit &edit) const;
 
 private:
-    [[nodiscard]] bool hasNewValue(const ZuVideNode *node, AttributeMask changed) const;
     void writeSymbolicName(ZuVideNode *node) const;
 
     FormValues m_now;

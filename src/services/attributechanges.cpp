@@ -3,6 +3,20 @@
 #include "nodes/nodeclasses.h"
 #include "services/valuefit.h"
 
+/// For a variable with another DataType or ValueRank, whose value was not changed.
+static void keepValue(ZuVideNode *node, const UaValue &former, const UaNodeId &formerDataType,
+                      const UaValue &shown)
+{
+    const UaNodeId dataType = node->dataTypeId();
+    const int valueRank = node->valueRank();
+    const bool isCarried = !carriedValue(former, formerDataType, dataType, valueRank).isNull();
+    // The same number may have been chosen for what it means now.
+    if (!isCarried && !former.isNull() && !shown.isNull() && valueFits(shown, dataType, valueRank))
+        node->setValue(shown);
+    else
+        carryValue(node, former, formerDataType);
+}
+
 void applyChanges(ZuVideNode *node, const NodeAttributes &attributes, AttributeMask changed)
 {
     const UaValue formerValue = node->value(); // an abstract data type clears it
@@ -15,5 +29,5 @@ void applyChanges(ZuVideNode *node, const NodeAttributes &attributes, AttributeM
             info.access.write(attributes, node);
     }
     if (isRetyped && !(changed & Attribute::Value) && (node->nodeClass() & NodeClasses::Values))
-        carryValue(node, formerValue, formerDataType);
+        keepValue(node, formerValue, formerDataType, attributes.value);
 }

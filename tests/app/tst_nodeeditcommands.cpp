@@ -249,6 +249,16 @@ private slots:
             QCOMPARE(press(dialog, u"Apply"_s), u"Succeeded"_s);
         });
         QCOMPARE(own(6023)->value(), UaValue(64.0F));
+
+        UaValue number;
+        number.toEnumeration(1);
+        own(6023)->setDataTypeId({ 852, 0 }); // ServerState
+        own(6023)->setValue(number);
+        run(Command::ChangeNode, own(6023), [](QDialog *dialog) {
+            chooseType(dialog, "DataType", u"RedundancySupport"_s);
+            QCOMPARE(press(dialog, u"Apply"_s), u"Succeeded"_s);
+        });
+        QCOMPARE(own(6023)->value(), number); // as the dialog shows it
     }
 
     void asksBeforeInstancesLoseWhatWasEntered()
