@@ -61,15 +61,26 @@ std::optional<QByteArray> decipher(QByteArrayView data, QByteArrayView vector, Q
     return text;
 }
 
+/// The size of the signature at the front, 0 when none of the known keys made it.
+qsizetype signatureSize(const QByteArray &content)
+{
+    const QDir folder(CryptoUnit::keyFolder());
+    for (const QString &name : folder.entryList({ u"*.der"_s }, QDir::Files, QDir::Name)) {
+        const Key key = readPublicKey(folder.filePath(name));
+        const qsizetype size = key ? EVP_PKEY_get_size(key.get()) : 0;
+        const QByteArrayView all(content);
+        if (size > 0 && size < all.size() && isSigned(all.sliced(size), all.first(size), key.get()))
+            return size;
+    }
+    return 0;
+}
+
 } // namespace
 
-CryptoUnit::CryptoUnit()
-    : CryptoUnit(QCoreApplication::applicationDirPath())
-{}
-
-CryptoUnit::CryptoUnit(const QString &programFolder)
-    : m_strProgramFolder(programFolder)
-{}
+QString CryptoUnit::keyFolder()
+{
+    return ms_strKeyFolder.isEmpty() ? QCoreApplication::applicationDirPath() : ms_strKeyFolder;
+}
 
 int CryptoUnit::verify(const QString &fileName, QString &text) const
 {
@@ -85,9 +96,9 @@ int CryptoUnit::verify(const QString &fileName, QString &text) const
         return Untrusted;
     const QByteArray key = cipherKey();
     if (key.isEmpty()) {
-        Trace::writeLine(u"There is no usable CipherKey in %1/config/template_config.ini."_s.arg(
-                             m_strProgramFolder),
-                         Trace::Error);
+        Trace::writeLine(
+            u"There is no usable CipherKey in %1/config/template_config.ini."_s.arg(keyFolder()),
+            Trace::Error);
         return Untrusted;
     }
     const QByteArrayView body(content);
@@ -98,24 +109,9 @@ int CryptoUnit::verify(const QString &fileName, QString &text) const
     return Verified;
 }
 
-/// The size of the signature at the front, 0 when none of the known keys made it.
-qsizetype CryptoUnit::signatureSize(const QByteArray &content) const
-{
-    const QDir folder(m_strProgramFolder);
-    for (const QString &name : folder.entryList({ u"*.der"_s }, QDir::Files, QDir::Name)) {
-        const Key key = readPublicKey(folder.filePath(name));
-        const qsizetype size = key ? EVP_PKEY_get_size(key.get()) : 0;
-        const QByteArrayView all(content);
-        if (size > 0 && size < all.size() && isSigned(all.sliced(size), all.first(size), key.get()))
-            return size;
-    }
-    return 0;
-}
-
 QByteArray CryptoUnit::cipherKey() const
 {
-    const QSettings config(m_strProgramFolder + "/config/template_config.ini"_L1,
-                           QSettings::IniFormat);
+    const QSettings config(keyFolder() + "/config/template_config.ini"_L1, QSettings::IniFormat);
     const QByteArray digits = config.value("TemplateSet/CipherKey"_L1).toString().toLatin1();
     const QByteArray key = QByteArray::fromHex(digits);
     return digits.size() == 2 * blockSize && key.toHex() == digits.toLower() ? key : QByteArray();

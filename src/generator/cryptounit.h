@@ -10,14 +10,15 @@ public:
     enum Result : int {
         Verified = 0,
         Unreadable = 1,
-        Untrusted = 2 ///< damaged, or signed with no key that lies in the program folder
+        Untrusted = 2 ///< damaged, or signed with no key that lies in the key folder
     };
 
     static constexpr qsizetype blockSize = 16; ///< of the cipher, its key and its vector
 
-    /// Takes the keys of the running program's folder.
-    CryptoUnit();
-    explicit CryptoUnit(const QString &programFolder);
+    /// The folder whose keys are trusted. That of the running program, unless a test has others.
+    [[nodiscard]] static QString keyFolder();
+    /// Empty for that of the running program.
+    static void setKeyFolder(const QString &folder) { ms_strKeyFolder = folder; }
 
     /// A Result; `text` changes only with a verified file.
     [[nodiscard]] int verify(const QString &fileName, QString &text) const;
@@ -26,7 +27,5 @@ public:
     [[nodiscard]] QByteArray cipherKey() const;
 
 private:
-    qsizetype signatureSize(const QByteArray &content) const;
-
-    QString m_strProgramFolder;
+    inline static QString ms_strKeyFolder;
 };

@@ -15,7 +15,7 @@ private slots:
     void container()
     {
         const QTemporaryDir folder;
-        const TestTemplates templates(folder.path());
+        const TestTemplates templates;
         const QByteArray vector = QByteArray::fromHex("000102030405060708090a0b0c0d0e0f");
         const QByteArray packed = templates.packer().pack("% message \"hi\"\n", vector);
         QCOMPARE(packed.size(), 288);
@@ -23,7 +23,7 @@ private slots:
                  "000102030405060708090a0b0c0d0e0f08ac15bd92898c9aa06039e6119240a3"_ba);
 
         const QString fileName = folder.filePath(u"a.tt2"_s);
-        const CryptoUnit crypto(folder.path());
+        const CryptoUnit crypto;
         QString text = u"old"_s;
         QCOMPARE(crypto.verify(fileName, text), CryptoUnit::Unreadable);
         for (const qsizetype damaged : { 0, 255, 256, 272, 287 }) {
@@ -44,21 +44,21 @@ private slots:
     void missingCipherKey()
     {
         const QTemporaryDir folder;
-        const TestTemplates templates(folder.path());
+        const TestTemplates templates;
         const QString fileName = folder.filePath(u"a.tt2"_s);
         QVERIFY(templates.write(fileName, "text"));
-        QVERIFY(QFile::remove(folder.filePath(u"config/template_config.ini"_s)));
+        QVERIFY(QFile::remove(templates.configFile()));
 
         TraceLines trace;
         QString text;
-        QCOMPARE(CryptoUnit(folder.path()).verify(fileName, text), CryptoUnit::Untrusted);
+        QCOMPARE(CryptoUnit().verify(fileName, text), CryptoUnit::Untrusted);
         QVERIFY(trace.take().contains(u"CipherKey"_s));
     }
 
     void packFolder()
     {
         const QTemporaryDir folder;
-        const TestTemplates templates(folder.path());
+        const TestTemplates templates;
         const QString from = QDir::current().relativeFilePath(folder.filePath(u"from"_s));
         const QString to = folder.filePath(u"to"_s);
         QVERIFY(!templates.packer().packFolder(from, to).isEmpty());
@@ -72,8 +72,7 @@ private slots:
         QVERIFY(writeFile(from + "/sub/b.tt2"_L1, "% set a = 5\n"));
         QCOMPARE(templates.packer().packFolder(from, to), QString());
         QString text;
-        QCOMPARE(CryptoUnit(folder.path()).verify(to + "/sub/b.tt2"_L1, text),
-                 CryptoUnit::Verified);
+        QCOMPARE(CryptoUnit().verify(to + "/sub/b.tt2"_L1, text), CryptoUnit::Verified);
         QCOMPARE(text, u"% set a = 5\n"_s);
         QVERIFY(QFile::exists(to + "/a.tt2set"_L1));
 
@@ -81,10 +80,19 @@ private slots:
         QCOMPARE(fileContent(from + "/a.tt2set"_L1), "NAME = a"_ba); // the only readable copy
     }
 
+    /// The program beside this one could not read its own templates with them.
+    void testKeysLieElsewhere()
+    {
+        const auto keysOfProgram
+            = [] { return QDir(QCoreApplication::applicationDirPath()).entryList({ u"*.der"_s }); };
+        const QStringList before = keysOfProgram();
+        const TestTemplates templates;
+        QCOMPARE(keysOfProgram(), before);
+    }
+
     void privateKeyIsPrivate()
     {
-        const QTemporaryDir folder;
-        const TestTemplates templates(folder.path());
+        const TestTemplates templates;
         const QFile::Permissions others = QFile::ReadGroup | QFile::ReadOther;
         QVERIFY(!(QFile::permissions(templates.privateKeyFile()) & others));
         const QString name = templates.privateKeyFile().chopped(4);

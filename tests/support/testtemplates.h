@@ -5,38 +5,35 @@
 #include "support/filecontent.h"
 #include "support/tracelines.h"
 
-#include <QCoreApplication>
 #include <QDir>
-#include <QFile>
 #include <QSettings>
+#include <QTemporaryDir>
 
 /// Packs templates with a key that the running test program trusts while this object lives.
 class TestTemplates
 {
 public:
-    explicit TestTemplates(const QString &programFolder = QCoreApplication::applicationDirPath())
-        : m_strKey(
-            QStringLiteral("%1/test%2").arg(programFolder).arg(QCoreApplication::applicationPid()))
-        , m_packer(QByteArray::fromHex(cipherKey))
+    TestTemplates()
+        : m_packer(QByteArray::fromHex(cipherKey))
     {
-        QDir().mkpath(programFolder + QStringLiteral("/config"));
-        QSettings config(programFolder + QStringLiteral("/config/template_config.ini"),
-                         QSettings::IniFormat);
+        CryptoUnit::setKeyFolder(m_folder.path());
+        QDir().mkpath(m_folder.filePath(QStringLiteral("config")));
+        QSettings config(configFile(), QSettings::IniFormat);
         config.setValue(QStringLiteral("TemplateSet/CipherKey"), QString::fromLatin1(cipherKey));
         config.sync();
-        if (!TemplatePacker::createKey(m_strKey).isEmpty()
-            || !m_packer.readPrivateKey(m_strKey + QStringLiteral(".pem")))
+        if (!TemplatePacker::createKey(m_folder.filePath(QStringLiteral("test"))).isEmpty()
+            || !m_packer.readPrivateKey(privateKeyFile()))
             qFatal("no key for the test templates");
     }
-    ~TestTemplates()
-    {
-        QFile::remove(m_strKey + QStringLiteral(".pem"));
-        QFile::remove(m_strKey + QStringLiteral(".der"));
-    }
+    ~TestTemplates() { CryptoUnit::setKeyFolder({}); }
     Q_DISABLE_COPY_MOVE(TestTemplates)
 
     const TemplatePacker &packer() const { return m_packer; }
-    QString privateKeyFile() const { return m_strKey + QStringLiteral(".pem"); }
+    QString privateKeyFile() const { return m_folder.filePath(QStringLiteral("test.pem")); }
+    QString configFile() const
+    {
+        return m_folder.filePath(QStringLiteral("config/template_config.ini"));
+    }
 
     bool write(const QString &fileName, const QByteArray &text) const
     {
@@ -46,6 +43,6 @@ public:
 private:
     static constexpr char cipherKey[] = "00112233445566778899aabbccddeeff";
 
-    QString m_strKey;
+    QTemporaryDir m_folder;
     TemplatePacker m_packer;
 };
