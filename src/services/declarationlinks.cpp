@@ -6,8 +6,8 @@
 #include "nodes/placeholders.h"
 #include "services/declaredplaces.h"
 #include "services/editablemodel.h"
+#include "services/followers.h"
 #include "services/instantiator.h"
-#include "services/nodeedit.h"
 
 #include <QHash>
 #include <QSet>
@@ -15,21 +15,6 @@
 #include <algorithm>
 
 namespace {
-
-/// The nodes whose children stand at the same places as those of the type or declaration.
-QList<ZuVideNode *> inheritorsOf(ZuVideNode *holder)
-{
-    if (!(holder->nodeClass() & NodeClasses::Types)) {
-        DeclarationLinks::linkFollowers(holder);
-        return NodeEdit::followersOf(holder);
-    }
-    QList<ZuVideNode *> inheritors = Instantiator::findInstances(holder);
-    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(holder->nodeId(), false)) {
-        if (ZuVideNode *subtype = ZuVideNode::findNode(id))
-            inheritors.append(subtype);
-    }
-    return inheritors;
-}
 
 ZuVideNode *inheritedBy(const ZuVideNode *declaration, DeclaredPlaces &places)
 {
@@ -192,34 +177,15 @@ bool DeclarationLinks::belongsToOverride(const ZuVideNode *node)
 
 QList<ZuVideNode *> DeclarationLinks::linkFollowers(ZuVideNode *declaration)
 {
-    // Without a rule nothing follows it. That is asked first: the parent may hold 10,000 nodes.
-    if (!(declaration->nodeClass() & NodeClasses::Members) || !declaration->hasModellingRule())
-        return {};
-    ZuVideNode *parent = declaration->modelParent();
-    if (!parent || !Instantiator::isInstanceDeclaration(parent))
-        return {};
-    QSet<const ZuVideNode *> done{ parent };
-    for (const ZuVideNode *follower : NodeEdit::followersOf(declaration))
-        done.insert(follower->modelParent());
-
-    DeclaredPlaces places;
-    QList<ZuVideNode *> linked;
-    for (const ZuVideNode *inheritor : inheritorsOf(parent)) {
-        if (done.contains(inheritor) || !isInEditableModel(inheritor))
-            continue;
-        ZuVideNode *node
-            = forwardTarget(inheritor, BaseNodeId::Aggregates, declaration->browseName());
-        if (!node || node->modelParent() != inheritor
-            || node->nodeClass() != declaration->nodeClass())
-            continue;
-        ZuVideNode *nearest = places.of(node).nearest();
-        if (inheritor->nodeClass() & NodeClasses::Types)
-            node->setOverridedNode(nearest);
+    Followers followers;
+    const QList<ZuVideNode *> found = followers.findUnlinked(declaration);
+    for (const auto &[follower, nearest] : followers.missingLinks()) {
+        if (follower->modelParent()->nodeClass() & NodeClasses::Types)
+            follower->setOverridedNode(nearest);
         else
-            node->setInstanceDeclarationNode(nearest);
-        linked.append(node);
+            follower->setInstanceDeclarationNode(nearest);
     }
-    return linked;
+    return found;
 }
 
 ZuVideNode *DeclarationLinks::overriddenBy(const ZuVideNode *declaration)

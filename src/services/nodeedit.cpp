@@ -9,6 +9,7 @@
 #include "services/declarationlinks.h"
 #include "services/declaredplaces.h"
 #include "services/editablemodel.h"
+#include "services/followers.h"
 #include "services/holdingreference.h"
 #include "services/instanceupdate.h"
 #include "services/instantiator.h"
@@ -66,11 +67,7 @@ void NodeEdit::touch(const ZuVideNode *node)
 
 QList<ZuVideNode *> NodeEdit::followersOf(const ZuVideNode *node)
 {
-    const auto followers = [](const ZuVideNode *leader) {
-        return leader->similarNodes() + leader->overridesNodes();
-    };
-    const QList<QPointer<ZuVideNode>> direct = followers(node);
-    return closure({ direct.cbegin(), direct.cend() }, followers);
+    return Followers().of(node);
 }
 
 void NodeEdit::touchWithFollowers(const ZuVideNode *node)

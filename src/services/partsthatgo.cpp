@@ -9,7 +9,6 @@
 #include "services/deletionplan.h"
 #include "services/editablemodel.h"
 #include "services/instantiator.h"
-#include "services/nodeedit.h"
 #include "services/valuefit.h"
 
 #include <algorithm>
@@ -20,8 +19,8 @@ void PartsThatGo::retype(ZuVideNode *declaration, const UaNodeId &typeId)
     const UaNodeId former = declaration->typeDefinitionId();
     if (typeId == former || !ZuVideNode::findNode(typeId))
         return;
-    DeclarationLinks::linkFollowers(declaration);
-    for (ZuVideNode *node : QList{ declaration } + NodeEdit::followersOf(declaration)) {
+    m_followers.findUnlinked(declaration);
+    for (ZuVideNode *node : QList{ declaration } + m_followers.of(declaration)) {
         const UaNodeId own = node->typeDefinitionId();
         if (own != former && typeFits(own, typeId))
             continue;
@@ -35,7 +34,7 @@ void PartsThatGo::reshape(ZuVideNode *node, const UaNodeId &typeId, const ValueS
     const Variable before{ node->typeDefinitionId(), ValueShape::of(node) };
     if (shape == before.shape)
         return;
-    DeclarationLinks::linkFollowers(node);
+    m_followers.findUnlinked(node);
     reshapeFollowers(node, before, { typeId, shape });
 }
 
@@ -60,7 +59,7 @@ void PartsThatGo::reshapeFollowers(const ZuVideNode *node, const Variable &befor
                 follow(bound, { bound->typeDefinitionId(), own.within(now.shape) });
         }
     }
-    for (const QPointer<ZuVideNode> &follower : node->similarNodes() + node->overridesNodes()) {
+    for (const ZuVideNode *follower : m_followers.directOf(node)) {
         const UaNodeId typeId = AttributeFollowing::typeOfFollower(follower->typeDefinitionId(),
                                                                    before.typeId, now.typeId);
         follow(follower,
@@ -84,12 +83,14 @@ void PartsThatGo::move(ZuVideNode *node, ZuVideNode *parent)
 
 void PartsThatGo::replace(ZuVideNode *node)
 {
-    DeclarationLinks::linkFollowers(node);
+    m_followers.findUnlinked(node);
     m_lstEmptied.append(node);
     for (ZuVideNode *other : DeletionPlan(node).nodes().sliced(1))
         add(other);
-    for (ZuVideNode *follower : NodeEdit::followersOf(node))
-        add(follower); // overrides, too
+    for (ZuVideNode *follower : m_followers.of(node)) { // overrides, too
+        for (ZuVideNode *other : QList{ follower } + Instantiator::childNodes(follower))
+            add(other);
+    }
 }
 
 void PartsThatGo::touchInstances(ZuVideNode *node)

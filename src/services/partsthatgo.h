@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/declaredplaces.h"
+#include "services/followers.h"
 #include "services/variableshape.h"
 
 #include <QSet>
@@ -40,6 +41,7 @@ private:
     void add(ZuVideNode *node);
 
     DeclaredPlaces m_places;
+    Followers m_followers;
     QList<const ZuVideNode *> m_lstEmptied;
     QSet<const ZuVideNode *> m_setReshaped;
     QList<ZuVideNode *> m_lstTouched;
