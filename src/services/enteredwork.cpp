@@ -66,20 +66,17 @@ bool EnteredWork::isOnlyDeclared(const ZuVideNode *node)
 {
     if (!(node->nodeClass() & NodeClasses::Members))
         return false;
-    // A declaration stands at its own place, too.
-    const QList<ZuVideNode *> &declarations = m_places.of(node).declarations();
-    const auto other = std::ranges::find_if(
-        declarations, [node](const ZuVideNode *declaration) { return declaration != node; });
-    if (other == declarations.end())
+    const ZuVideNode *declaration = m_places.of(node).nearest();
+    if (!declaration)
         return false;
 
     FollowedAttributes own = FollowedAttributes::of(node);
-    const FollowedAttributes declared = FollowedAttributes::of(*other);
+    const FollowedAttributes declared = FollowedAttributes::of(declaration);
     own.modellingRule = declared.modellingRule; // instances have none
     if (Structures::isDefaultValue(own.value))
         own.value = declared.value;
-    return own.isSameAs(declared) && node->displayName() == (*other)->displayName()
-        && !hasAdditions(node, *other);
+    return own.isSameAs(declared) && node->displayName() == declaration->displayName()
+        && !hasAdditions(node, declaration);
 }
 
 bool EnteredWork::mayGo(const QString &title) const

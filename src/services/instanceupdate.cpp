@@ -72,8 +72,6 @@ void InstanceUpdate::apply(ZuVideNode *node)
 {
     if (!ZuVideNode::findNode(node->typeDefinitionId()))
         return;
-    if (m_bTypesChanged)
-        forgetTypes();
     reportMissingParts(node);
     const bool isInsideType = Instantiator::isInstanceDeclaration(node);
     follow(node, m_places.of(node), isInsideType ? creationFor(node) : Creation::Instance);
@@ -99,20 +97,16 @@ void InstanceUpdate::follow(ZuVideNode *node, const DeclaredPlace &place, Creati
         return;
     m_setFollowing.insert(node);
     if (m_eGoneParts == GoneParts::Remove)
-        removeGoneParts(node, place, creation);
+        removeGoneParts(node, place);
     updateParts(node, place, creation);
     createMissingParts(node, place, creation);
 }
 
-void InstanceUpdate::removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place,
-                                     Creation creation)
+void InstanceUpdate::removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place)
 {
     for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
-        if (!child || place.keeps(child) || !isInEditableModel(child))
-            continue;
-        // A declaration takes its copies out of other types, too.
-        m_bTypesChanged |= creation != Creation::Instance;
-        NodeDeletion::deleteWithChildren(child);
+        if (child && !place.keeps(child) && isInEditableModel(child))
+            NodeDeletion::deleteWithChildren(child);
     }
 }
 
@@ -211,7 +205,6 @@ void InstanceUpdate::addAdditionalReferences(ZuVideNode *node)
 
 void InstanceUpdate::forgetTypes()
 {
-    m_bTypesChanged = false;
     m_setFollowing.clear();
     m_places.clear();
     m_mapTypes.clear();

@@ -50,7 +50,7 @@ private:
     /// For a node inside a type that is updated by itself.
     [[nodiscard]] Creation creationFor(const ZuVideNode *node);
     void follow(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
-    void removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place, Creation creation);
+    static void removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place);
     void updateParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
     [[nodiscard]] static Creation creationBelow(const DeclaredPlace &place,
                                                 const DeclaredPlace::Part &part, Creation creation);
@@ -69,5 +69,4 @@ private:
     QSet<const ZuVideNode *> m_setFollowing;
     QMap<UaNodeId, AdditionalReferences> m_mapTypes;
     QHash<const ZuVideNode *, AdditionalReferences> m_mapDeclarations;
-    bool m_bTypesChanged = false;
 };
