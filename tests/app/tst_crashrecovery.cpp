@@ -307,13 +307,20 @@ private slots:
         change(1);
         QTRY_COMPARE(fileContent(copy(u"a.ua"_s)), BinaryExporter::fileContent(1));
 
+        delete ZuVideNode::findNode({ 6001, 1 });
+        change(1);
+        QCoreApplication::sendEvent(&window, &dialogOpens);
+        QCoreApplication::processEvents();
+        change(2); // nobody but the interrupted copy knows of the other model any more
+        QTRY_COMPARE(fileContent(copy(u"a.ua"_s)), BinaryExporter::fileContent(1));
+
         change(1); // by the very command that opens the dialog
         QCoreApplication::sendEvent(&window, &dialogOpens);
         QCoreApplication::processEvents();
         ModifiedNamespaces::getInstance()->namespaceSaved(1); // while it is being copied
         for (int round = 0; round < 100; ++round)
             QCoreApplication::processEvents();
-        QCOMPARE(copies(), QStringList());
+        QCOMPARE(copies(), QStringList{ u"a-2.ua"_s });
     }
 
     // Another user could have prepared the folder.

@@ -15,6 +15,7 @@
 #include "services/structurevariabletype.h"
 #include "support/basemodel.h"
 #include "support/examplewindow.h"
+#include "support/reported.h"
 #include "support/usertable.h"
 #include "tables/modelnode.h"
 #include "tree/treeview.h"
@@ -380,7 +381,7 @@ private slots:
     {
         click(own(ventType));
         ZuVideNode *former = own(ventType)->superType();
-        NodeEdit edit;
+        Reported<NodeEdit> edit;
         for (const QPointer<UaReference> &reference : own(ventType)->references()) {
             if (reference->source() == former)
                 edit.deleteReference(reference);

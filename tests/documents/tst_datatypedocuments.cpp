@@ -21,6 +21,7 @@
 #include "services/nodeedit.h"
 #include "services/structures.h"
 #include "support/messages.h"
+#include "support/reported.h"
 #include "support/tracelines.h"
 #include "tables/enumerateddatatypemodel.h"
 #include "tables/structuredtypemodel.h"
@@ -642,7 +643,7 @@ private slots:
         const QList<UaLocalizedText> expected{ { u"Rot"_s, u"de"_s }, { u"Bleu"_s, u"fr"_s } };
         auto *colour = static_cast<UaDataType *>(addType(u"Colour"_s, BaseNodeId::Enumeration));
         auto *lamps = static_cast<UaDataType *>(addType(u"Lamps"_s, BaseNodeId::Byte));
-        NodeEdit edit;
+        Reported<NodeEdit> edit;
         Enumerations::setValues(colour, entries, edit);
         Enumerations::addOptionSetValuesProperty(lamps, edit);
         Enumerations::setBits(lamps, entries, edit);

@@ -18,6 +18,7 @@
 #include "services/nodeedit.h"
 #include "services/parentcheck.h"
 #include "support/messages.h"
+#include "support/reported.h"
 #include "tables/referencesmodel.h"
 
 using namespace Qt::StringLiterals;
@@ -288,7 +289,7 @@ private slots:
         ZuVideNode *level = addChild(instance, u"Level"_s, BaseDataVariableType, Mandatory);
         level->setNodeId({ 4, higher });
         plant->setNodeId({ 2, higher });
-        NodeEdit().moveToNamespace(plant, TestProject::own());
+        Reported<NodeEdit>().moveToNamespace(plant, TestProject::own());
         QCOMPARE(level->nodeId(), UaNodeId(4, higher));
         TestProject::takeModified();
 
@@ -320,7 +321,7 @@ private slots:
         vent->setModelParent(nullptr);
         ZuVideNode *position = vent->modelChildren().first();
         position->setInstanceDeclarationNode(nullptr); // files need not link them
-        NodeEdit().moveToNamespace(vent, higher);
+        Reported<NodeEdit>().moveToNamespace(vent, higher);
         QCOMPARE(position->nodeId().namespaceIndex(), higher);
         QCOMPARE(position->browseName(), m_pPosition->browseName());
     }

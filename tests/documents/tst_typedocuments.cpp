@@ -13,6 +13,7 @@
 #include "services/referenceediting.h"
 #include "services/typenames.h"
 #include "support/messages.h"
+#include "support/reported.h"
 #include "support/tracelines.h"
 
 using namespace Qt::StringLiterals;
@@ -449,7 +450,7 @@ private slots:
         modify.browse(modify.form->parentNode, other);
         modify.ok();
         QCOMPARE(left->instanceDeclarationNode(), speed);
-        NodeEdit().deleteBaseNode(speed);
+        Reported<NodeEdit>().deleteBaseNode(speed);
         QVERIFY(copy && copy->modelParent() == other);
 
         ZuVideNode *extra = addChild(drive, u"Extra"_s, BaseObjectType, Mandatory);
@@ -459,7 +460,7 @@ private slots:
         ZuVideNode *held = addChild(overriding, u"Extra"_s, BaseObjectType, Mandatory);
         held->setInstanceDeclarationNode(extra);
         delete drive->reference(extra->nodeId(), HasComponent, false);
-        NodeEdit().setModelParent(extra, other);
+        Reported<NodeEdit>().setModelParent(extra, other);
         QVERIFY(!held->hasInstanceDeclarationNode()); // else it would go with the next edit
     }
 

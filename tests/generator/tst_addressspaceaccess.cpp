@@ -70,6 +70,7 @@ private slots:
         level->setValue(UaValue(QList{ UaLocalizedText(u"a\\"_s, u"en"_s), UaLocalizedText("b") }));
         level->setArrayDimensions({ 2, 3 });
         level->setAccessLevel(5);
+        level->setUserAccessLevel(4);
     }
     void cleanupTestCase() { clearLoadedModels(); }
 
@@ -102,6 +103,7 @@ private slots:
         row("data.Kind", "Structure");
         row("level.ArrayDimensions", "2,3");
         row("level.AccessLevel", "5");
+        row("level.UserAccessLevel", "4");
         row("level.ValueType", "LocalizedText");
         row("quoted.Literal", "Cell \\\"one\\\" \\\\");
         row("data.CppName", "PumpData");

@@ -1,10 +1,12 @@
 #include "nodes/awaitedreferences.h"
+#include "nodes/forwardreferences.h"
 #include "project/loadedmodels.h"
 #include "services/deletionplan.h"
 #include "services/instantiator.h"
 #include "services/missingnodes.h"
 #include "services/nodeedit.h"
 #include "support/basemodel.h"
+#include "support/reported.h"
 
 #include <QTest>
 
@@ -37,6 +39,22 @@ private slots:
         BaseModel::addSubtype(BaseObjectType, m_missing, u"PumpType"_s);
         AwaitedReferences::connect();
         QTEST(node->typeDefinitionId(), "expected");
+        QCOMPARE(forwardTargets(node, HasTypeDefinition).size(), 1);
+    }
+
+    void returningReferencesKeepTheirOrder()
+    {
+        const ZuVideNode *pump = BaseModel::add(ZuVideNode::Object, { 1, 2 }, u"Pump"_s);
+        const QList<UaNodeId> folders{ { 12, 1 }, { 11, 1 }, { 13, 1 } };
+        for (const qsizetype position : { 2, 0, 1 })
+            AwaitedReferences::add(folders.at(position), pump->nodeId(), Organizes, position);
+        for (const UaNodeId &id : folders)
+            BaseModel::add(ZuVideNode::Object, id, u"Folder"_s);
+        AwaitedReferences::connect();
+        QList<UaNodeId> sources;
+        for (const QPointer<UaReference> &reference : pump->references())
+            sources.append(reference->sourceNodeId());
+        QCOMPARE(sources, folders);
     }
 
     /// A deleted type leaves its supertype to its users, also a missing one.
@@ -112,8 +130,8 @@ private slots:
         ZuVideNode *valve = BaseModel::add(ZuVideNode::Object, { 2, 2 }, u"Valve"_s);
         const UaNodeId feeds(4001, 1);
         AwaitedReferences::add(pump->nodeId(), valve->nodeId(), feeds);
-        NodeEdit().setNodeId(valve, valveId);
-        NodeEdit().setNodeId(pump, pumpId);
+        Reported<NodeEdit>().setNodeId(valve, valveId);
+        Reported<NodeEdit>().setNodeId(pump, pumpId);
         const quint16 higher = qMax(pumpId.namespaceIndex(), valveId.namespaceIndex());
         QCOMPARE(AwaitedReferences::ofModel(higher).size(), 1);
         BaseModel::addSubtype(NonHierarchicalReferences, feeds, u"Feeds"_s);

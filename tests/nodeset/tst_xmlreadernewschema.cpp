@@ -200,6 +200,11 @@ void tst_XmlReaderNewSchema::modelsComeAfterThoseThatTheyNeed_data()
     QTest::newRow("data type") << nodeElement("UAVariable", "ns=1;i=1", "A", "i=85", "i=35",
                                               "</References>", "DataType='ns=2;i=3'")
                                << plain << u"urn:b urn:a"_s;
+    QTest::newRow("data type of a field")
+        << nodeElement("UADataType", "ns=1;i=1", "A", "i=22", "i=45",
+                       "</References><Definition Name='A'><Field Name='B' DataType='ns=2;i=3'/>"
+                       "</Definition>")
+        << plain << u"urn:b urn:a"_s;
     QTest::newRow("each other") << object("ns=1;i=1", {}, "2:A") << object("ns=2;i=1", {}, "1:A")
                                 << u"urn:a urn:b"_s;
 }

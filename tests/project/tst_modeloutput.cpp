@@ -4,6 +4,7 @@
 #include "project/typedictionaries.h"
 #include "services/datatypeedit.h"
 #include "support/datatypes.h"
+#include "support/reported.h"
 #include "support/testproject.h"
 
 #include <QTest>
@@ -42,7 +43,7 @@ private slots:
         const UaNodeId missing(3001, TestProject::own());
         UaDataType *tank = addStructure(BaseNodeId::Structure, { 3002, TestProject::own() },
                                         u"Tank"_s, { field(u"Size"_s, missing) });
-        DataTypeEdit().addEncodings(tank);
+        Reported<DataTypeEdit>().addEncodings(tank);
         QVERIFY(ModelOutput::saveModel(project.model()->models().last()));
         add(BaseNodeId::Double, missing, u"Length"_s);
         TypeDictionaries::completeModels();

@@ -2,6 +2,7 @@
 #include "services/deletionplan.h"
 #include "services/methodarguments.h"
 #include "services/nodeedit.h"
+#include "support/reported.h"
 #include "support/testproject.h"
 
 #include <QTest>
@@ -63,7 +64,7 @@ private slots:
         variable->setDataTypeId(subtype);
         ZuVideNode *method = add(ZuVideNode::Method, ObjectsFolder, HasComponent, 3);
         const MethodArguments input(method, u"InputArguments"_s);
-        NodeEdit edit;
+        Reported<NodeEdit> edit;
         input.setArguments({ UaArgument(u"a"_s, {}, subtype, -1, {}) }, edit);
         TestProject::takeModified();
 

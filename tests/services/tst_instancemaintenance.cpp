@@ -5,6 +5,7 @@
 #include "services/declarationlinks.h"
 #include "services/deletionplan.h"
 #include "services/enteredwork.h"
+#include "services/historyconfiguration.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "services/nodeedit.h"
@@ -12,6 +13,7 @@
 #include "services/referenceediting.h"
 #include "support/basemodel.h"
 #include "support/messages.h"
+#include "support/reported.h"
 
 #include <QRandomGenerator>
 #include <QTest>
@@ -113,6 +115,11 @@ private slots:
 
         ZuVideNode *other = part(createInstance(m_pPumpType), u"Speed"_s);
         QVERIFY(mayGo(other));
+        NodeAccessInfo rights;
+        rights.setSigningRequired(true);
+        other->setNodeAccessInfo(rights);
+        QVERIFY(!mayGo(other));
+        other->setNodeAccessInfo({});
         const UaNodeId generatesEvent(41, 0);
         QVERIFY(Instantiator::addReference(m_pPump, other, generatesEvent));
         QVERIFY(!mayGo(other));
@@ -173,6 +180,13 @@ private slots:
         ZuVideNode *feedSpeed = part(m_pFeed, u"Speed"_s);
         speed->setInstanceDeclarationNode(nullptr);
         feedSpeed->setAccessLevel(3);
+        constexpr quint8 historyRead = HistoryConfiguration::historyRead;
+        addSubtype(BaseNodeId::BaseObjectType, BaseNodeId::HistoricalDataConfigurationType,
+                   u"HistoricalDataConfigurationType"_s);
+        ZuVideNode *history = BaseModel::add(ZuVideNode::Object, { 5900, 2 }, u"History"_s);
+        history->setTypeDefinitionId(BaseNodeId::HistoricalDataConfigurationType);
+        speed->addReference(history, BaseNodeId::HasHistoricalConfiguration);
+        speed->setAccessLevel(historyRead);
         m_pSpeed->setModellingRule(BaseNodeId::Optional);
         for (int model = 0; model < UaNodeId::namespaceNumber(); ++model)
             ModifiedNamespaces::createInstance()->addNamespace();
@@ -182,10 +196,16 @@ private slots:
             m_pSpeed->setAccessLevel(1);
             m_pSpeed->setModellingRule(BaseNodeId::Mandatory);
         });
-        for (const ZuVideNode *follower : { overriding, hotSpeed, speed, feedSpeed }) {
+        const QList<std::pair<ZuVideNode *, quint8>> followers{
+            { overriding, 1 }, { hotSpeed, 1 }, { speed, 1 | historyRead }, { feedSpeed, 3 }
+        };
+        for (const auto &[follower, accessLevel] : followers) {
             QCOMPARE(follower->description().text(), u"In rpm"_s);
-            QCOMPARE(follower->accessLevel(), quint8(follower == feedSpeed ? 3 : 1));
+            QCOMPARE(follower->accessLevel(), accessLevel);
         }
+        ZuVideNode *feed = part(m_pPlantType, u"Feed"_s);
+        edit(feed, [feed] { feed->setEventNotifier(1); });
+        QCOMPARE(m_pFeed->eventNotifier(), quint8(1));
         QCOMPARE(overriding->modellingRule(), BaseNodeId::Mandatory);
         QVERIFY(!speed->hasModellingRule());
         QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(2));
@@ -265,7 +285,7 @@ private slots:
         const QPointer pumpValve = part(m_pPump, u"Valve"_s);
 
         const auto deleteNode = [](ZuVideNode *node) {
-            NodeEdit edit;
+            Reported<NodeEdit> edit;
             edit.deleteBaseNode(node);
         };
         deleteNode(valve);
@@ -351,6 +371,12 @@ private slots:
         PartsThatGo ofSubtype;
         ofSubtype.move(subtype, ZuVideNode::findNode(BaseNodeId::BaseObjectType));
         QCOMPARE(ofSubtype.find(), QList{ part(hotPump, u"Speed"_s) });
+
+        ZuVideNode *folder = addPart(m_pPumpType, 5003, u"Sensors"_s, BaseNodeId::Mandatory);
+        Instantiator::modifyInstances(m_pPumpType);
+        PartsThatGo ofMovedInside; // the copies move along
+        ofMovedInside.move(m_pSpeed, folder);
+        QCOMPARE(ofMovedInside.find(), QList<ZuVideNode *>());
     }
 
     void valuesThatWillGo()
@@ -367,6 +393,7 @@ private slots:
         };
         QCOMPARE(emptiedBy(BaseNodeId::Float), QList<const ZuVideNode *>());
         QCOMPARE(emptiedBy(BaseNodeId::Int32), QList<const ZuVideNode *>{ speed });
+        QVERIFY(!speed->hasInstanceDeclarationNode()); // it only looked
     }
 
     void listKeepsItsDimensions()

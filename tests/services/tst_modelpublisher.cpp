@@ -6,6 +6,7 @@
 #include "services/modifiednamespaces.h"
 #include "services/nodeedit.h"
 #include "support/basemodel.h"
+#include "support/reported.h"
 
 #include <QTest>
 
@@ -67,9 +68,10 @@ private slots:
         addMetadataType();
         const ModelPublishSettings settings = ModelPublishSettings::defaultPublishSettings(1);
         QVERIFY(ModelPublisher::publish(1, settings));
-        NodeEdit().moveToNamespace(
+        Reported<NodeEdit>().moveToNamespace(
             forwardTargets(ZuVideNode::findNode(Server_Namespaces), HasComponent).first(), 2);
-        ModifiedNamespaces::getInstance()->namespaceSaved(1);
+        for (const quint16 model : { 1, 2 })
+            ModifiedNamespaces::getInstance()->namespaceSaved(model);
 
         QVERIFY(ModelPublisher::publish(1, settings));
         QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), QList<quint16>{ 2 });

@@ -8,6 +8,7 @@
 #include "services/structures.h"
 #include "services/structurevalueupdate.h"
 #include "support/datatypes.h"
+#include "support/reported.h"
 #include "support/tracelines.h"
 
 #include <QTest>
@@ -80,7 +81,7 @@ private slots:
         const ValueUpdate update(Enumerations::followedEntries(m_pPosition, now));
         QCOMPARE(trace.text(), QString()); // the user may still say no
         QCOMPARE(update.clearedCount(), plan.isEmpty() ? 1 : 0);
-        NodeEdit edit;
+        Reported<NodeEdit> edit;
         update.write(edit);
         QCOMPARE(m_pVent->value().getString(), vent);
         QCOMPARE(planText(), plan);
@@ -94,7 +95,7 @@ private slots:
         bits.removeAt(1);
         bits[1].value = 1;
         const TraceLines trace;
-        NodeEdit edit;
+        Reported<NodeEdit> edit;
         ValueUpdate(Enumerations::followedEntries(m_pAlarms, bits)).write(edit);
         QVERIFY(m_pState->value() == UaValue(quint32(2)));
         QVERIFY(trace.text().contains(u"V6003 (1:6003)"));
@@ -111,7 +112,7 @@ private slots:
             = addVariable(6004, type->nodeId(), UaValue(QList{ UaExtensionObject(cold) }));
         QList<EnumEntry> bits = Enumerations::bits(type).entries;
         bits[1].value = 8;
-        NodeEdit edit;
+        Reported<NodeEdit> edit;
         ValueUpdate(Enumerations::followedEntries(type, bits)).write(edit);
         const UaOptionSet now = variable->value().listOfExtensionObjects().first().optionSet();
         QCOMPARE(now.value(), QByteArray("\x00\x01", 2));
@@ -135,7 +136,7 @@ private slots:
         UaExtensionObject object;
         object.setGenericValue(content);
         const ZuVideNode *variable = addVariable(6005, log->nodeId(), UaValue(QList{ object }));
-        NodeEdit edit;
+        Reported<NodeEdit> edit;
         ValueUpdate({ Enumerations::bitsInOtherForm(flags),
                       carriedBelow(BaseNodeId::UInt32, flags->nodeId()) })
             .write(edit);
@@ -147,7 +148,7 @@ private slots:
     void lockedModelsKeepTheirValues()
     {
         ModelLocking::createInstace()->lockModel(1);
-        NodeEdit edit;
+        Reported<NodeEdit> edit;
         ValueUpdate({ carriedBelow(BaseNodeId::UInt64, m_pAlarms->nodeId()) }).write(edit);
         ModelLocking::deleteInstance();
         QVERIFY(m_pState->value() == UaValue(quint32(6)));
@@ -155,7 +156,7 @@ private slots:
 
     void valuesFollowTheSupertype()
     {
-        NodeEdit edit;
+        Reported<NodeEdit> edit;
         ValueUpdate({ carriedBelow(BaseNodeId::UInt64, m_pAlarms->nodeId()) }).write(edit);
         QVERIFY(m_pState->value() == UaValue(quint64(6)));
         ValueUpdate({ carriedBelow(BaseNodeId::String, m_pAlarms->nodeId()) }).write(edit);
@@ -200,7 +201,7 @@ private slots:
         const StructureValueUpdate update(tank, tank->superType(), now, false);
         QFETCH(const QString, later);
         QCOMPARE(update.clearedCount(), later.isEmpty() ? 1 : 0);
-        NodeEdit edit;
+        Reported<NodeEdit> edit;
         update.write(edit);
         Structures::setFields(tank, now, false);
         addLength();

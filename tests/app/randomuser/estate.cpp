@@ -6,6 +6,7 @@
 #include "services/modifiednamespaces.h"
 #include "services/nodeedit.h"
 #include "support/basemodel.h"
+#include "support/reported.h"
 
 #include <QDir>
 
@@ -65,7 +66,7 @@ ZuVideNode *declare(ZuVideNode *type, const QString &name, const UaNodeId &partT
         node->setValueRank(-1);
     }
     Instantiator::createComponents(node, partType, true, false);
-    NodeEdit().addAdditionalForwardReferences(node);
+    Reported<NodeEdit>().addAdditionalForwardReferences(node);
     if (inherited)
         node->setOverridedNode(inherited);
     return node;
@@ -77,7 +78,7 @@ ZuVideNode *instantiate(const ZuVideNode *type, const QString &name)
     const quint16 model = modelOf(instanceModel);
     ZuVideNode *node = Instantiator::createInstance(ZuVideNode::findNode(BaseNodeId::ObjectsFolder),
                                                     type->nodeId(), model, true, {});
-    NodeEdit().addAdditionalForwardReferences(node);
+    Reported<NodeEdit>().addAdditionalForwardReferences(node);
     node->setBrowseName({ name, model });
     node->setDisplayName({ name, QString() });
     node->setDescription({ name + " of the estate"_L1, QString() });
