@@ -14,6 +14,10 @@ class UaReference;
 class NodeEdit
 {
 public:
+    NodeEdit() = default;
+    /// Every edit ends with report().
+    ~NodeEdit() { Q_ASSERT(isReported()); }
+
     /// The instances and overriding nodes, which follow names, data type and value.
     [[nodiscard]] static QList<ZuVideNode *> followersOf(const ZuVideNode *node);
 
@@ -87,6 +91,11 @@ private:
         QList<QPointer<ZuVideNode>> linkedMethods;
     };
 
+    [[nodiscard]] bool isReported() const
+    {
+        return !hasTouched() && m_lstTypes.isEmpty() && m_lstRemembered.isEmpty()
+            && m_mapFormerIds.isEmpty();
+    }
     void updateFollowers();
     /// Those that hold former NodeIds. Values stay in locked models, and where the node lies in a
     /// higher model now.

@@ -69,9 +69,10 @@ QString DialogChangeNode::attempt()
     failure = changeNodeId();
     if (failure.isEmpty())
         failure = changeReferences();
-    if (m_bWritten) {
+    if (m_bWritten)
         m_edit.touchInstances(m_pNode);
-        const QList<ZuVideNode *> instances = m_edit.report();
+    const QList<ZuVideNode *> instances = m_edit.report();
+    if (m_bWritten) {
         m_edit.noteChanged(m_pNode);
         for (ZuVideNode *node : m_edit.changedNodes())
             emit modelModified(node, node, true);
