@@ -7,6 +7,7 @@
 #include "services/holdingreference.h"
 #include "services/nodeedit.h"
 #include "services/valuefit.h"
+#include "services/variableshape.h"
 
 #include <algorithm>
 #include <utility>
@@ -225,9 +226,12 @@ ZuVideNode *StructureVariableType::add(const ZuVideNode *structure, const QList<
         return nullptr;
     ZuVideNode *type = createNode(ZuVideNode::VariableType, structure->nodeId().namespaceIndex(),
                                   browseNameFor(structure));
+    const ValueShape shape
+        = ValueShape{ structure->nodeId(), -1, {} }.within(ValueShape::of(parent));
     type->setDataTypeId(structure->nodeId());
     type->setAbstract(structure->isAbstract());
-    type->setValueRank(-1);
+    type->setValueRank(shape.valueRank);
+    type->setArrayDimensions(shape.arrayDimensions);
     followFields(type, {}, fields, edit);
     edit.addReference(parent, type, BaseNodeId::HasSubtype);
     return type;

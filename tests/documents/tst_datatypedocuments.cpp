@@ -20,6 +20,7 @@
 #include "services/instantiator.h"
 #include "services/nodeedit.h"
 #include "services/structures.h"
+#include "services/structurevariabletype.h"
 #include "support/messages.h"
 #include "support/reported.h"
 #include "support/tracelines.h"
@@ -189,6 +190,19 @@ private slots:
         shown.ok();
         QCOMPARE(user->dataTypeId(), UaNodeId(77, TestProject::own()));
         QCOMPARE(TestProject::takeModified(), (QList{ TestProject::own(1), TestProject::own(2) }));
+    }
+
+    void newVariableTypeHasTheRankThatTheOneAboveAllows()
+    {
+        const TestProject project({ .own = 1 });
+        const UaDataType *pose = addStructure(u"Pose"_s, { u"X"_s }, true);
+        ZuVideNode *above = StructureVariableType::find(pose);
+        for (const auto &[rank, expected] : { std::pair(-2, -1), std::pair(1, 1) }) {
+            above->setValueRank(rank);
+            const UaDataType *below
+                = addStructure(u"Pose%1"_s.arg(expected + 1), { u"Y"_s }, true, pose->nodeId());
+            QCOMPARE(StructureVariableType::find(below)->valueRank(), expected);
+        }
     }
 
     void enumerationChoosesItsProperty()
