@@ -3,7 +3,7 @@
 #include "nodes/placeholders.h"
 #include "project/modellocking.h"
 #include "services/declarationlinks.h"
-#include "services/declaredplaces.h"
+#include "services/instantiator.h"
 #include "tables/modelnodeinstance.h"
 
 namespace RowFactory {
@@ -69,16 +69,9 @@ ModelNode *forDeclaration(ZuVideNode *parent, ZuVideNode *child)
 }
 
 InstanceParts::InstanceParts(ZuVideNode *instance, const UaNodeId &typeId)
-    : m_mapComponents(Instantiator::findTypeComponents(ZuVideNode::findNode(typeId)))
+    : m_place(m_places.withType(instance, typeId))
     , m_iNamespaceIndex(instance->nodeId().namespaceIndex())
 {
-    const ZuVideNode *declaration = instance->instanceDeclarationNode();
-    if (declaration && instance->hasModelParent()) {
-        for (const UaReference *reference : declaration->outgoingReferences()) {
-            if (reference->target() && reference->createsAddressSpace())
-                m_mapComponents.insert(reference->target()->browseName(), reference->target());
-        }
-    }
     // Mostly none are offered: then the children, which may be thousands, need not be asked.
     for (const Instantiator::Placeholder &offered :
          Instantiator::offeredPlaceholders(instance, ZuVideNode::findNode(typeId)))
@@ -89,7 +82,7 @@ InstanceParts::InstanceParts(ZuVideNode *instance, const UaNodeId &typeId)
 
 ModelNode *InstanceParts::rowFor(ZuVideNode *child) const
 {
-    const bool isComponent = m_mapComponents.contains(child->browseName());
+    const bool isComponent = m_place.part(child->browseName());
     ZuVideNode *declaration = isComponent ? child->instanceDeclarationNode() : placeholderOf(child);
     const bool isDeclared = declaration && declaration->hasModellingRule();
     const quint16 model = isComponent ? m_iNamespaceIndex : child->nodeId().namespaceIndex();

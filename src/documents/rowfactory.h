@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/instantiator.h"
+#include "services/declaredplaces.h"
 
 #include <set>
 
@@ -35,7 +35,8 @@ private:
     /// Null when the child stands for none.
     [[nodiscard]] ZuVideNode *placeholderOf(const ZuVideNode *child) const;
 
-    Instantiator::TypeComponents m_mapComponents;
+    DeclaredPlaces m_places;
+    const DeclaredPlace &m_place;
     QList<ZuVideNode *> m_lstPlaceholders;
     quint16 m_iNamespaceIndex;
 };

@@ -34,15 +34,13 @@ bool isInstance(const ZuVideNode *node)
 /// What the node's place and the origin declare for its children.
 Instantiator::TypeComponents declaredFor(const ZuVideNode *node, ZuVideNode *origin)
 {
-    if (!isInstance(node))
-        return Instantiator::findTypeComponents(origin);
+    const UaNodeId originId = origin ? origin->nodeId() : UaNodeId();
     Instantiator::TypeComponents components;
     DeclaredPlaces places;
     for (const DeclaredPlace::Part &part :
-         places.withType(node, origin ? origin->nodeId() : UaNodeId()).parts()) {
-        if (std::ranges::any_of(part.referenceTypes, isAggregating))
-            components.insert(part.declaration->browseName(), part.declaration);
-    }
+         (isInstance(node) ? places.withType(node, originId) : places.ofInstances(originId))
+             .components())
+        components.insert(part.declaration->browseName(), part.declaration);
     return components;
 }
 

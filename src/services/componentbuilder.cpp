@@ -105,13 +105,11 @@ void ComponentBuilder::referToSharedParts()
 bool ComponentBuilder::comesAlong(const DeclaredPlace::Part &part) const
 {
     using enum DeclaredPlace::Source;
-    if (part.source == DeclaredType) // A declaration does not repeat the placeholders of its type.
-        return part.rule == BaseNodeId::MandatoryPlaceholder && !m_bTypeMode;
-    return part.rule == BaseNodeId::Mandatory
-        || (part.source == Nearest
-            && (part.rule == BaseNodeId::MandatoryPlaceholder
-                || (m_bWithOptional
-                    && (part.rule == BaseNodeId::Optional || m_lstPath.isEmpty()))));
+    if (part.isRequired(m_bWithOptional))
+        return true;
+    if (part.rule == BaseNodeId::MandatoryPlaceholder) // A declaration repeats none of its type.
+        return part.source == Nearest || (part.source == DeclaredType && !m_bTypeMode);
+    return m_bWithOptional && part.source == Nearest && m_lstPath.isEmpty();
 }
 
 void ComponentBuilder::createComponent(ZuVideNode *parent, ZuVideNode *declaration,

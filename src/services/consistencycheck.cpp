@@ -100,8 +100,7 @@ private:
     {
         const QList<QPointer<ZuVideNode>> children = node->modelChildren();
         for (const DeclaredPlace::Part &part : m_places.ofCopies(typeOrDeclaration).parts()) {
-            if (part.rule != BaseNodeId::Mandatory || part.isShared
-                || part.source == DeclaredPlace::Source::DeclaredType)
+            if (!part.isRequired(false) || part.isShared)
                 continue;
             // A node may share a part with another one, or a method with its type.
             const ZuVideNode *declaration = part.declaration;

@@ -60,6 +60,41 @@ const DeclaredPlace::Part *DeclaredPlace::partFor(const ZuVideNode *child) const
         : nullptr;
 }
 
+bool DeclaredPlace::Part::isRequired(bool withOptional) const
+{
+    return source != Source::DeclaredType
+        && (rule == BaseNodeId::Mandatory
+            || (withOptional && source == Source::Nearest && rule == BaseNodeId::Optional));
+}
+
+void DeclaredPlace::Part::hide(const Part &farther)
+{
+    if (declaration != farther.declaration) {
+        overridden.append(farther.declaration);
+    } else if (isShared && !farther.isShared) {
+        isShared = false; // a nearer one only refers to this part
+        source = farther.source;
+    }
+    if (farther.rule == BaseNodeId::Mandatory && rule == BaseNodeId::Optional
+        && farther.source != Source::DeclaredType)
+        rule = farther.rule;
+}
+
+void DeclaredPlace::add(const Part &part, QHash<const ZuVideNode *, qsizetype> &renamed)
+{
+    const UaQualifiedName name = part.declaration->browseName();
+    const qsizetype index
+        = renamed.value(part.declaration, m_mapPartsByName.value(name, m_lstParts.size()));
+    if (!m_mapPartsByName.contains(name))
+        m_mapPartsByName.insert(name, index);
+    if (const ZuVideNode *followed = declarationOfOtherName(part.declaration))
+        renamed.insert(followed, index);
+    if (index < m_lstParts.size())
+        m_lstParts[index].hide(part);
+    else
+        m_lstParts.append(part);
+}
+
 qsizetype DeclaredPlace::indexFor(const ZuVideNode *child) const
 {
     const auto named
@@ -190,36 +225,15 @@ DeclaredPlaces::Place DeclaredPlaces::create(const QList<ZuVideNode *> &declarat
     const ZuVideNode *nearest = place->nearest();
     const UaNodeId declaredType = nearest ? typeOf(nearest) : UaNodeId();
     DeclaredPlace::Source source = Nearest;
-    QHash<const ZuVideNode *, qsizetype> renamed; // what parts of another name follow
+    QHash<const ZuVideNode *, qsizetype> renamed;
     for (const ZuVideNode *holder : declarations + withSuperTypes(type)) {
         if (nearest && holder->nodeId() == declaredType)
             source = DeclaredType;
         else if (nearest && holder != nearest && source != DeclaredType)
             source = holder->nodeClass() & NodeClasses::Types ? NarrowerType : Declaration;
         for (DeclaredPlace::Part part : partsOf(holder)) {
-            const UaQualifiedName name = part.declaration->browseName();
-            qsizetype index = renamed.value(part.declaration, -1);
-            if (index < 0)
-                index = place->m_mapPartsByName.value(name, place->m_lstParts.size());
-            if (!place->m_mapPartsByName.contains(name))
-                place->m_mapPartsByName.insert(name, index);
-            if (const ZuVideNode *followed = declarationOfOtherName(part.declaration))
-                renamed.insert(followed, index);
-            if (index < place->m_lstParts.size()) {
-                DeclaredPlace::Part &nearer = place->m_lstParts[index];
-                if (nearer.declaration != part.declaration) {
-                    nearer.overridden.append(part.declaration);
-                } else if (nearer.isShared && !part.isShared) {
-                    nearer.isShared = false; // a nearer one only refers to this part
-                    nearer.source = source;
-                }
-                if (part.rule == BaseNodeId::Mandatory && nearer.rule == BaseNodeId::Optional
-                    && source != DeclaredType)
-                    nearer.rule = part.rule;
-                continue;
-            }
             part.source = source;
-            place->m_lstParts.append(part);
+            place->add(part, renamed);
         }
     }
     return place;

@@ -30,6 +30,11 @@ public:
         [[nodiscard]] const UaNodeId *aggregatingType() const;
         /// By the nearest declaration or by one that this hides.
         [[nodiscard]] bool isDeclaredBy(const ZuVideNode *node) const;
+        /// Whether each node at the place has it. Copies inside types also have the optional parts
+        /// that their declaration has.
+        [[nodiscard]] bool isRequired(bool withOptional) const;
+        /// The same part, as a declaration farther away has it.
+        void hide(const Part &farther);
 
         QPointer<ZuVideNode> declaration;
         UaNodeId rule; ///< Mandatory also when an override says Optional, which it cannot
@@ -70,6 +75,8 @@ private:
         bool operator<(const Key &other) const;
     };
 
+    /// What is nearer comes first. The hash holds what parts of other names follow.
+    void add(const Part &part, QHash<const ZuVideNode *, qsizetype> &renamed);
     /// Where the node stands below a node at this place. Its own name tells only when it has no
     /// links.
     [[nodiscard]] qsizetype indexFor(const ZuVideNode *child) const;

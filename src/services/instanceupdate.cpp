@@ -163,7 +163,6 @@ void InstanceUpdate::createMissingParts(ZuVideNode *node, const DeclaredPlace &p
 bool InstanceUpdate::isRequired(const ZuVideNode *node, const DeclaredPlace &place,
                                 const DeclaredPlace::Part &part, Creation creation)
 {
-    using enum DeclaredPlace::Source;
     const bool isForPlaceholder = creation == Creation::Instance && place.nearest()
         && Placeholders::isRule(place.nearest()->modellingRule());
     if (creation == Creation::Declaration || isForPlaceholder) {
@@ -173,9 +172,7 @@ bool InstanceUpdate::isRequired(const ZuVideNode *node, const DeclaredPlace &pla
         const DeclaredPlace::Part *own = ofTypes.part(part.declaration->browseName());
         return own && isMandatory(*own);
     }
-    if (creation == Creation::Copy && part.source == Nearest)
-        return true;
-    return part.source != DeclaredType && isMandatory(part);
+    return part.isRequired(creation == Creation::Copy);
 }
 
 const DeclaredPlace &InstanceUpdate::placeInOwnTypes(const ZuVideNode *node)
