@@ -178,7 +178,7 @@ void NodeEditCommands::sltDeleteNode()
     if (!checkUnlocked(plan)
         || (node->hasHierarchicalReference()
             && DialogDeleteReferencedNodes(m_pWindow).exec() != QDialog::Accepted)
-        || !plan.lostValues().mayGo(tr("Delete Node")))
+        || !plan.lostWork().mayGo(tr("Delete Node")))
         return;
     carryOut(plan);
     m_pDocuments->reloadDocuments();

@@ -1,6 +1,7 @@
 #include "deletionplan.h"
 
 #include "nodes/nodeclasses.h"
+#include "nodes/supertypes.h"
 #include "project/modellocking.h"
 #include "services/declarationlinks.h"
 #include "services/instantiator.h"
@@ -140,14 +141,28 @@ QString DeletionPlan::refusal() const
         : QString();
 }
 
-EnteredWork DeletionPlan::lostValues() const
+QList<ZuVideNode *> DeletionPlan::partsOfOverrides() const
+{
+    QList<ZuVideNode *> parts = existing(m_lstCopies);
+    parts.removeIf([](const ZuVideNode *copy) {
+        return !standsInType(copy) || !DeclarationLinks::belongsToOverride(copy);
+    });
+    return parts;
+}
+
+EnteredWork DeletionPlan::lostWork() const
 {
     const NodePointers going = nodes();
     const NodeSet set(going.cbegin(), going.cend());
     EnteredWork work;
+    work.addNodes(partsOfOverrides());
     for (const ZuVideNode *variable : m_users.emptiedVariables()) {
         if (!set.contains(variable))
             work.addValueOf(variable);
+    }
+    for (const ZuVideNode *node : m_users.nodesLosingReferences()) {
+        if (!set.contains(node))
+            work.addNode(node);
     }
     return work;
 }

@@ -39,14 +39,22 @@ void EnteredWork::addNodes(const QList<ZuVideNode *> &nodes)
 {
     for (const ZuVideNode *node : nodes) {
         if (!isOnlyDeclared(node))
-            m_lstPaths.append(pathOf(node));
+            addNode(node);
     }
 }
 
 void EnteredWork::addValueOf(const ZuVideNode *variable)
 {
     if (!Structures::isDefaultValue(variable->value()))
-        m_lstPaths.append(pathOf(variable));
+        addNode(variable);
+}
+
+void EnteredWork::addNode(const ZuVideNode *node)
+{
+    if (m_setNodes.contains(node))
+        return;
+    m_setNodes.insert(node);
+    m_lstPaths.append(pathOf(node));
 }
 
 /// Whether the user wrote or drew something at the node that is no attribute, and that its

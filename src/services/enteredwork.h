@@ -3,6 +3,7 @@
 #include "services/declaredplaces.h"
 
 #include <QCoreApplication>
+#include <QSet>
 #include <QStringList>
 
 class PartsThatGo;
@@ -21,6 +22,8 @@ public:
     void addNodes(const QList<ZuVideNode *> &nodes);
     /// A variable that would stay and lose its value, unless that is a default one.
     void addValueOf(const ZuVideNode *variable);
+    /// One that would lose something else, such as a reference.
+    void addNode(const ZuVideNode *node);
 
     [[nodiscard]] bool isEmpty() const { return m_lstPaths.isEmpty(); }
     /// One question with their number and the first names. True without it when nothing would go.
@@ -30,5 +33,6 @@ private:
     [[nodiscard]] bool isOnlyDeclared(const ZuVideNode *node);
 
     DeclaredPlaces m_places;
+    QSet<const ZuVideNode *> m_setNodes;
     QStringList m_lstPaths;
 };

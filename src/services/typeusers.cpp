@@ -7,6 +7,7 @@
 #include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/supertypes.h"
+#include "services/dialogcheck.h"
 #include "services/instantiator.h"
 #include "services/nameddatatypes.h"
 #include "services/storingmodel.h"
@@ -20,6 +21,30 @@ bool namesOneOf(const ZuVideNode *node, const std::set<UaNodeId> &dataTypes)
 {
     return std::ranges::any_of(namedDataTypes(node),
                                [&](const UaNodeId &id) { return dataTypes.contains(id); });
+}
+
+/// Whether the target hangs by no other reference, or by none from the node to which it belongs.
+bool isOnlyPlace(const UaReference *reference)
+{
+    const ZuVideNode *child = reference->target();
+    if (!child || !reference->source() || !reference->isHierarchical())
+        return false;
+    const ZuVideNode *parent = child->modelParent();
+    return std::ranges::none_of(child->references(), [&](const UaReference *other) {
+        return other != reference && other->target() == child && other->isHierarchical()
+            && (!parent || other->source() == parent);
+    });
+}
+
+/// Between the same ends, of which one may be missing.
+void addAlike(const UaReference *reference, const UaNodeId &typeId)
+{
+    if (reference->source() && reference->target())
+        reference->source()->addReference(reference->target(), typeId);
+    else if (reference->source())
+        reference->source()->addReference(reference->targetNodeId(), typeId);
+    else
+        reference->target()->addInverseReference(reference->sourceNodeId(), typeId);
 }
 
 UaArgument withBaseDataType(const UaArgument &original)
@@ -96,6 +121,17 @@ void TypeUsers::findReferences()
     }
 }
 
+QList<const ZuVideNode *> TypeUsers::nodesLosingReferences() const
+{
+    QList<const ZuVideNode *> nodes;
+    for (const UaReference *reference : m_lstReferences) {
+        if (reference->source() && missingType(reference).isNull()
+            && remainingType(reference).isNull())
+            nodes.append(reference->source());
+    }
+    return nodes;
+}
+
 bool TypeUsers::retypeArguments(UaValue &value) const
 {
     return !value.isNull() && changeOwnObjects(value, [this](UaExtensionObject &object) {
@@ -107,27 +143,44 @@ bool TypeUsers::retypeArguments(UaValue &value) const
     });
 }
 
-void TypeUsers::retype(UaReference *reference) const
+UaNodeId TypeUsers::remainingType(const UaReference *reference) const
 {
     const QList<ZuVideNode *> types
         = withSuperTypes(ZuVideNode::findNode(reference->referenceType()));
     const auto staying = std::ranges::find_if(types, [this](const ZuVideNode *type) {
-        return !m_setReferenceTypes.contains(type->nodeId());
+        return !m_setReferenceTypes.contains(type->nodeId()) && !type->isAbstract();
     });
-    const UaNodeId missing = staying == types.begin()
-        ? UaNodeId()
-        : AwaitedReferences::missingSupertype(*std::prev(staying));
-    if (!missing.isNull() && reference->source() && reference->target())
+    if (staying != types.end())
+        return (*staying)->nodeId();
+    if (!isOnlyPlace(reference))
+        return {};
+    QString reason;
+    const bool isComponent = DialogCheck::isReferenceTypePossible(
+        reference->source(), reference->target(), BaseNodeId::HasComponent, reason);
+    return isComponent ? BaseNodeId::HasComponent : BaseNodeId::Organizes;
+}
+
+UaNodeId TypeUsers::missingType(const UaReference *reference) const
+{
+    const ZuVideNode *top = nullptr;
+    for (const ZuVideNode *type :
+         withSuperTypes(ZuVideNode::findNode(reference->referenceType()))) {
+        if (!m_setReferenceTypes.contains(type->nodeId()))
+            break;
+        top = type;
+    }
+    const bool isWhole = reference->source() && reference->target();
+    return top && isWhole ? AwaitedReferences::missingSupertype(top) : UaNodeId();
+}
+
+void TypeUsers::retype(UaReference *reference) const
+{
+    if (const UaNodeId missing = missingType(reference); !missing.isNull())
         return AwaitedReferences::awaitReferenceType(reference, missing);
-    const UaNodeId typeId = staying != types.end() ? (*staying)->nodeId() : BaseNodeId::References;
 
     // A new one, since the ends may have a reference of that type already.
-    if (reference->source() && reference->target())
-        reference->source()->addReference(reference->target(), typeId);
-    else if (reference->source())
-        reference->source()->addReference(reference->targetNodeId(), typeId);
-    else
-        reference->target()->addInverseReference(reference->sourceNodeId(), typeId);
+    if (const UaNodeId typeId = remainingType(reference); !typeId.isNull())
+        addAlike(reference, typeId);
     delete reference;
 }
 

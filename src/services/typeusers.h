@@ -23,10 +23,13 @@ public:
     {
         return m_lstEmptied;
     }
+    /// Those from which release() takes a reference.
+    [[nodiscard]] QList<const ZuVideNode *> nodesLosingReferences() const;
     /// The models that store all these.
     [[nodiscard]] const ModifiedNamespaceList &models() const { return m_models; }
 
-    /// Variables, fields and arguments get BaseDataType, references the nearest type that stays.
+    /// Variables, fields and arguments get BaseDataType, references the nearest type that stays and
+    /// is not abstract. Those without such a type go, unless they give a node its only place.
     void release() const;
 
 private:
@@ -35,6 +38,10 @@ private:
     void findReferences();
     /// False when the value has no argument of a deleted type.
     bool retypeArguments(UaValue &value) const;
+    /// Null for a reference that goes.
+    [[nodiscard]] UaNodeId remainingType(const UaReference *reference) const;
+    /// The missing one above the deleted types of the reference; null when none is missing.
+    [[nodiscard]] UaNodeId missingType(const UaReference *reference) const;
     void retype(UaReference *reference) const;
 
     std::set<UaNodeId> m_setDataTypes;

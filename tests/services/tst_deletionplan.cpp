@@ -84,6 +84,28 @@ private slots:
         QCOMPARE(TestProject::takeModified(), (QList<quint16>{ 1, 3 }));
     }
 
+    void referencesOfNoOtherTypeGo()
+    {
+        const TestProject project({ .own = 1 });
+        const ZuVideNode *objects = ZuVideNode::findNode(ObjectsFolder);
+        const auto folder = addFolder(objects);
+        const auto other = addFolder(objects);
+        for (const BaseNodeId above : { NonHierarchicalReferences, HierarchicalReferences }) {
+            ZuVideNode *type = add(ZuVideNode::ReferenceType, above, HasSubtype);
+            const auto placed = addFolder(folder);
+            delete folder->reference(placed->nodeId(), Organizes, false);
+            folder->addReference(placed, type->nodeId());
+            QVERIFY(DeletionPlan(type).lostWork().isEmpty() == (above == HierarchicalReferences));
+            folder->addReference(other, type->nodeId());
+            DeletionPlan plan(type);
+            QVERIFY(!plan.lostWork().isEmpty());
+            plan.carryOut();
+            QCOMPARE(bool(folder->reference(placed->nodeId(), HasComponent, false)),
+                     above == HierarchicalReferences);
+            QCOMPARE(other->references().size(), 1);
+        }
+    }
+
     void lockedModelsRefuse()
     {
         const TestProject project({ .copies = { u"Opc.Ua.Di.NodeSet2.ua"_s }, .own = 1 });
