@@ -6,6 +6,7 @@
 #include "documents/rowwriter.h"
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
+#include "services/additionalreferences.h"
 #include "services/childreferences.h"
 #include "services/declaredplaces.h"
 #include "services/editablemodel.h"
@@ -249,6 +250,10 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
         }
     }
     edit.addAdditionalForwardReferences(needingReferences);
+    for (ZuVideNode *child : std::as_const(needingReferences)) {
+        if (typeMode && child->overridedNode())
+            AdditionalReferences::addToOverride(child);
+    }
     return otherHolders + m_optionalParts.addAndRemoveOptionalChildren(node, edit, typeMode);
 }
 

@@ -4,6 +4,7 @@
 #include "nodes/supertypes.h"
 #include "nodes/typehierarchy.h"
 #include "project/modellocking.h"
+#include "services/editablemodel.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "services/storingmodel.h"
@@ -29,7 +30,13 @@ ZuVideNode *counterpart(ZuVideNode *node, const ZuVideNode *holder, ZuVideNode *
             return nullptr;
         path.prepend(step->browseName());
     }
-    return Instantiator::nodeWithPath(node, path);
+    if (!(node->nodeClass() & NodeClasses::Types))
+        return Instantiator::nodeWithPath(node, path);
+    for (ZuVideNode *type : withSuperTypes(node)) {
+        if (ZuVideNode *found = Instantiator::nodeWithPath(type, path))
+            return found;
+    }
+    return nullptr;
 }
 
 QList<const ZuVideNode *> modelParents(const ZuVideNode *node)
@@ -63,7 +70,7 @@ bool hasOtherChildOfThatName(const ZuVideNode *node, const ZuVideNode *child)
 QList<QPointer<ZuVideNode>> instancesOf(ZuVideNode *node)
 {
     if (!(node->nodeClass() & NodeClasses::InstanceTypes))
-        return node->similarNodes();
+        return node->similarNodes() + node->overridesNodes();
     const QList<ZuVideNode *> instances = Instantiator::findInstances(node);
     return { instances.cbegin(), instances.cend() };
 }
@@ -92,6 +99,13 @@ ZuVideNode *AdditionalReferences::originOf(ZuVideNode *node)
 
 void AdditionalReferences::addTo(ZuVideNode *instance) const
 {
+    addToParts(instance);
+    for (const Reference &reference : m_lstRootReferences)
+        add(instance, reference);
+}
+
+void AdditionalReferences::addToParts(ZuVideNode *instance) const
+{
     for (const QPointer<ZuVideNode> &node : instance->modelChildrenAll()) {
         ZuVideNode *declaration = node->instanceDeclarationNode();
         if (!m_setDeclarations.contains(declaration))
@@ -99,8 +113,63 @@ void AdditionalReferences::addTo(ZuVideNode *instance) const
         for (const Reference &reference : referencesOf(declaration))
             add(node, reference);
     }
-    for (const Reference &reference : m_lstRootReferences)
-        add(instance, reference);
+}
+
+void AdditionalReferences::addToOverride(ZuVideNode *overriding)
+{
+    ZuVideNode *overridden = overriding->overridedNode();
+    AdditionalReferences(overridden).addTo(overriding);
+    leadToOther(overridden, overriding, Instantiator::findType(overriding));
+}
+
+void AdditionalReferences::releaseOverride(ZuVideNode *overriding)
+{
+    if (ZuVideNode *overridden = overriding->overridedNode())
+        leadToOther(overriding, overridden, Instantiator::findType(overriding));
+}
+
+void AdditionalReferences::leadToOther(const ZuVideNode *former, ZuVideNode *now,
+                                       const ZuVideNode *type)
+{
+    for (const QPointer<UaReference> &reference : former->references()) {
+        ZuVideNode *source = reference->source();
+        if (!source || source == former || source == now || source == former->modelParent()
+            || !withSuperTypes<const ZuVideNode>(Instantiator::findType(source)).contains(type))
+            continue;
+        Instantiator::addReference(source, now, reference->referenceType());
+        delete reference;
+    }
+}
+
+bool AdditionalReferences::hasSame(ZuVideNode *overriding, ZuVideNode *overridden,
+                                   const UaNodeId &referenceType, const ZuVideNode *but)
+{
+    QSet<const ZuVideNode *> expected;
+    for (const Reference &reference : referencesOf(overridden)) {
+        if (reference.type == referenceType && reference.target != but)
+            expected.insert(targetFor(overriding, reference));
+    }
+    QSet<const ZuVideNode *> own;
+    for (const Reference &reference : referencesOf(overriding)) {
+        if (reference.type == referenceType)
+            own.insert(reference.target);
+    }
+    expected.remove(nullptr);
+    return own == expected;
+}
+
+void AdditionalReferences::addToOverrides(ZuVideNode *declaration, ZuVideNode *target,
+                                          const UaNodeId &referenceType)
+{
+    for (const QPointer<ZuVideNode> &overriding : declaration->overridesNodes()) {
+        if (!isInEditableModel(overriding)
+            || !hasSame(overriding, declaration, referenceType, target))
+            continue;
+        add(overriding, { declaration, target, referenceType });
+        markModified({ overriding });
+        if (ZuVideNode *there = targetFor(overriding, { declaration, target, referenceType }))
+            addToOverrides(overriding, there, referenceType);
+    }
 }
 
 QList<AdditionalReferences::Reference> AdditionalReferences::referencesOf(ZuVideNode *node)
@@ -276,6 +345,16 @@ void AdditionalReferences::addOfType(ZuVideNode *node, const UaNodeId &reference
 {
     for (const Reference &given : givenTo(node, referenceType))
         add(node, given);
+}
+
+QList<ZuVideNode *> AdditionalReferences::giversOf(const ZuVideNode *node)
+{
+    QList<ZuVideNode *> givers = withSuperTypes(ZuVideNode::findNode(node->typeDefinitionId()));
+    for (ZuVideNode *leader : { node->instanceDeclarationNode(), node->overridedNode() }) {
+        if (leader)
+            givers.prepend(leader);
+    }
+    return givers;
 }
 
 QList<AdditionalReferences::Reference> AdditionalReferences::givenTo(const ZuVideNode *node,

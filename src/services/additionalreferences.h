@@ -31,6 +31,17 @@ public:
     /// that exists stays; one whose counterpart is missing is left out, and so is one that would
     /// give a node two children of one name.
     void addTo(ZuVideNode *instance) const;
+    /// The same without those of the instance itself.
+    void addToParts(ZuVideNode *instance) const;
+    /// For a new override: it refers to what the overridden node refers to, but to the parts of its
+    /// own type, and what its type leads to that node leads to it.
+    static void addToOverride(ZuVideNode *overriding);
+    /// Before an override is deleted: what its type leads to it leads to the overridden node.
+    static void releaseOverride(ZuVideNode *overriding);
+    /// After a declaration got a reference: what overrides it gets that, too, where it had the same
+    /// references of that type. Marks the models that change; locked ones stay.
+    static void addToOverrides(ZuVideNode *declaration, ZuVideNode *target,
+                               const UaNodeId &referenceType);
 
     /// Before a type or declaration gets a reference: equal ones that its instances have already
     /// are the user's, and stay when it loses that again. A file does not tell them apart.
@@ -69,8 +80,16 @@ private:
     /// Whether the declaration or the type of the node gives it that reference.
     [[nodiscard]] static bool isGiven(ZuVideNode *node, const ZuVideNode *target,
                                       const UaNodeId &referenceType);
+    /// Takes the references that the type and its subtypes lead to one node to another one.
+    static void leadToOther(const ZuVideNode *former, ZuVideNode *now, const ZuVideNode *type);
+    /// Whether the override has the references of that type which the overridden node has, without
+    /// that to one target.
+    [[nodiscard]] static bool hasSame(ZuVideNode *overriding, ZuVideNode *overridden,
+                                      const UaNodeId &referenceType, const ZuVideNode *but);
     /// Adds the references that were made for these, and for the added ones.
     [[nodiscard]] static QList<Reference> withCopies(QList<Reference> references);
+    /// The declaration of the node, what it overrides, and its types.
+    [[nodiscard]] static QList<ZuVideNode *> giversOf(const ZuVideNode *node);
     /// Those of one type that the node's declaration and type have.
     [[nodiscard]] static QList<Reference> givenTo(const ZuVideNode *node,
                                                   const UaNodeId &referenceType);

@@ -4,6 +4,7 @@
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
+#include "services/additionalreferences.h"
 #include "services/declaredplaces.h"
 #include "services/editablemodel.h"
 #include "services/followers.h"
@@ -271,8 +272,10 @@ QList<ZuVideNode *> DeclarationLinks::copiesThatGo(const QList<ZuVideNode *> &de
 
 QList<ZuVideNode *> DeclarationLinks::releaseFollowers(const QList<ZuVideNode *> &declarations)
 {
-    for (ZuVideNode *declaration : declarations)
+    for (ZuVideNode *declaration : declarations) {
         linkFollowers(declaration);
+        AdditionalReferences::releaseOverride(declaration);
+    }
     const Release release(declarations);
     release.linkOthers();
     return release.copiesThatGo();

@@ -185,25 +185,26 @@ const DeclaredPlace &InstanceUpdate::placeInOwnTypes(const ZuVideNode *node)
 
 void InstanceUpdate::addAdditionalReferences(ZuVideNode *node)
 {
-    if (ZuVideNode *declaration = node->instanceDeclarationNode()) {
-        auto references = m_mapDeclarations.constFind(declaration);
-        if (references == m_mapDeclarations.cend())
-            references = m_mapDeclarations.insert(declaration, AdditionalReferences(declaration));
-        references->addTo(node);
-        return;
+    if (ZuVideNode *overridden = node->overridedNode())
+        referencesOf(overridden).addToParts(node);
+    ZuVideNode *declaration = node->instanceDeclarationNode();
+    referencesOf(declaration ? declaration : ZuVideNode::findNode(node->typeDefinitionId()))
+        .addTo(node);
+}
+
+const AdditionalReferences &InstanceUpdate::referencesOf(ZuVideNode *typeOrDeclaration)
+{
+    auto references = m_mapReferences.constFind(typeOrDeclaration);
+    if (references == m_mapReferences.cend()) {
+        references
+            = m_mapReferences.insert(typeOrDeclaration, AdditionalReferences(typeOrDeclaration));
     }
-    const UaNodeId typeId = node->typeDefinitionId();
-    auto references = m_mapTypes.constFind(typeId);
-    if (references == m_mapTypes.cend()) {
-        references = m_mapTypes.insert(typeId, AdditionalReferences(ZuVideNode::findNode(typeId)));
-    }
-    references->addTo(node);
+    return *references;
 }
 
 void InstanceUpdate::forgetTypes()
 {
     m_setFollowing.clear();
     m_places.clear();
-    m_mapTypes.clear();
-    m_mapDeclarations.clear();
+    m_mapReferences.clear();
 }

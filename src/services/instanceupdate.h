@@ -5,7 +5,6 @@
 
 #include <QHash>
 #include <QList>
-#include <QMap>
 #include <QSet>
 
 /// Makes instances agree with types and declarations that changed.
@@ -61,12 +60,12 @@ private:
     /// that it stands in declares, too, is left out.
     [[nodiscard]] const DeclaredPlace &placeInOwnTypes(const ZuVideNode *node);
     void addAdditionalReferences(ZuVideNode *node);
+    [[nodiscard]] const AdditionalReferences &referencesOf(ZuVideNode *typeOrDeclaration);
     /// After a node inside a type changed.
     void forgetTypes();
 
     GoneParts m_eGoneParts;
     DeclaredPlaces m_places;
     QSet<const ZuVideNode *> m_setFollowing;
-    QMap<UaNodeId, AdditionalReferences> m_mapTypes;
-    QHash<const ZuVideNode *, AdditionalReferences> m_mapDeclarations;
+    QHash<const ZuVideNode *, AdditionalReferences> m_mapReferences;
 };

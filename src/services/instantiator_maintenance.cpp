@@ -88,7 +88,7 @@ void updateInstances(const QList<UaNodeId> &ids, InstanceUpdate update)
 
 QList<ZuVideNode *> Instantiator::modifyInstances(ZuVideNode *type)
 {
-    const QList<ZuVideNode *> instances = inUnlockedModels(findInstances(type));
+    const QList<ZuVideNode *> instances = inUnlockedModels(findFollowers(type));
     markModified(instances);
     const QList<UaNodeId> ids = nodeIds(instances);
     updateInstances(ids, InstanceUpdate());

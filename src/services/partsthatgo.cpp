@@ -96,7 +96,7 @@ void PartsThatGo::replace(ZuVideNode *node)
 void PartsThatGo::touchInstances(ZuVideNode *node)
 {
     if (ZuVideNode *type = Instantiator::findType(node))
-        m_lstTouched += Instantiator::findInstances(type);
+        m_lstTouched += Instantiator::findFollowers(type);
 }
 
 QList<ZuVideNode *> PartsThatGo::find()

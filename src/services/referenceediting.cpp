@@ -82,6 +82,7 @@ UaReference *ReferenceEditing::add(ZuVideNode *source, ZuVideNode *target,
     UaReference *reference = source->reference(target->nodeId(), referenceType, false);
     if (reference)
         markModel(storingModel(reference));
+    AdditionalReferences::addToOverrides(source, target, referenceType);
     return reference;
 }
 

@@ -376,6 +376,38 @@ private slots:
         QCOMPARE(references, QStringList{ u"Sensor Alarm"_s });
     }
 
+    /// As those of a transition lead to its states.
+    void referencesOfAnOverrideLeadToThePartsOfItsType()
+    {
+        ZuVideNode *type = addType(u"PlantType"_s);
+        ZuVideNode *valve = addChild(type, u"Valve"_s, BaseObjectType, Mandatory);
+        ZuVideNode *sensor = addChild(type, u"Sensor"_s, BaseObjectType, Mandatory);
+        ZuVideNode *alarm = addChild(type, u"Alarm"_s, BaseObjectType, Mandatory);
+        valve->addReference(sensor, HasEventSource);
+        ZuVideNode *subtype = addType(u"BigPlantType"_s, type->nodeId());
+        Shown<ModifyNodeDocument> modify(subtype);
+        const auto targets
+            = [&] { return forwardTargets(subtype->modelChildren().first(), HasEventSource); };
+        modify.addRow(u"Object"_s, u"Valve"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(targets(), QList{ sensor });
+        modify.addRow(u"Object"_s, u"Sensor"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(targets(), QList{ subtype->modelChildren().last().data() });
+        modify.removeRow(u"Sensor"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(targets(), QList{ sensor });
+
+        UaReference *added = ReferenceEditing::add(valve, alarm, HasEventSource);
+        QCOMPARE(targets(), (QList{ alarm, sensor }));
+        ReferenceEditing::remove(added);
+        QCOMPARE(targets(), QList{ sensor });
+        ReferenceEditing::remove(
+            subtype->modelChildren().first()->reference(sensor->nodeId(), HasEventSource, false));
+        QVERIFY(ReferenceEditing::add(valve, alarm, HasEventSource));
+        QCOMPARE(targets(), QList<ZuVideNode *>()); // it has its own
+    }
+
     void typeInUseBecomesAbstractAfterAWarning()
     {
         ZuVideNode *type = addType(u"MotorType"_s);
