@@ -101,7 +101,7 @@ bool ReferencesTable::apply(ZuVideNode *node) const
 }
 
 /// Gives up those whose rows were removed.
-void ReferencesTable::removeAwaited(const ZuVideNode *node) const
+void ReferencesTable::removeAwaited(ZuVideNode *node) const
 {
     const auto rows = tableModel()->children<AwaitedReferenceNode>();
     for (const AwaitedReference &awaited : shownAwaited(node)) {

@@ -30,7 +30,7 @@ public:
 
 private:
     void sltReferenceClicked(const QModelIndex &index);
-    void removeAwaited(const ZuVideNode *node) const;
+    void removeAwaited(ZuVideNode *node) const;
 
     QList<QPointer<UaReference>> m_lstShownReferences;
 };

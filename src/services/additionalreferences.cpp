@@ -1,5 +1,6 @@
 #include "additionalreferences.h"
 
+#include "nodes/awaitedreferences.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/supertypes.h"
 #include "nodes/typehierarchy.h"
@@ -18,7 +19,8 @@ namespace {
 /// In a reference of an instance that the user made.
 constexpr const char *ownReference = "isOwn";
 
-/// What stands below the node where the declaration stands below its holder.
+/// What stands below the node where the declaration stands below its holder. A type has that from
+/// its supertypes, too.
 ZuVideNode *counterpart(ZuVideNode *node, const ZuVideNode *holder, ZuVideNode *declaration)
 {
     QList<UaQualifiedName> path;
@@ -299,6 +301,26 @@ void AdditionalReferences::removeFromInstances(ZuVideNode *source, ZuVideNode *t
         ModifiedNamespaces::createInstance()->namespacesModified(models);
 }
 
+void AdditionalReferences::removeAwaitedFromInstances(ZuVideNode *source,
+                                                      const AwaitedReference &awaited)
+{
+    const auto waits = [&awaited](const ZuVideNode *node) {
+        return std::ranges::any_of(
+            AwaitedReferences::ofNode(node), [&awaited](const AwaitedReference &other) {
+                return !other.linkType && other.otherId == awaited.otherId
+                    && other.type == awaited.type && other.startsAtNode == awaited.startsAtNode;
+            });
+    };
+    for (const QPointer<ZuVideNode> &instance : instancesOf(source)) {
+        if (!waits(instance) || !isInEditableModel(instance)
+            || std::ranges::any_of(giversOf(instance), waits))
+            continue;
+        AwaitedReferences::remove(instance, awaited.otherId, awaited.type);
+        markModified({ instance });
+        removeAwaitedFromInstances(instance, awaited); // and those that were made from it
+    }
+}
+
 QList<AdditionalReferences::Reference>
 AdditionalReferences::removeLost(QList<Reference> copies, ModifiedNamespaceList &changed)
 {
@@ -360,11 +382,8 @@ QList<ZuVideNode *> AdditionalReferences::giversOf(const ZuVideNode *node)
 QList<AdditionalReferences::Reference> AdditionalReferences::givenTo(const ZuVideNode *node,
                                                                      const UaNodeId &referenceType)
 {
-    QList<ZuVideNode *> givers = withSuperTypes(ZuVideNode::findNode(node->typeDefinitionId()));
-    if (ZuVideNode *declaration = node->instanceDeclarationNode())
-        givers.prepend(declaration);
     QList<Reference> references;
-    for (ZuVideNode *giver : std::as_const(givers))
+    for (ZuVideNode *giver : giversOf(node))
         references.append(referencesOf(giver));
     references.removeIf(
         [&](const Reference &reference) { return reference.type != referenceType; });

@@ -6,6 +6,7 @@
 #include <QPointer>
 #include <QSet>
 
+struct AwaitedReference;
 class ModifiedNamespaceList;
 class ZuVideNode;
 
@@ -61,6 +62,8 @@ public:
     /// locked ones stay. No node goes.
     static void removeFromInstances(ZuVideNode *source, ZuVideNode *target,
                                     const UaNodeId &referenceType);
+    /// The same for one that waits for a missing node or type.
+    static void removeAwaitedFromInstances(ZuVideNode *source, const AwaitedReference &awaited);
     /// What instances, and what was made from these in turn, have because the type or declaration
     /// has it, beside their own children.
     [[nodiscard]] static QList<Reference> copiesOf(ZuVideNode *typeOrDeclaration);

@@ -100,12 +100,13 @@ void ReferenceEditing::remove(UaReference *reference)
         AdditionalReferences::removeFromInstances(source, target, type);
 }
 
-void ReferenceEditing::removeAwaited(const ZuVideNode *node, const AwaitedReference &awaited)
+void ReferenceEditing::removeAwaited(ZuVideNode *node, const AwaitedReference &awaited)
 {
     if (!mayChangeReference(awaited.sourceId(), awaited.targetId()))
         return;
     AwaitedReferences::remove(node, awaited.otherId, awaited.type);
     markModel(node->nodeId().namespaceIndex());
+    AdditionalReferences::removeAwaitedFromInstances(node, awaited);
 }
 
 const UaReference *ReferenceEditing::findAnyOf(const UaNodeId &referenceType)

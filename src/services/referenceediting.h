@@ -14,8 +14,8 @@ namespace ReferenceEditing {
 UaReference *add(ZuVideNode *source, ZuVideNode *target, const UaNodeId &referenceType);
 /// Instances lose what they got for that of a type or declaration. Does nothing for null.
 void remove(UaReference *reference);
-/// The node waits no longer for what is missing.
-void removeAwaited(const ZuVideNode *node, const AwaitedReference &awaited);
+/// The node waits no longer for what is missing, and neither do its instances.
+void removeAwaited(ZuVideNode *node, const AwaitedReference &awaited);
 
 /// One of the type or a subtype; null when there is none.
 [[nodiscard]] const UaReference *findAnyOf(const UaNodeId &referenceType);

@@ -1,4 +1,5 @@
 #include "documentation/nodedocumentation.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/forwardreferences.h"
 #include "project/modellocking.h"
 #include "services/consistencycheck.h"
@@ -770,6 +771,16 @@ private slots:
             QVERIFY(forwardTargets(part(pump, u"Valve"_s), BaseNodeId::HasEventSource).isEmpty());
         }
         QCOMPARE(ZuVideNode::allNodes().size(), count);
+    }
+
+    void instancesNoLongerAwaitWhatTheirTypeGaveUp()
+    {
+        const UaNodeId missing(9001, 1);
+        for (const ZuVideNode *node : { m_pPumpType, m_pPump })
+            AwaitedReferences::add(node->nodeId(), missing, BaseNodeId::GeneratesEvent);
+        ReferenceEditing::removeAwaited(m_pPumpType,
+                                        AwaitedReferences::ofNode(m_pPumpType).first());
+        QVERIFY(AwaitedReferences::ofNode(m_pPump).isEmpty());
     }
 
     void referenceThatTheUserDrewStaysWhenTheTypeLosesIts()
