@@ -124,7 +124,10 @@ double LargeWindow::confirm(Command command, const std::function<void(QDialog *)
             fill(dialog);
         User::click(User::okButton(dialog));
     });
-    return trigger(command);
+    m_messages.answers = { UserMessage::Answer::Yes }; // "Delete Node" may ask what goes with it
+    const double time = trigger(command);
+    m_messages.answers.clear();
+    return time;
 }
 
 void LargeWindow::selectModel(quint16 namespaceIndex)

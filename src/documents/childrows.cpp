@@ -251,7 +251,7 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
     }
     edit.addAdditionalForwardReferences(needingReferences);
     for (ZuVideNode *child : std::as_const(needingReferences)) {
-        if (typeMode && child->overridedNode())
+        if (typeMode && child && child->overridedNode())
             AdditionalReferences::addToOverride(child);
     }
     return otherHolders + m_optionalParts.addAndRemoveOptionalChildren(node, edit, typeMode);

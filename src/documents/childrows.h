@@ -37,7 +37,7 @@ public:
     /// Why the rows would break a model, as a sentence; empty when they would not. The namespace is
     /// the one that the node, which may be null, will have.
     [[nodiscard]] QString refusal(ZuVideNode *node, quint16 namespaceIndex) const;
-    /// The types and classes that the rows will give to children.
+    /// The types and classes that the rows will give to children, and the children that go.
     void addChangesTo(PartsThatGo &parts) const;
     /// Before apply(): the new rows of a type override what its supertype declares under their
     /// names. Returns the names.

@@ -211,6 +211,8 @@ void ChildRows::addChangesTo(PartsThatGo &parts) const
             parts.reshape(child, now.typeDefinitionId,
                           { now.dataTypeId, now.valueRank, now.arrayDimensions });
     }
+    for (const UaReference *reference : removedRows().children)
+        parts.remove(reference->target());
 }
 
 QString ChildRows::removalRefusal() const

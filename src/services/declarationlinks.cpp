@@ -51,11 +51,12 @@ QList<ZuVideNode *> withModelChildren(ZuVideNode *node)
     return nodes;
 }
 
-/// Lets the node, and what stands below it, follow what is declared at their places now. Those
-/// without such a place follow nothing any more where the condition holds. Returns the nodes whose
-/// links changed.
-template <typename Condition>
-QList<ZuVideNode *> linkToPlaces(ZuVideNode *node, DeclaredPlaces &places, Condition mayBeReleased)
+/// What becomes of the links of nodes that stand at no declared place.
+enum class Placeless { KeepLink, FollowNothing };
+
+/// Lets the node, and what stands below it, follow what is declared at their places now. Returns
+/// the nodes whose links changed.
+QList<ZuVideNode *> linkToPlaces(ZuVideNode *node, DeclaredPlaces &places, Placeless placeless)
 {
     QList<ZuVideNode *> linked;
     for (ZuVideNode *part : withModelChildren(node)) {
@@ -64,7 +65,8 @@ QList<ZuVideNode *> linkToPlaces(ZuVideNode *node, DeclaredPlaces &places, Condi
         // Below a type it could only override.
         const bool isPart = !(part->modelParent()->nodeClass() & NodeClasses::Types);
         ZuVideNode *nearest = isPart ? places.of(part).nearest() : nullptr;
-        if (nearest == part->instanceDeclarationNode() || (!nearest && !mayBeReleased(part)))
+        if (nearest == part->instanceDeclarationNode()
+            || (!nearest && placeless == Placeless::KeepLink))
             continue;
         part->setInstanceDeclarationNode(nearest);
         linked.append(part);
@@ -83,14 +85,15 @@ QList<ZuVideNode *> copiesOf(const ZuVideNode *declaration)
     return copies;
 }
 
-/// Whether a declaration that the project lacks stands at the place of this one, too.
-bool followsMissingNode(const ZuVideNode *declaration)
+/// The declaration that the project lacks and that this one follows. Null when there is none.
+UaNodeId missingLeader(const ZuVideNode *declaration)
 {
-    return std::ranges::any_of(
-        AwaitedReferences::ofNode(declaration), [](const AwaitedReference &awaited) {
-            return awaited.startsAtNode && awaited.linkType
-                && awaited.linkType != AwaitedReference::LinkType::ModelParent;
-        });
+    for (const AwaitedReference &awaited : AwaitedReferences::ofNode(declaration)) {
+        if (awaited.startsAtNode && awaited.linkType
+            && awaited.linkType != AwaitedReference::LinkType::ModelParent)
+            return awaited.otherId;
+    }
+    return {};
 }
 
 /// Finds out which followers keep a place when declarations go, and changes nothing yet.
@@ -107,9 +110,9 @@ public:
             for (const QPointer<ZuVideNode> &node : leader->overridesNodes())
                 m_mapOverridden.insert(node, stayingDeclaration(node));
             for (const QPointer<ZuVideNode> &node : leader->similarNodes())
-                releaseCopy(node);
+                releaseCopy(node, leader);
             for (ZuVideNode *node : m_mapCopies.values(leader)) // they had moved to this one
-                releaseCopy(node);
+                releaseCopy(node, leader);
         }
         m_lstGoing.remove(0, declarations.size());
     }
@@ -124,16 +127,26 @@ public:
             if (!m_setGoing.contains(it.value()) && !m_setGoing.contains(it.key()))
                 it.value()->setInstanceDeclarationNode(it.key());
         }
+        for (auto it = m_mapWaiting.cbegin(); it != m_mapWaiting.cend(); ++it) {
+            if (!m_setGoing.contains(it.key()))
+                AwaitedReferences::add(it.key()->nodeId(), it.value(),
+                                       AwaitedReference::LinkType::InstanceDeclaration);
+        }
     }
 
 private:
-    void releaseCopy(ZuVideNode *node)
+    void releaseCopy(ZuVideNode *node, const ZuVideNode *leader)
     {
         if (m_setGoing.contains(node))
             return;
         ZuVideNode *declaration = stayingDeclaration(node);
-        if (declaration || DeclarationLinks::belongsToOverride(node)
-            || followsMissingNode(node->instanceDeclarationNode())) {
+        // An override keeps what it has from a whole that goes, but not what a whole loses.
+        const bool belongsToOverride = m_setGoing.contains(leader->modelParent())
+            && DeclarationLinks::belongsToOverride(node);
+        const UaNodeId missing = declaration ? UaNodeId() : missingLeader(leader);
+        if (!missing.isNull())
+            m_mapWaiting.insert(node, missing);
+        if (declaration || belongsToOverride || !missing.isNull()) {
             m_mapCopies.insert(declaration, node);
             return;
         }
@@ -165,6 +178,7 @@ private:
     QSet<const ZuVideNode *> m_setGoing;
     QHash<ZuVideNode *, ZuVideNode *> m_mapOverridden; ///< by what overrides it
     QMultiHash<ZuVideNode *, ZuVideNode *> m_mapCopies; ///< by what they follow then
+    QHash<const ZuVideNode *, UaNodeId> m_mapWaiting; ///< for a declaration that is missing
 };
 
 } // namespace
@@ -222,7 +236,7 @@ bool DeclarationLinks::renewOverride(ZuVideNode *declaration)
 QList<ZuVideNode *> DeclarationLinks::linkMovedNode(ZuVideNode *node)
 {
     DeclaredPlaces places;
-    return linkToPlaces(node, places, [](const ZuVideNode *) { return true; });
+    return linkToPlaces(node, places, Placeless::FollowNothing);
 }
 
 QList<ZuVideNode *> DeclarationLinks::linkCopiesLeftBehind(const ZuVideNode *declaration)
@@ -230,7 +244,7 @@ QList<ZuVideNode *> DeclarationLinks::linkCopiesLeftBehind(const ZuVideNode *dec
     DeclaredPlaces places;
     QList<ZuVideNode *> linked;
     for (const QPointer<ZuVideNode> &copy : declaration->similarNodes())
-        linked += linkToPlaces(copy, places, belongsToOverride);
+        linked += linkToPlaces(copy, places, Placeless::KeepLink);
     return linked;
 }
 

@@ -28,7 +28,7 @@ bool renewOverride(ZuVideNode *declaration);
 /// Returns the nodes that followed something else.
 QList<ZuVideNode *> linkMovedNode(ZuVideNode *node);
 /// After a declaration was moved away: copies that keep a place without it follow what is declared
-/// there now, and what an override holds stays. Returns them.
+/// there now. Returns them.
 QList<ZuVideNode *> linkCopiesLeftBehind(const ZuVideNode *declaration);
 
 struct Move
@@ -42,11 +42,10 @@ struct Move
 [[nodiscard]] QList<Move> copiesThatMove(const ZuVideNode *declaration,
                                          const ZuVideNode *formerParent, const ZuVideNode *parent);
 
-/// Whether it is an override or a part of one, which stays when the declaration that it follows
-/// goes.
+/// Whether it is an override or a part of one, which stays when the whole that it repeats goes.
 [[nodiscard]] bool belongsToOverride(const ZuVideNode *node);
 /// The copies that go with the declarations, with what stands below them. Copies that keep a place
-/// stay, and so does what an override holds.
+/// stay, and so do overrides, with what they repeat of a whole that goes.
 [[nodiscard]] QList<ZuVideNode *> copiesThatGo(const QList<ZuVideNode *> &declarations);
 /// Before the declarations are deleted: links what stays to what is declared at its place then.
 /// Returns the others, which the caller deletes, too.

@@ -22,6 +22,9 @@ public:
     void move(ZuVideNode *node, ZuVideNode *parent);
     /// For a node that is made anew, with its copies and overrides.
     void replace(ZuVideNode *node);
+    /// For a node that the user deletes. That its instances lose it is no surprise, but overrides
+    /// in other types do so, too.
+    void remove(ZuVideNode *node);
 
     [[nodiscard]] QList<ZuVideNode *> find();
     /// What stays, or comes back, without its value; complete after find().

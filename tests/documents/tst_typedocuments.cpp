@@ -489,11 +489,46 @@ private slots:
         ZuVideNode *overriding
             = addChild(addType(u"Sub"_s, type->nodeId()), u"Drive"_s, motor->nodeId(), Mandatory);
         overriding->setOverridedNode(drive);
-        ZuVideNode *held = addChild(overriding, u"Extra"_s, BaseObjectType, Mandatory);
-        held->setInstanceDeclarationNode(extra);
+        const QPointer repeated = addChild(overriding, u"Extra"_s, BaseObjectType, Mandatory);
+        repeated->setInstanceDeclarationNode(extra);
         delete drive->reference(extra->nodeId(), HasComponent, false);
         Reported<NodeEdit>().setModelParent(extra, other);
-        QVERIFY(!held->hasInstanceDeclarationNode()); // else it would go with the next edit
+        QVERIFY(!repeated);
+    }
+
+    void partGoesToTheModelOfItsNewType()
+    {
+        const quint16 higher = TestProject::own(2);
+        ZuVideNode *type = addType(u"PumpType"_s);
+        const ZuVideNode *pump = Instantiator::createInstance(base(ObjectsFolder), type->nodeId(),
+                                                              TestProject::own(), false, Organizes);
+        ZuVideNode *subtype
+            = BaseModel::addSubtype(type->nodeId(), { 1, higher }, u"BigPumpType"_s);
+        ZuVideNode *motorType
+            = BaseModel::addSubtype(BaseObjectType, { 2, higher }, u"MotorType"_s);
+        ZuVideNode *motor = BaseModel::addChild(subtype, ZuVideNode::Object, { 3, higher },
+                                                u"Motor"_s, motorType->nodeId(), Mandatory);
+        const ZuVideNode *speed = BaseModel::addChild(motor, ZuVideNode::Variable, { 4, higher },
+                                                      u"Speed"_s, PropertyType, Mandatory);
+        const ZuVideNode *bigPump = Instantiator::createInstance(
+            base(ObjectsFolder), subtype->nodeId(), higher, false, Organizes);
+        Messages messages;
+        Shown<ModifyInstanceDeclarationDocument> modify(motor);
+        modify.browse(modify.form->parentNode, type);
+        QCOMPARE(modify.ok(), QString());
+        QCOMPARE(messages.takeTitles(), QStringList{ u"The edit is not possible"_s });
+
+        motor->setTypeDefinitionId(BaseObjectType);
+        modify.document.setOtherTypeNode(motor);
+        modify.browse(modify.form->parentNode, type);
+        QCOMPARE(modify.ok(), u"ok");
+        for (const ZuVideNode *node :
+             QList<const ZuVideNode *>{ motor, speed, pump->modelChildren().first() }) {
+            QCOMPARE(node->nodeId().namespaceIndex(), TestProject::own());
+            QCOMPARE(node->browseName().namespaceIndex(), TestProject::own());
+        }
+        QCOMPARE(bigPump->modelChildren().size(), 1);
+        QCOMPARE(bigPump->modelChildren().first()->nodeId().namespaceIndex(), higher);
     }
 
     void partsThatAHigherModelDeclaresLieInIt()

@@ -617,6 +617,21 @@ private slots:
         QCOMPARE(heat->value(), UaValue(7.5));
     }
 
+    void whatAnOverrideRepeatsGoesWithItsDeclaration()
+    {
+        ZuVideNode *bigPlant = addSubtype(m_pPlantType->nodeId(), { 1004, 1 }, u"BigPlantType"_s);
+        ZuVideNode *feed = addPart(bigPlant, 5006, u"Feed"_s, BaseNodeId::Mandatory);
+        feed->setOverridedNode(part(m_pPlantType, u"Feed"_s));
+        const QPointer repeated = part(feed, u"Speed"_s);
+        const QPointer copy = part(part(createInstance(bigPlant), u"Feed"_s), u"Speed"_s);
+        QVERIFY(repeated && copy);
+        QVERIFY(DeletionPlan(m_pSpeed).lostWork().isEmpty());
+        repeated->setValue(UaValue(7.5));
+        QVERIFY(!DeletionPlan(m_pSpeed).lostWork().isEmpty());
+        DeletionPlan(m_pSpeed).carryOut();
+        QVERIFY(!repeated && !copy);
+    }
+
     void typeIsDeletedWithItsSubtypes()
     {
         ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
