@@ -9,6 +9,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 class AbstractNodeDocumentModel;
 class ChildRows;
@@ -144,6 +145,10 @@ protected:
     /// For the node and its BrowseName.
     void selectNamespace(quint16 namespaceIndex);
     void selectDefaultNamespace();
+    /// That of the type into which the user moves a declaration. Nothing for other nodes.
+    [[nodiscard]] std::optional<quint16> namespaceOfNewType() const;
+    /// What a type declares lies in its model.
+    void followParentsNamespace();
     /// Offers the namespaces that go with parent, types and users of the node, and always its own.
     void disableNamespaces();
     /// None above this one either, until the next node is loaded.

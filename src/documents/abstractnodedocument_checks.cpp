@@ -72,8 +72,32 @@ void AbstractNodeDocument::selectDefaultNamespace()
     selectNamespace(defaultUnlockedNamespace());
 }
 
+std::optional<quint16> AbstractNodeDocument::namespaceOfNewType() const
+{
+    ZuVideNode *parent = parentNode();
+    const bool isMoved = m_pNode && m_pNode->hasModelParent() && parent && m_pParentReference
+        && parent != m_pParentReference->source();
+    return isMoved && Instantiator::isInstanceDeclaration(parent)
+        ? std::optional(parent->nodeId().namespaceIndex())
+        : std::nullopt;
+}
+
+void AbstractNodeDocument::followParentsNamespace()
+{
+    if (!m_pNode || !m_pNode->hasModelParent())
+        return; // the user chooses
+    const quint16 index = namespaceOfNewType().value_or(m_pNode->nodeId().namespaceIndex());
+    if (index == currentNamespace())
+        return;
+    m_pForm->nodeNamespace->setMinimumNamespace(0);
+    showNamespace(index);
+    sltNamespaceChanged(index);
+}
+
 void AbstractNodeDocument::disableNamespaces()
 {
+    if (namespaceOfNewType())
+        return; // what the node needs is checked with OK
     const quint16 own = m_pNode ? m_pNode->nodeId().namespaceIndex() : quint16(0xFFFF);
     quint16 lowest = qMin(m_nodeBounds.lowest, own);
     quint16 highest = qMin(m_nodeBounds.highest, quint16(UaNodeId::namespaceNumber() - 1));
@@ -324,6 +348,8 @@ QString AbstractNodeDocument::namespaceRefusal() const
         include(&FormValues::value,
                 NamespaceBounds::lowestFor(keepsValue ? m_pNode->value() : now.value));
     }
+    if (isMoved && namespaceOfNewType())
+        lowest = qMax(lowest, NamespaceBounds::of(m_pNode).lowest);
     return lowest > now.namespaceIndex
         ? ModelRefusals::tooLow(now.displayName.text(), now.namespaceIndex, lowest)
         : QString();
@@ -331,6 +357,9 @@ QString AbstractNodeDocument::namespaceRefusal() const
 
 QString AbstractNodeDocument::lockRefusal() const
 {
+    const std::optional<quint16> model = namespaceOfNewType();
+    if (model && !ModelLocking::createInstace()->canEditModel(*model))
+        return ModelRefusals::locked(parentNode(), *model);
     const FormChanges changed = changes();
     const bool isRenamed = changed.has(&FormValues::displayName)
         || changed.has(&FormValues::browseName)

@@ -7,6 +7,7 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "services/childreferences.h"
+#include "services/declarationlinks.h"
 #include "services/instantiator.h"
 
 #include <algorithm>
@@ -112,6 +113,7 @@ ZuVideNode *AbstractNodeDocument::parentNode() const
 
 void AbstractNodeDocument::newParentNode(ZuVideNode * /*oldParent*/, ZuVideNode *newParent)
 {
+    followParentsNamespace();
     disableNamespaces();
     if (nodeClass() & NodeClasses::InstanceTypes)
         followSupertype(newParent);
@@ -195,8 +197,7 @@ void AbstractNodeDocument::checkValueRankForVariables()
 
 void AbstractNodeDocument::followDeclarations()
 {
-    if (parentNode())
-        followDeclaration(Instantiator::overrideNode(parentNode(), m_pNode->browseName()));
+    followDeclaration(DeclarationLinks::overriddenBy(m_pNode));
     followDeclaration(m_pNode->instanceDeclarationNode());
 }
 
