@@ -79,6 +79,57 @@ private slots:
         QCOMPARE(missing, QStringList());
     }
 
+    void partsOfUnusualTypes_data()
+    {
+        QTest::addColumn<QString>("path");
+        QTest::addColumn<QString>("expected");
+        // A placeholder of the subtype hides the mandatory part that it overrides.
+        QTest::newRow("MVAModelType")
+            << QString()
+            << u"CreationDate MainDataIndex ModelDescription Name User defined Input#"_s;
+        // What was made for a placeholder has the parts of its type.
+        QTest::newRow("IOLinkMasterType")
+            << u"Port<n>"_s
+            << u"Capabilities Configuration DeviceConfigurationDisabled Information MethodSet "
+               u"ParameterSet SIOProcessData Statistics"_s;
+        QTest::newRow("CuttingJobType")
+            << u"InputMaterials/InputMaterial"_s << u"Location MaterialIdentifier"_s;
+        // These belong to the instance itself.
+        QTest::newRow("LADSComponentType") << u"Identification"_s << u"Manufacturer SerialNumber"_s;
+        QTest::newRow("LADSDeviceType")
+            << u"Identification"_s
+            << u"AssetId ComponentName DeviceManual DeviceRevision HardwareRevision Manufacturer "
+               u"Model ProductInstanceUri RevisionCounter SerialNumber SoftwareRevision"_s;
+    }
+    void partsOfUnusualTypes()
+    {
+        QFETCH(const QString, path);
+        const auto index = quint16(UaNodeId::createNamespaces(u"urn:unusual"_s));
+        const QList<UaNodeId> types = ZuVideNode::allSubTypesOf(BaseNodeId::BaseObjectType, false)
+            + ZuVideNode::allSubTypesOf(BaseNodeId::BaseVariableType, false);
+        const auto type = std::ranges::find_if(types, [](const UaNodeId &id) {
+            return ZuVideNode::findNode(id)->browseName().name()
+                == QLatin1String(QTest::currentDataTag());
+        });
+        QVERIFY(type != types.end());
+        const std::unique_ptr<ZuVideNode> instance(Instantiator::createInstance(
+            ZuVideNode::findNode(BaseNodeId::ObjectsFolder), *type, index, false, {}));
+        const ZuVideNode *holder = instance.get();
+        for (const QString &name : path.split(u'/', Qt::SkipEmptyParts)) {
+            const QList<ZuVideNode *> parts = forwardTargets(holder, BaseNodeId::Aggregates);
+            const auto part = std::ranges::find_if(parts, [&name](const ZuVideNode *each) {
+                return each->browseName().name() == name;
+            });
+            QVERIFY(part != parts.end());
+            holder = *part;
+        }
+        QStringList names;
+        for (const ZuVideNode *part : forwardTargets(holder, BaseNodeId::Aggregates))
+            names.append(part->browseName().name());
+        names.sort();
+        QTEST(names.join(u' '), "expected");
+    }
+
     void unchangedTypesChangeNoInstance()
     {
         const auto index = quint16(UaNodeId::createNamespaces(u"urn:instances"_s));
