@@ -5,7 +5,6 @@
 #include "app/statustime.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
-#include "modelfiles/binaryexporter.h"
 #include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
@@ -56,19 +55,6 @@ QString namesOf(const QList<ZuVideNode *> &parts)
     if (parts.size() > most)
         names.append(u"..."_s);
     return names.join(u'\n');
-}
-
-/// What the files of the models without changes hold.
-QMap<quint16, QByteArray> savedContents()
-{
-    QMap<quint16, QByteArray> contents;
-    for (int number = 1; number < UaNodeId::namespaceNumber(); ++number) {
-        const auto index = quint16(number);
-        if (ModelLocking::createInstace()->canEditModel(index)
-            && !ModifiedNamespaces::createInstance()->isNamespaceModified(index))
-            contents.insert(index, BinaryExporter::fileContent(index));
-    }
-    return contents;
 }
 
 } // namespace
@@ -169,13 +155,8 @@ void ModelRepair::sltUpdateInstances()
     const WaitCursor cursor;
     QElapsedTimer timer;
     timer.start();
-    const QMap<quint16, QByteArray> saved = savedContents();
     resetParts();
     Instantiator::checkTypesForDunmarrow();
-    for (auto content = saved.cbegin(); content != saved.cend(); ++content) {
-        if (BinaryExporter::fileContent(content.key()) == *content) // though it was gone through
-            ModifiedNamespaces::createInstance()->namespaceSaved(content.key());
-    }
     Trace::writeLine(u"Applying types in %1 milliseconds"_s.arg(timer.elapsed()), Trace::Info);
     QList<UaNodeId> nodeIds;
     for (const ZuVideNode *node : editableNodes())

@@ -2,6 +2,7 @@
 
 #include "core/abstractdecoder.h"
 #include "core/abstractencoder.h"
+#include "nodes/nodechanges.h"
 #include "nodes/zuvidenode.h"
 
 using namespace Qt::StringLiterals;
@@ -17,6 +18,8 @@ InternalReference::InternalReference(ZuVideNode *source, ZuVideNode *target,
 
 InternalReference::~InternalReference()
 {
+    if (m_pSource && m_pTarget)
+        NodeChanges::note(m_pSource->nodeId(), m_pTarget->nodeId());
     if (m_pSource)
         m_pSource->removeInternalReference(this);
     if (m_pTarget)

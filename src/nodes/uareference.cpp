@@ -2,6 +2,7 @@
 
 #include "core/abstractdecoder.h"
 #include "core/abstractencoder.h"
+#include "nodes/nodechanges.h"
 #include "nodes/referencelist.h"
 #include "nodes/typehierarchy.h"
 #include "nodes/zuvidenode.h"
@@ -98,6 +99,8 @@ void UaReference::leaveNodes()
     const UaNodeId sourceId = isListed ? sourceNodeId() : UaNodeId();
     const UaNodeId targetId = isListed ? targetNodeId() : UaNodeId();
     // NOLINTEND(*VirtualCall)
+    if (isListed)
+        NodeChanges::note(sourceId, targetId);
     if (m_pSource)
         m_pSource->dropReference(this, targetId, false);
     if (m_pTarget)

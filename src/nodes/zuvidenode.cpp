@@ -7,6 +7,7 @@
 #include "documentation/nodedocumentation.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/nodeattributes.h"
+#include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/pendingnode.h"
 #include "nodes/placeholders.h"
@@ -249,6 +250,7 @@ void ZuVideNode::setBrowseName(const UaQualifiedName &name)
             Trace::Info);
     }
     m_browseName = name;
+    NodeChanges::note(m_nodeId);
     const SymbolicNameValidator validator;
     m_strSymbolicName = validator.validate(name.name()) == SymbolicNameValidator::Valid
         ? QString()
@@ -267,6 +269,7 @@ void ZuVideNode::setDisplayName(const UaLocalizedText &name)
     if (name == oldName)
         return;
     m_displayName = name;
+    NodeChanges::note(m_nodeId);
     if (m_references.size() > 0)
         ReferenceList::namesChanged();
     for (const QPointer<ZuVideNode> &node : similarNodes() + overridesNodes()) {

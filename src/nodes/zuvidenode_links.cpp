@@ -1,6 +1,7 @@
 #include "core/trace.h"
 #include "nodes/internaldanglingreference.h"
 #include "nodes/leaders.h"
+#include "nodes/nodechanges.h"
 #include "nodes/zuvidenode.h"
 
 #include <QSet>
@@ -81,6 +82,7 @@ void ZuVideNode::setLink(ZuVideNode *target, InternalReference::InternalReferenc
     auto *newLink = new InternalReference(this, target, type);
     listLink(newLink);
     target->listLink(newLink);
+    NodeChanges::note(m_nodeId, target->m_nodeId);
 }
 
 void ZuVideNode::setPendingLink(const UaNodeId &targetId,

@@ -1,3 +1,4 @@
+#include "nodes/nodechanges.h"
 #include "nodes/typehierarchy.h"
 #include "nodes/uadanglingreference.h"
 #include "nodes/zuvidenode.h"
@@ -11,7 +12,9 @@
 static void offerReference(UaReference *reference, ZuVideNode *first, ZuVideNode *second)
 {
     const bool isListed = first->addReference(reference);
-    if (!(second && second->addReference(reference)) && !isListed)
+    if ((second && second->addReference(reference)) || isListed)
+        NodeChanges::note(reference->sourceNodeId(), reference->targetNodeId());
+    else
         delete reference;
 }
 

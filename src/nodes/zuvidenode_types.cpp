@@ -1,3 +1,4 @@
+#include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/typehierarchy.h"
 #include "nodes/zuvidenode.h"
@@ -61,6 +62,7 @@ void ZuVideNode::setForwardReference(const UaNodeId &targetId, const UaNodeId &r
     appendReference(reference);
     if (target != this)
         target->appendReference(reference);
+    NodeChanges::note(m_nodeId, targetId);
 }
 
 UaNodeId ZuVideNode::typeDefinitionId() const

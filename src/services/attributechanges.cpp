@@ -1,5 +1,6 @@
 #include "attributechanges.h"
 
+#include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
 #include "services/valuefit.h"
 
@@ -19,6 +20,8 @@ static void keepValue(ZuVideNode *node, const UaValue &former, const UaNodeId &f
 
 void applyChanges(ZuVideNode *node, const NodeAttributes &attributes, AttributeMask changed)
 {
+    if (changed)
+        NodeChanges::note(node->nodeId());
     const UaValue formerValue = node->value(); // an abstract data type clears it
     const UaNodeId formerDataType = node->dataTypeId();
     const bool isRetyped = changed & (Attribute::DataType | Attribute::ValueRank);

@@ -1,6 +1,7 @@
 #include "core/trace.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/forwardreferences.h"
+#include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
@@ -229,8 +230,12 @@ bool Instantiator::addReference(ZuVideNode *source, ZuVideNode *target,
         return false;
     }
     source->addReference(target, referenceTypeId);
-    if (referenceTypeId == BaseNodeId::HasEventSource || referenceTypeId == BaseNodeId::HasNotifier)
+    const bool isEventSource = referenceTypeId == BaseNodeId::HasEventSource
+        || referenceTypeId == BaseNodeId::HasNotifier;
+    if (isEventSource && !(source->eventNotifier() & 1)) {
         source->setEventNotifier(source->eventNotifier() | 1);
+        NodeChanges::note(source->nodeId());
+    }
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "nodes/awaitedreferences.h"
 #include "nodes/leaders.h"
+#include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "services/editablemodel.h"
@@ -42,6 +43,24 @@ QList<ZuVideNode *> inUnlockedModels(QList<ZuVideNode *> nodes)
     return nodes;
 }
 
+/// Marks the models whose files differ by what happens while it exists.
+class ChangeMarker
+{
+public:
+    ChangeMarker() = default;
+    ~ChangeMarker()
+    {
+        for (const quint16 model : m_changes.models()) {
+            if (ModelLocking::createInstace()->canEditModel(model))
+                ModifiedNamespaces::createInstance()->namespaceMofified(model);
+        }
+    }
+    Q_DISABLE_COPY_MOVE(ChangeMarker)
+
+private:
+    NodeChanges m_changes;
+};
+
 /// The nodes inside types, by the number of those that they follow.
 std::multimap<qsizetype, UaNodeId> declarationsAmong(const QList<UaNodeId> &ids)
 {
@@ -68,7 +87,6 @@ void updateInstances(const QList<UaNodeId> &ids, InstanceUpdate update)
     const auto updateOnce = [&](ZuVideNode *node) {
         if (!isInEditableModel(node) || !done.insert(node->nodeId()).second)
             return;
-        markModified({ node }); // the whole may lie in another model than its part
         update.apply(node);
     };
     for (const UaNodeId &id : ids) {
@@ -88,9 +106,8 @@ void updateInstances(const QList<UaNodeId> &ids, InstanceUpdate update)
 
 QList<ZuVideNode *> Instantiator::modifyInstances(ZuVideNode *type)
 {
-    const QList<ZuVideNode *> instances = inUnlockedModels(findFollowers(type));
-    markModified(instances);
-    const QList<UaNodeId> ids = nodeIds(instances);
+    const QList<UaNodeId> ids = nodeIds(inUnlockedModels(findFollowers(type)));
+    const ChangeMarker marker;
     updateInstances(ids, InstanceUpdate());
     return existingNodes(ids);
 }
@@ -110,11 +127,11 @@ QList<ZuVideNode *> Instantiator::modifyInstancesAfterDeletingInstance(ZuVideNod
 QList<ZuVideNode *> Instantiator::modifyTypeDefinitionsAfterDeletingType(ZuVideNode *type)
 {
     const QList<ZuVideNode *> instances = inUnlockedModels(findInstances(type));
-    markModified(instances);
     const ZuVideNode *newType = type->superType();
     if (!newType)
         return {};
 
+    const ChangeMarker marker;
     const UaNodeId newTypeId = newType->nodeId();
     const UaNodeId missingType = AwaitedReferences::missingSupertype(type);
     const QList<UaNodeId> ids = nodeIds(instances);
@@ -189,10 +206,10 @@ static void renameOverrides()
 
 void Instantiator::checkTypesForDunmarrow()
 {
+    const ChangeMarker marker;
     renameOverrides();
-    const QList<ZuVideNode *> instances = instancesOfLowerModels();
-    markModified(instances);
-    updateInstances(nodeIds(instances), InstanceUpdate(InstanceUpdate::GoneParts::Keep));
+    updateInstances(nodeIds(instancesOfLowerModels()),
+                    InstanceUpdate(InstanceUpdate::GoneParts::Keep));
 }
 
 void Instantiator::addAdditionalForwardReferences(ZuVideNode *node)

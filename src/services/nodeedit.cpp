@@ -63,6 +63,7 @@ UaNodeId nodeIdIn(quint16 namespaceIndex, const ZuVideNode *node)
 void NodeEdit::touch(const ZuVideNode *node)
 {
     touch(node->nodeId().namespaceIndex());
+    NodeChanges::note(node->nodeId());
 }
 
 QList<ZuVideNode *> NodeEdit::followersOf(const ZuVideNode *node)
@@ -73,7 +74,10 @@ QList<ZuVideNode *> NodeEdit::followersOf(const ZuVideNode *node)
 void NodeEdit::touchWithFollowers(const ZuVideNode *node)
 {
     touch(node);
-    touchEditable(followersOf(node));
+    QList<ZuVideNode *> followers = followersOf(node);
+    followers.removeIf(
+        [this](const ZuVideNode *follower) { return !m_changes.contains(follower); });
+    touchEditable(followers);
 }
 
 void NodeEdit::touchEditable(const QList<ZuVideNode *> &nodes)
@@ -134,7 +138,7 @@ QList<ZuVideNode *> NodeEdit::updateInstances()
             instances.append(instance);
     }
     instances.removeAll(nullptr); // a later type took it away
-    return { instances.cbegin(), instances.cend() };
+    return m_changes.changedAmong({ instances.cbegin(), instances.cend() });
 }
 
 void NodeEdit::updateValues()

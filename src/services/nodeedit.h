@@ -1,5 +1,6 @@
 #pragma once
 
+#include "nodes/nodechanges.h"
 #include "services/followedattributes.h"
 #include "services/modifiednamespaces.h"
 
@@ -35,9 +36,10 @@ public:
     [[nodiscard]] bool hasTouched() const { return !m_models.namespaces().isEmpty(); }
     /// Those that do not lie in a locked model.
     void touchEditable(const QList<ZuVideNode *> &nodes);
+    /// After the node got other names: what followed it has them already.
     void touchWithFollowers(const ZuVideNode *node);
     /// Brings followers and instances up to date, and marks the models as modified. Returns the
-    /// instances. Starts a new list.
+    /// instances that changed since the edit began. Starts a new list.
     QList<ZuVideNode *> report();
 
     // --- References. Each is stored with the higher model of its two ends. ---
@@ -102,6 +104,7 @@ private:
     void updateValues();
     [[nodiscard]] QList<ZuVideNode *> updateInstances();
 
+    NodeChanges m_changes;
     ModifiedNamespaceList m_models;
     QList<QPointer<ZuVideNode>> m_lstTypes;
     QList<Remembered> m_lstRemembered;

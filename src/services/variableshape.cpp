@@ -1,6 +1,7 @@
 #include "variableshape.h"
 
 #include "nodes/nodeattributes.h"
+#include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/rankanddimensions.h"
 #include "services/declaredplaces.h"
@@ -215,6 +216,7 @@ QString VariableShape::valueRankFault(const QString &name) const
 
 void reshape(ZuVideNode *variable, const ValueShape &shape, const UaValue &otherwise)
 {
+    NodeChanges::note(variable->nodeId());
     const UaValue value = variable->value(); // an abstract data type clears it
     const UaNodeId formerType = variable->dataTypeId();
     variable->setDataTypeId(shape.dataType);

@@ -77,6 +77,25 @@ private slots:
         QCOMPARE(part(m_pPump, u"Note"_s), own);
     }
 
+    void onlyWhatChangesIsMarkedAndReported()
+    {
+        ModifiedNamespaces *models = ModifiedNamespaces::createInstance();
+        for (int index = 0; index < UaNodeId::namespaceNumber(); ++index)
+            models->addNamespace();
+        const auto isMarked = [&] {
+            models->namespaceSaved(2);
+            NodeEdit edit;
+            edit.touchInstances(m_pPumpType);
+            const bool isReported = edit.report().contains(m_pPump);
+            return models->isNamespaceModified(2) && isReported;
+        };
+        isMarked(); // parts without a link get one
+        addVariable(m_pPumpType, 6002, u"Spare"_s, BaseNodeId::Optional);
+        QVERIFY(!isMarked());
+        addVariable(m_pPumpType, 6003, u"Pressure"_s, BaseNodeId::Mandatory);
+        QVERIFY(isMarked());
+    }
+
     void enteredValuesStay()
     {
         ZuVideNode *speed = part(m_pPump, u"Speed"_s);

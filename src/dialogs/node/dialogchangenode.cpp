@@ -64,17 +64,17 @@ QString DialogChangeNode::attempt()
     if ((becomesAbstract && !AbstractTypes::mayBecomeAbstract(m_pNode))
         || !lostWork().mayGo(windowTitle()))
         return tr("Nothing was changed.");
-    m_edit = {};
+    m_edit.emplace();
     changeAttributes();
     failure = changeNodeId();
     if (failure.isEmpty())
         failure = changeReferences();
     if (m_bWritten)
-        m_edit.touchInstances(m_pNode);
-    const QList<ZuVideNode *> instances = m_edit.report();
+        m_edit->touchInstances(m_pNode);
+    const QList<ZuVideNode *> instances = m_edit->report();
     if (m_bWritten) {
-        m_edit.noteChanged(m_pNode);
-        for (ZuVideNode *node : m_edit.changedNodes())
+        m_edit->noteChanged(m_pNode);
+        for (ZuVideNode *node : m_edit->changedNodes())
             emit modelModified(node, node, true);
         emit instancesUpdated(instances);
     }
@@ -119,13 +119,13 @@ void DialogChangeNode::changeAttributes()
         = m_attributes->hasNewBrowseName() ? dynamic_cast<UaDataType *>(m_pNode) : nullptr;
     if (renamedType && !forwardTargets(renamedType, BaseNodeId::HasEncoding).isEmpty()) {
         const UaQualifiedName name = m_attributes->browseName->qualifiedName();
-        m_edit.renameDescriptions(renamedType, name,
-                                  SymbolicNameValidator().repalceInvalidChars(name.name()));
+        m_edit->renameDescriptions(renamedType, name,
+                                   SymbolicNameValidator().repalceInvalidChars(name.name()));
     }
-    m_edit.remember(m_pNode);
+    m_edit->remember(m_pNode);
     m_bWritten = m_attributes->fillBaseNode(m_pNode);
     if (m_bWritten)
-        m_edit.touchWithFollowers(m_pNode);
+        m_edit->touchWithFollowers(m_pNode);
     if (renamedType)
         DataTypeEdit::nameDefinition(renamedType);
 }
@@ -167,12 +167,12 @@ QString DialogChangeNode::changeNodeId()
         return failure;
 
     const UaNodeId formerId = m_pNode->nodeId();
-    m_edit.setNodeId(m_pNode, nodeId);
+    m_edit->setNodeId(m_pNode, nodeId);
     if (auto *type = dynamic_cast<UaDataType *>(m_pNode); type && !type->isSimpleDataType())
-        m_edit.followMove(type, formerId);
+        m_edit->followMove(type, formerId);
     for (ZuVideNode *part : m_pNode->modelChildren()) {
         if (part->nodeId().namespaceIndex() == formerId.namespaceIndex())
-            m_edit.moveToNamespace(part, nodeId.namespaceIndex());
+            m_edit->moveToNamespace(part, nodeId.namespaceIndex());
     }
     m_shownNodeId = nodeId;
     m_bWritten = true;
@@ -214,8 +214,8 @@ QString DialogChangeNode::replaceReference(const UaNodeId &type, const UaNodeId 
             m_pNode->addReference(oldTarget, type);
         return failure;
     }
-    m_edit.touch(oldModel);
-    m_edit.touch(qMax(own, newTarget.namespaceIndex()));
+    m_edit->touch(oldModel);
+    m_edit->touch(qMax(own, newTarget.namespaceIndex()));
     m_bWritten = true;
     return {};
 }

@@ -4,6 +4,8 @@
 #include "services/datatypeedit.h"
 #include "services/enteredwork.h"
 
+#include <optional>
+
 /// Changes any attribute of a node, its NodeId, type definition and modelling rule. It writes only
 /// what the user edited, and marks the models.
 class DialogChangeNode final : public DialogNodeManagement
@@ -40,6 +42,6 @@ private:
     int m_iShownRule = -1;
 
     // Of the running attempt.
-    DataTypeEdit m_edit;
+    std::optional<DataTypeEdit> m_edit;
     bool m_bWritten = false;
 };

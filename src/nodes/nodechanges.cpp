@@ -1,0 +1,47 @@
+#include "nodechanges.h"
+
+#include "nodes/zuvidenode.h"
+
+#include <utility>
+
+NodeChanges *NodeChanges::ms_pInnermost = nullptr;
+
+NodeChanges::NodeChanges()
+    : m_pOuter(std::exchange(ms_pInnermost, this))
+{}
+
+NodeChanges::~NodeChanges()
+{
+    NodeChanges **place = &ms_pInnermost;
+    while (*place != this)
+        place = &(*place)->m_pOuter;
+    *place = m_pOuter;
+}
+
+void NodeChanges::note(const UaNodeId &source, const UaNodeId &target)
+{
+    const quint16 model = qMax(source.namespaceIndex(), target.namespaceIndex());
+    for (NodeChanges *changes = ms_pInnermost; changes; changes = changes->m_pOuter) {
+        changes->m_setNodes.insert(source);
+        if (!changes->m_lstModels.contains(model))
+            changes->m_lstModels.append(model);
+    }
+}
+
+bool NodeChanges::contains(const ZuVideNode *node) const
+{
+    return m_setNodes.contains(node->nodeId());
+}
+
+QList<ZuVideNode *> NodeChanges::changedAmong(QList<ZuVideNode *> nodes) const
+{
+    QSet<const ZuVideNode *> changed;
+    for (const UaNodeId &id : m_setNodes) {
+        // What is gone has left a change where it hung.
+        const ZuVideNode *node = ZuVideNode::findNode(id);
+        for (; node && !changed.contains(node); node = node->modelParent())
+            changed.insert(node);
+    }
+    nodes.removeIf([&changed](const ZuVideNode *node) { return !changed.contains(node); });
+    return nodes;
+}

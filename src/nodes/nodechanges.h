@@ -1,0 +1,38 @@
+#pragma once
+
+#include "core/uanodeidhash.h"
+
+#include <QList>
+#include <QSet>
+
+class ZuVideNode;
+
+/// Notes what changes while it exists: references, links and names by themselves, other attributes
+/// when note() is told.
+class NodeChanges
+{
+public:
+    NodeChanges();
+    ~NodeChanges();
+    Q_DISABLE_COPY_MOVE(NodeChanges)
+
+    /// Those whose files would differ now, in the order of the first change.
+    [[nodiscard]] const QList<quint16> &models() const { return m_lstModels; }
+    /// Also when only a reference or link that starts there did.
+    [[nodiscard]] bool contains(const ZuVideNode *node) const;
+    /// Those of the nodes that changed, or had or have a part below them that did.
+    [[nodiscard]] QList<ZuVideNode *> changedAmong(QList<ZuVideNode *> nodes) const;
+
+    // These cost next to nothing while no changes are noted.
+
+    static void note(const UaNodeId &node) { note(node, node); }
+    /// For a reference or link that starts at a node. The file of the higher model holds it.
+    static void note(const UaNodeId &source, const UaNodeId &target);
+
+private:
+    QList<quint16> m_lstModels;
+    QSet<UaNodeId> m_setNodes;
+    NodeChanges *m_pOuter; ///< gets to know the same
+
+    static NodeChanges *ms_pInnermost;
+};
