@@ -340,7 +340,7 @@ void AbstractNodeDocument::updateParts(NodeEdit &edit)
 
 void AbstractNodeDocument::finishEdit(NodeEdit &edit)
 {
-    if (m_bModified)
+    if (changes().hasAny())
         edit.touch(currentNamespace());
     if (changesParts())
         updateParts(edit);

@@ -15,6 +15,7 @@ FormValues FormValues::of(const NodeForm &form)
     values.name = form.name->text();
     values.typeDefinition = form.typeDefinition->nodeId();
     values.modellingRule = form.modellingRule->modellingRuleId();
+    values.addVariableType = form.addVariableType->isChecked();
 
     values.displayName = form.displayName->localizedText();
     values.browseName = form.browseName->qualifiedName();
@@ -38,6 +39,15 @@ FormChanges::FormChanges(FormValues now, std::optional<FormValues> loaded)
     : m_now(std::move(now))
     , m_loaded(std::move(loaded))
 {}
+
+bool FormChanges::hasAny() const
+{
+    return !m_loaded || m_now.changesSince(*m_loaded) || has(&FormValues::parent)
+        || has(&FormValues::referenceType) || has(&FormValues::namespaceIndex)
+        || has(&FormValues::identifier) || has(&FormValues::name)
+        || has(&FormValues::typeDefinition) || has(&FormValues::modellingRule)
+        || has(&FormValues::addVariableType);
+}
 
 bool FormChanges::has(UaValue NodeAttributes::*field) const
 {

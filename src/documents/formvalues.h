@@ -19,6 +19,7 @@ struct FormValues : NodeAttributes
     QString name;
     UaNodeId typeDefinition;
     UaNodeId modellingRule;
+    bool addVariableType = false;
 };
 
 /// What the user changed in a form since it was loaded with a node.
@@ -33,6 +34,7 @@ public:
 
     [[nodiscard]] const FormValues &now() const { return m_now; }
 
+    [[nodiscard]] bool hasAny() const;
     /// As in has(&FormValues::parent).
     template <typename Value, typename Values>
     [[nodiscard]] bool has(Value Values::*field) const

@@ -272,7 +272,7 @@ private slots:
         modify.chooseNamespace(TestProject::own(1));
         QCOMPARE(modify.ok(), u"ok");
         QCOMPARE(plant->nodeId(), id);
-        QCOMPARE(TestProject::takeModified(), QList{ TestProject::own(1) });
+        QCOMPARE(TestProject::takeModified(), QList<quint16>());
 
         modify.chooseNamespace(TestProject::own(2));
         QCOMPARE(modify.ok(), u"ok");

@@ -197,7 +197,8 @@ void AbstractDataTypeDocument::finishNewType(DataTypeEdit &edit, ZuVideNode *typ
 
 void AbstractDataTypeDocument::finishChangedType(DataTypeEdit &edit)
 {
-    edit.touch(node());
+    if (form()->childrenTable->isModified())
+        edit.touch(node());
     finishEdit(edit);
     QList<QPointer<ZuVideNode>> nodes;
     for (const DataTypeEdit::AddedNode &added : edit.addedNodes())
