@@ -10,7 +10,9 @@
 #include "dialogs/node/dialogchangenode.h"
 #include "dialogs/node/dialogcheckchildren.h"
 #include "dialogs/node/dialogdeletereferencednodes.h"
+#include "services/declaredchildren.h"
 #include "services/deletionplan.h"
+#include "services/instantiator.h"
 #include "services/nodeedit.h"
 #include "views/modelview.h"
 #include "widgets/waitcursor.h"
@@ -33,6 +35,29 @@ bool checkOwnNode(const ZuVideNode *node, const QString &refusal)
         return true;
     warn(NodeEditCommands::tr("Node with namespace index 0 selected"), refusal);
     return false;
+}
+
+/// Keeps a mandatory part, as the table of the node that has it does, unless the user insists.
+bool mayLeaveHolder(ZuVideNode *node)
+{
+    using Answer = UserMessage::Answer;
+    const ZuVideNode *type = DeclaredChildren::typeRequiring(node);
+    if (!type)
+        return true;
+    const QString consequence = Instantiator::isInstanceDeclaration(node)
+        ? QString()
+        : NodeEditCommands::tr("It comes back with the next change of %1.")
+              .arg(node->modelParent()->displayName().text());
+    const UserMessage question{
+        .kind = UserMessage::Kind::Warning,
+        .title = NodeEditCommands::tr("Delete Node"),
+        .text = NodeEditCommands::tr("%1 is a mandatory part of %2. Delete it all the same?")
+                    .arg(node->displayName().text(), type->displayName().text()),
+        .informativeText = consequence,
+        .answers = { Answer::Yes, Answer::Cancel },
+        .harmlessAnswer = Answer::Cancel
+    };
+    return question.show() == Answer::Yes;
 }
 
 bool checkUnlocked(const DeletionPlan &plan)
@@ -175,7 +200,7 @@ void NodeEditCommands::sltDeleteNode()
     if (!node || !checkOwnNode(node, tr("You must not delete a node with namepace index 0")))
         return;
     DeletionPlan plan(node);
-    if (!checkUnlocked(plan)
+    if (!checkUnlocked(plan) || !mayLeaveHolder(node)
         || (node->hasHierarchicalReference()
             && DialogDeleteReferencedNodes(m_pWindow).exec() != QDialog::Accepted)
         || !plan.lostWork().mayGo(tr("Delete Node")))

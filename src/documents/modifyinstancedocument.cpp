@@ -65,6 +65,7 @@ bool ModifyInstanceDocument::checkBeforeAccept()
 ZuVideNode *ModifyInstanceDocument::create()
 {
     NodeEdit edit;
+    edit.completeParts(node());
     applyParent(edit);
     const QPointer instance = node();
     finishModification(edit, [this](ZuVideNode *changed) { emit instanceModified(changed); });

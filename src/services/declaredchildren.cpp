@@ -6,6 +6,8 @@
 #include "services/nodedeletion.h"
 #include "services/referenceediting.h"
 
+#include <algorithm>
+
 static void markWithChildren(ZuVideNode *node)
 {
     ReferenceEditing::markWithReferences(node);
@@ -26,6 +28,24 @@ QList<DeclaredPlace::Part> DeclaredChildren::offeredTo(const ZuVideNode *instanc
         return part.source == DeclaredPlace::Source::DeclaredType;
     });
     return parts;
+}
+
+ZuVideNode *DeclaredChildren::typeRequiring(const ZuVideNode *child)
+{
+    const ZuVideNode *holder = child->modelParent();
+    if (!holder || !child->hasInstanceDeclarationNode())
+        return nullptr;
+    DeclaredPlaces places;
+    const DeclaredPlace &place = places.of(holder);
+    const DeclaredPlace::Part *part = place.partFor(child);
+    if (!part || !Placeholders::isRequired(part->rule))
+        return nullptr;
+    const auto isOtherOfThat = [&](const ZuVideNode *sibling) {
+        return sibling != child && place.partFor(sibling) == part;
+    };
+    return std::ranges::any_of(holder->modelChildren(), isOtherOfThat)
+        ? nullptr
+        : Instantiator::findType(part->declaration);
 }
 
 ZuVideNode *DeclaredChildren::find(const ZuVideNode *instance, const ZuVideNode *declaration)

@@ -7,6 +7,9 @@ namespace DeclaredChildren {
 
 /// What a node that the user edits may have. A declaration leaves out parts of its type.
 [[nodiscard]] QList<DeclaredPlace::Part> offeredTo(const ZuVideNode *instance);
+/// The type that wants the child's holder to have it, as its only part of that declaration. Null
+/// when the child may go.
+[[nodiscard]] ZuVideNode *typeRequiring(const ZuVideNode *child);
 /// The aggregated child that stands for the declaration, by its name. Null when there is none.
 [[nodiscard]] ZuVideNode *find(const ZuVideNode *instance, const ZuVideNode *declaration);
 

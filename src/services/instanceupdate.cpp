@@ -80,6 +80,15 @@ void InstanceUpdate::apply(ZuVideNode *node)
     addAdditionalReferences(node);
 }
 
+void InstanceUpdate::complete(ZuVideNode *instance)
+{
+    createMissingParts(instance, m_places.of(instance), Creation::Instance);
+    for (const QPointer<ZuVideNode> &part : instance->modelChildren()) {
+        if (isInEditableModel(part))
+            complete(part);
+    }
+}
+
 InstanceUpdate::Creation InstanceUpdate::creationFor(const ZuVideNode *node)
 {
     const ZuVideNode *parent = node->modelParent();

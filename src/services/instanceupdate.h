@@ -32,6 +32,8 @@ public:
     static void followName(ZuVideNode *parent, ZuVideNode *child, const UaQualifiedName &name);
     /// For an Object or Variable, alone or inside a type. One whose type is not loaded keeps all.
     void apply(ZuVideNode *node);
+    /// Only makes the mandatory parts that the instance and its parts lack.
+    void complete(ZuVideNode *instance);
     /// Whether the node was reached, by itself or as a part.
     [[nodiscard]] bool isUpToDate(const ZuVideNode *node) const
     {

@@ -141,6 +141,19 @@ QList<ZuVideNode *> NodeEdit::updateInstances()
     return m_changes.changedAmong({ instances.cbegin(), instances.cend() });
 }
 
+void NodeEdit::addMissingParts()
+{
+    if (!m_pIncomplete || m_changes.models().isEmpty())
+        return;
+    const NodeChanges added;
+    InstanceUpdate().complete(m_pIncomplete);
+    if (added.models().isEmpty())
+        return;
+    addAdditionalForwardReferences(m_pIncomplete);
+    for (const quint16 model : added.models())
+        touch(model);
+}
+
 void NodeEdit::updateValues()
 {
     QMap<UaNodeId, UaNodeId> newIds;
@@ -167,6 +180,7 @@ QList<ZuVideNode *> NodeEdit::report()
     updateValues();
     updateFollowers();
     const QList<ZuVideNode *> instances = updateInstances();
+    addMissingParts();
     ModifiedNamespaces::createInstance()->namespacesModified(std::exchange(m_models, {}));
     return instances;
 }

@@ -30,6 +30,8 @@ public:
     /// For a type, or anything in one, that changes: with report() the instances get the parts that
     /// they lack then, and lose what has no place any more.
     void touchInstances(ZuVideNode *node);
+    /// For an instance: when the edit changes anything, it gets the mandatory parts that it lacks.
+    void completeParts(ZuVideNode *instance) { m_pIncomplete = instance; }
     void touch(quint16 namespaceIndex) { m_models.addNamespace(namespaceIndex); }
     void touch(const ZuVideNode *node);
     /// Whether the edit changed anything that a file holds.
@@ -103,10 +105,12 @@ private:
     /// higher model now.
     void updateValues();
     [[nodiscard]] QList<ZuVideNode *> updateInstances();
+    void addMissingParts();
 
     NodeChanges m_changes;
     ModifiedNamespaceList m_models;
     QList<QPointer<ZuVideNode>> m_lstTypes;
+    QPointer<ZuVideNode> m_pIncomplete;
     QList<Remembered> m_lstRemembered;
     QSet<const ZuVideNode *> m_setRemembered;
     QMap<UaNodeId, QPointer<ZuVideNode>> m_mapFormerIds;

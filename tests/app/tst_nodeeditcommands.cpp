@@ -151,6 +151,15 @@ private slots:
         QCOMPARE(TestProject::takeModified(), (QList<quint16>{ 1, 3 }));
     }
 
+    void mandatoryPartsStay()
+    {
+        select(own(6030)); // the position of a vent
+        m_example->action(Command::DeleteNode)->trigger();
+        QCOMPARE(m_example->messages.texts.value(0),
+                 u"Position is a mandatory part of GreenhouseType. Delete it all the same?"_s);
+        QVERIFY(own(6030) && !isModified(1));
+    }
+
     void deletesWhileTheViewSlides()
     {
         User::show(m_example->window());
@@ -160,6 +169,7 @@ private slots:
         view->sltReceivedBaseNode(own(5005));
         view->insertReferences(own(5006), true, true);
         QVERIFY(view->isMoving());
+        m_example->messages.answers = { UserMessage::Answer::Yes };
         QVERIFY(m_example->confirm(Command::DeleteNode));
         QVERIFY(!own(5006) && !view->node({ 5006, 1 }) && !view->node({ 6030, 1 }));
         QTRY_VERIFY_WITH_TIMEOUT(!view->isMoving(), 20'000);

@@ -92,6 +92,30 @@ private slots:
         QVERIFY(speed->reference(named(u"Limit"_s)->nodeId(), HasComponent, false));
     }
 
+    void onlyAChangeMarksTheModelAndMakesMissingParts()
+    {
+        ZuVideNode *house = addType(u"HouseType"_s);
+        ZuVideNode *vent = addChild(house, u"Vent"_s, BaseObjectType, Mandatory);
+        const ZuVideNode *angle = addChild(vent, u"Angle"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *instance = Instantiator::createInstance(base(ObjectsFolder), house->nodeId(),
+                                                            TestProject::own(), false, Organizes);
+        instance->setDescription({ u"Glass"_s, {} });
+        delete angle->similarNodes().first();
+        TestProject::takeModified();
+
+        Shown<ModifyInstanceDocument> modify(instance);
+        for (const QString &text : { u"Foil"_s, u"Glass"_s })
+            modify.type(modify.form->description, text);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(TestProject::takeModified(), QList<quint16>());
+        QVERIFY(angle->similarNodes().isEmpty());
+
+        modify.type(modify.form->description, u"Foil"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(TestProject::takeModified(), QList{ TestProject::own() });
+        QCOMPARE(angle->similarNodes().size(), 1);
+    }
+
     void newNodeGoesBelowTheChosenParentOrNowhere()
     {
         ZuVideNode *first = addChild(base(ObjectsFolder), u"First"_s, FolderType);
