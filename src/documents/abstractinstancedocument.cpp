@@ -1,9 +1,12 @@
 #include "abstractinstancedocument.h"
 
+#include "documents/childrows.h"
 #include "documents/formfields.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
 #include "project/projectmodel.h"
 #include "services/abstracttypes.h"
+#include "services/componentbuilder.h"
 #include "tables/modelnode.h"
 #include "tables/referencesmodel.h"
 
@@ -17,6 +20,56 @@ const ZuVideNode *abstractType(const UaNodeId &typeId)
 {
     const ZuVideNode *type = ZuVideNode::findNode(typeId);
     return type && type->isAbstract() ? type : nullptr;
+}
+
+bool isAbstractTypeIgnored(const QString &child, const ZuVideNode *type)
+{
+    using Document = AbstractInstanceDocument;
+    return isIgnored(Document::tr("TypeDefinition is abstract"),
+                     Document::tr("Child %1 has abstract TypeDefinition (%2)")
+                         .arg(child, type->displayName().text()));
+}
+
+/// For what comes with a new part of that name, which is made from the type or declaration.
+bool checkPartsBelow(const QString &name, ZuVideNode *typeOrDeclaration)
+{
+    if (!typeOrDeclaration)
+        return true;
+    const auto isWayIgnored = [&name](const QList<const ZuVideNode *> &way) {
+        QStringList names{ name };
+        for (const ZuVideNode *declaration : way)
+            names.append(Placeholders::partName(declaration).name());
+        return isAbstractTypeIgnored(names.join(u'/'),
+                                     abstractType(way.last()->typeDefinitionId()));
+    };
+    return std::ranges::all_of(ComponentBuilder(false).abstractParts(typeOrDeclaration),
+                               isWayIgnored);
+}
+
+ZuVideNode *originOf(const ModelNode *newRow)
+{
+    const UaNodeId typeId = newRow->attributes().typeDefinitionId;
+    ZuVideNode *origin = ZuVideNode::findNode(newRow->typeForCreation());
+    const bool isRetyped = origin && (origin->nodeClass() & NodeClasses::Members)
+        && origin->typeDefinitionId() != typeId;
+    return isRetyped ? ZuVideNode::findNode(typeId) : origin;
+}
+
+/// The optional parts that were ticked below the rows.
+bool checkTickedParts(const OptionalParts &parts)
+{
+    for (auto part = parts.ticked().cbegin(); part != parts.ticked().cend(); ++part) {
+        if (part.key().browsePathLength() < 2 || !*part || !Instantiator::isOptional(*part))
+            continue; // what comes with others was named with them
+        QStringList names;
+        for (int i = 0; i < part.key().browsePathLength(); ++i)
+            names.append(part.key().at(i).name());
+        const QString name = names.join(u'/');
+        const ZuVideNode *type = abstractType((*part)->typeDefinitionId());
+        if ((type && !isAbstractTypeIgnored(name, type)) || !checkPartsBelow(name, *part))
+            return false;
+    }
+    return true;
 }
 
 /// What an existing child has already is no question.
@@ -38,10 +91,9 @@ bool checkRow(const ModelNode *row)
         return false;
 
     const ZuVideNode *type = abstractType(child.typeDefinitionId);
-    return !type || (node && node->typeDefinitionId() == child.typeDefinitionId)
-        || isIgnored(Document::tr("TypeDefinition is abstract"),
-                     Document::tr("Child %1 has abstract TypeDefinition (%2)")
-                         .arg(name, type->displayName().text()));
+    const bool isNewType = !node || node->typeDefinitionId() != child.typeDefinitionId;
+    return (!type || !isNewType || isAbstractTypeIgnored(name, type))
+        && (node || row->copiedChild() || checkPartsBelow(name, originOf(row)));
 }
 
 } // namespace
@@ -116,7 +168,8 @@ bool AbstractInstanceDocument::checkDataTypesAndTypeDefinitions() const
         form()->showAndFocus(form()->typeDefinition);
         return false;
     }
-    return std::ranges::all_of(form()->childrenTable->rows(), checkRow);
+    return std::ranges::all_of(form()->childrenTable->rows(), checkRow)
+        && checkTickedParts(childRows().optionalParts());
 }
 
 #include "moc_abstractinstancedocument.cpp"

@@ -23,6 +23,11 @@ public:
     void clear();
     /// Runs the dialog for the parts of a type or declaration.
     void choose(ZuVideNode *type, quint16 namespaceIndex, bool typeMode);
+    /// The declarations that were ticked, with the mandatory ones below them.
+    [[nodiscard]] const QMap<UaBrowsePath, QPointer<ZuVideNode>> &ticked() const
+    {
+        return m_mapTicked;
+    }
     /// Why an unticked part cannot be removed, as a sentence; empty when all can.
     [[nodiscard]] QString refusal(ZuVideNode *node) const;
     /// After the rows were applied. Returns the nodes that got or lost a part, each once.

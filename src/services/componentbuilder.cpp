@@ -73,17 +73,40 @@ bool ComponentBuilder::createOptionalComponent(ZuVideNode *parent, ZuVideNode *d
     return true;
 }
 
-void ComponentBuilder::createParts(ZuVideNode *node, ZuVideNode *typeOrDeclaration)
+QList<DeclaredPlace::Part> ComponentBuilder::partsAlong(ZuVideNode *typeOrDeclaration)
 {
     // A placeholder need not repeat what its type declares.
     const bool isForPlaceholder
         = !m_bTypeMode && Placeholders::isRule(typeOrDeclaration->modellingRule());
     const DeclaredPlace &ofType = m_places.ofInstances(
         isForPlaceholder ? typeOrDeclaration->typeDefinitionId() : UaNodeId());
-    for (const DeclaredPlace::Part &part : m_places.ofCopies(typeOrDeclaration).components()) {
+    QList<DeclaredPlace::Part> parts = m_places.ofCopies(typeOrDeclaration).components();
+    parts.removeIf([&](const DeclaredPlace::Part &part) {
         const DeclaredPlace::Part *own = ofType.part(part.declaration->browseName());
-        if (!comesAlong(part) && !(own && own->rule == BaseNodeId::Mandatory))
+        return !comesAlong(part) && !(own && own->rule == BaseNodeId::Mandatory);
+    });
+    return parts;
+}
+
+QList<QList<const ZuVideNode *>> ComponentBuilder::abstractParts(ZuVideNode *typeOrDeclaration)
+{
+    QList<QList<const ZuVideNode *>> found;
+    for (const DeclaredPlace::Part &part : partsAlong(typeOrDeclaration)) {
+        if (part.isShared || m_lstPath.contains(part.declaration))
             continue;
+        m_lstPath.append(part.declaration);
+        const ZuVideNode *type = ZuVideNode::findNode(part.declaration->typeDefinitionId());
+        if (type && type->isAbstract())
+            found.append(m_lstPath);
+        found += abstractParts(part.declaration);
+        m_lstPath.removeLast();
+    }
+    return found;
+}
+
+void ComponentBuilder::createParts(ZuVideNode *node, ZuVideNode *typeOrDeclaration)
+{
+    for (const DeclaredPlace::Part &part : partsAlong(typeOrDeclaration)) {
         if (part.isShared)
             m_lstShared.append(
                 { node, typeOrDeclaration, part.declaration, *part.aggregatingType() });

@@ -22,6 +22,8 @@ public:
 
     /// The mandatory parts of a type and its supertypes, or of an instance declaration.
     void createComponents(ZuVideNode *node, const UaNodeId &typeId);
+    /// What these parts hold of abstract types, at any depth: each after the declarations above it.
+    [[nodiscard]] QList<QList<const ZuVideNode *>> abstractParts(ZuVideNode *typeOrDeclaration);
     /// One part with what comes with it, unless the parent has a child of its name.
     void createComponent(ZuVideNode *parent, ZuVideNode *declaration, const UaNodeId &referenceType,
                          quint16 namespaceIndex);
@@ -47,6 +49,8 @@ private:
     void makePart(ZuVideNode *parent, ZuVideNode *declaration, const UaNodeId &referenceType,
                   quint16 namespaceIndex);
     void createParts(ZuVideNode *node, ZuVideNode *typeOrDeclaration);
+    /// Those that what is made from the type or declaration gets unasked.
+    [[nodiscard]] QList<DeclaredPlace::Part> partsAlong(ZuVideNode *typeOrDeclaration);
     void referToSharedParts();
     [[nodiscard]] bool comesAlong(const DeclaredPlace::Part &part) const;
     void copyTypeAndRule(ZuVideNode *copy, const ZuVideNode *source) const;

@@ -92,6 +92,28 @@ private slots:
         QVERIFY(speed->reference(named(u"Limit"_s)->nodeId(), HasComponent, false));
     }
 
+    void abstractTypesAreAskedForAtAnyDepth()
+    {
+        ZuVideNode *product = addType(u"ProductType"_s);
+        product->setAbstract(true);
+        ZuVideNode *preset = addType(u"PresetType"_s);
+        ZuVideNode *products = addChild(preset, u"Products"_s, FolderType, Mandatory);
+        addChild(products, u"<Product>"_s, product->nodeId(), MandatoryPlaceholder);
+        addChild(products, u"Spare"_s, product->nodeId(), Optional);
+
+        Messages messages;
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        add.browse(add.form->typeDefinition, preset);
+        QCOMPARE(add.ok(), u"");
+        QCOMPARE(
+            messages.texts,
+            QStringList{ u"Child Products/Product has abstract TypeDefinition (ProductType)"_s });
+        messages.answers = { Answer::Ignore };
+        QCOMPARE(add.ok(), u"ok");
+        QCOMPARE(messages.texts.size(), 2);
+        QVERIFY(named(u"Product"_s));
+    }
+
     void onlyAChangeMarksTheModelAndMakesMissingParts()
     {
         ZuVideNode *house = addType(u"HouseType"_s);
