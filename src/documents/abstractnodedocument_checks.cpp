@@ -402,7 +402,7 @@ QString AbstractNodeDocument::siblingRefusal() const
     const FormChanges changed = changes();
     const bool isNewPlace = changed.has(&FormValues::parent) || changed.has(&FormValues::browseName)
         || changed.has(&FormValues::referenceType);
-    return reason.isEmpty() && isNewPlace ? ChildNames::obstacleFor(parent, child) : reason;
+    return reason.isEmpty() && isNewPlace ? ChildNames::obstacleFor(parent, { child }) : reason;
 }
 
 QString AbstractNodeDocument::childrenRefusal() const
@@ -413,12 +413,15 @@ QString AbstractNodeDocument::childrenRefusal() const
     const FormChanges changed = changes();
     const bool isNewOrigin
         = isType ? changed.has(&FormValues::parent) : changed.has(&FormValues::typeDefinition);
-    if (!isNewOrigin && !m_pForm->childrenTable->isModified())
+    if (!isNewOrigin && !m_pForm->childrenTable->isModified()
+        && !m_pForm->referencesTable->isModified())
         return {};
     ZuVideNode *origin = !isNewOrigin ? ChildNames::originOf(m_pNode)
         : isType                      ? parentNode()
                                       : ZuVideNode::findNode(changed.now().typeDefinition);
-    const QList<PlannedChild> children = m_pChildRows->plannedChildren(m_pNode);
+    QList<PlannedChild> children = m_pChildRows->plannedChildren(m_pNode);
+    if (m_pForm->referencesTable->isModified())
+        m_pForm->referencesTable->addChangesTo(children, m_pNode);
     const QString reason = ChildNames(m_pNode, origin, children).obstacle();
     return reason.isEmpty() && m_pNode ? EndlessPart::obstacle(m_pNode, origin, children) : reason;
 }

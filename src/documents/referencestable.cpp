@@ -3,6 +3,7 @@
 #include "nodes/awaitedreferences.h"
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
+#include "services/childnames.h"
 #include "services/childreferences.h"
 #include "services/modelrefusals.h"
 #include "services/referenceediting.h"
@@ -47,10 +48,39 @@ void ReferencesTable::showAdditionalReferences(const ZuVideNode *node, quint16 n
     setReferencesModel(model);
 }
 
-QString ReferencesTable::refusal(const ZuVideNode *node, quint16 namespaceIndex) const
+QList<ReferenceNode *> ReferencesTable::rows() const
 {
     const auto *model = static_cast<const ReferencesModel *>(tableModel());
-    for (const ReferenceNode *row : model ? model->references() : QList<ReferenceNode *>()) {
+    return model ? model->references() : QList<ReferenceNode *>();
+}
+
+void ReferencesTable::addChangesTo(QList<PlannedChild> &children, const ZuVideNode *node) const
+{
+    const QList<ReferenceNode *> all = rows();
+    const auto hasRow = [&all](const UaReference *reference) {
+        return std::ranges::any_of(all, [reference](const ReferenceNode *row) {
+            return row->target() == reference->target()
+                && row->refType()->nodeId() == reference->referenceType();
+        });
+    };
+    for (const QPointer<UaReference> &shown : m_lstShownReferences) {
+        if (shown && !hasRow(shown)) {
+            children.removeIf([&shown](const PlannedChild &child) {
+                return child.node && child.node == shown->target()
+                    && child.referenceType == shown->referenceType();
+            });
+        }
+    }
+    for (const ReferenceNode *row : all) {
+        const UaNodeId type = row->refType()->nodeId();
+        if (!node || !node->reference(row->target()->nodeId(), type, false))
+            children.append(PlannedChild::asItIs(row->target(), type));
+    }
+}
+
+QString ReferencesTable::refusal(const ZuVideNode *node, quint16 namespaceIndex) const
+{
+    for (const ReferenceNode *row : rows()) {
         const ZuVideNode *target = row->target();
         const UaNodeId type = row->refType()->nodeId();
         if (node && node->reference(target->nodeId(), type, false))

@@ -4,7 +4,9 @@
 
 #include <QPointer>
 
+class ReferenceNode;
 class ReferencesModel;
+struct PlannedChild;
 class UaReference;
 class ZuVideNode;
 
@@ -21,6 +23,8 @@ public:
     /// A new model with the references of the node. The namespace limits the targets of new rows.
     void showAdditionalReferences(const ZuVideNode *node, quint16 namespaceIndex);
 
+    /// What the rows will make of the children of the node, which may be null.
+    void addChangesTo(QList<PlannedChild> &children, const ZuVideNode *node) const;
     /// Why a new reference cannot be stored, as a sentence; empty when all can. The namespace is
     /// the one that the node, which may be null, will have.
     [[nodiscard]] QString refusal(const ZuVideNode *node, quint16 namespaceIndex) const;
@@ -31,6 +35,7 @@ public:
 private:
     void sltReferenceClicked(const QModelIndex &index);
     void removeAwaited(ZuVideNode *node) const;
+    [[nodiscard]] QList<ReferenceNode *> rows() const;
 
     QList<QPointer<UaReference>> m_lstShownReferences;
 };

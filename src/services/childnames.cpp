@@ -46,12 +46,12 @@ Instantiator::TypeComponents declaredFor(const ZuVideNode *node, ZuVideNode *ori
 
 } // namespace
 
-PlannedChild PlannedChild::asItIs(const ZuVideNode *node)
+PlannedChild PlannedChild::asItIs(const ZuVideNode *node, const UaNodeId &referenceType)
 {
     return { .node = node,
              .nodeClass = node->nodeClass(),
              .browseName = node->browseName(),
-             .referenceType = BaseNodeId::HasComponent,
+             .referenceType = referenceType,
              .typeDefinition = node->typeDefinitionId(),
              .dataType = node->dataTypeId(),
              .modellingRule = node->modellingRule() };
@@ -59,9 +59,7 @@ PlannedChild PlannedChild::asItIs(const ZuVideNode *node)
 
 PlannedChild PlannedChild::of(const UaReference *reference)
 {
-    PlannedChild child = asItIs(reference->target());
-    child.referenceType = reference->referenceType();
-    return child;
+    return asItIs(reference->target(), reference->referenceType());
 }
 
 bool PlannedChild::narrows(const PlannedChild &declaration) const
@@ -105,27 +103,28 @@ ZuVideNode *ChildNames::originOf(const ZuVideNode *node)
     return isInstance(node) ? ZuVideNode::findNode(node->typeDefinitionId()) : node->superType();
 }
 
-static QList<PlannedChild> otherChildren(const ZuVideNode *parent, const ZuVideNode *child)
+/// The children that the parent has, with these in place of what they were.
+static QList<PlannedChild> withPresent(const ZuVideNode *parent, QList<PlannedChild> children)
 {
-    QList<PlannedChild> children;
+    QSet<const ZuVideNode *> changed;
+    for (const PlannedChild &child : std::as_const(children))
+        changed.insert(child.node);
     for (const QPointer<UaReference> &reference :
          forwardReferences(parent, BaseNodeId::Aggregates)) {
-        if (reference->target() != child)
+        if (!changed.contains(reference->target()))
             children.append(PlannedChild::of(reference));
     }
     return children;
 }
 
-QString ChildNames::obstacleFor(ZuVideNode *parent, const PlannedChild &child)
+QString ChildNames::obstacleFor(ZuVideNode *parent, const QList<PlannedChild> &children)
 {
-    const QList<PlannedChild> children = QList{ child } + otherChildren(parent, child.node);
-    return ChildNames(parent, originOf(parent), children).obstacle();
+    return ChildNames(parent, originOf(parent), withPresent(parent, children)).obstacle();
 }
 
 QString ChildNames::obstacleToType(ZuVideNode *instance, const UaNodeId &typeId)
 {
-    return ChildNames(instance, ZuVideNode::findNode(typeId), otherChildren(instance, nullptr))
-        .obstacle();
+    return ChildNames(instance, ZuVideNode::findNode(typeId), withPresent(instance, {})).obstacle();
 }
 
 /// Whether the parent did not have the child under that name, or it is made anew.

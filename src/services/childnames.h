@@ -8,8 +8,9 @@
 /// What an edit makes of a child, or what a new one will be.
 struct PlannedChild
 {
-    /// For a node that stays below its parent, by whichever component reference.
-    [[nodiscard]] static PlannedChild asItIs(const ZuVideNode *node);
+    /// For a node that stays below its parent, or gets there by the reference type.
+    [[nodiscard]] static PlannedChild
+    asItIs(const ZuVideNode *node, const UaNodeId &referenceType = BaseNodeId::HasComponent);
     /// The target as it is.
     [[nodiscard]] static PlannedChild of(const UaReference *reference);
     /// Whether it can stand where the declaration is expected: it has its class, and the same or
@@ -40,8 +41,9 @@ public:
     /// That of the node as it is; null when there is none.
     [[nodiscard]] static ZuVideNode *originOf(const ZuVideNode *node);
 
-    /// For a child that is new there, or gets another name. The other children stay as they are.
-    [[nodiscard]] static QString obstacleFor(ZuVideNode *parent, const PlannedChild &child);
+    /// For children that are new there, or get other names. The others stay as they are.
+    [[nodiscard]] static QString obstacleFor(ZuVideNode *parent,
+                                             const QList<PlannedChild> &children);
     /// For an instance that gets another type, and keeps the children that it has.
     [[nodiscard]] static QString obstacleToType(ZuVideNode *instance, const UaNodeId &typeId);
     /// As a sentence; empty when there is none.

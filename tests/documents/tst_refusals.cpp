@@ -183,13 +183,21 @@ private slots:
         QCOMPARE(fitting.ok(), u"ok");
     }
 
-    void typesAndRulesAreNotDrawn()
+    void notEveryReferenceIsDrawn()
     {
+        const auto draw = [](auto &shown, BaseNodeId type, ZuVideNode *target) {
+            auto *table = shown.form->referencesTable;
+            static_cast<ReferencesModel *>(table->tableModel())->addReference(type, target);
+            table->setModified(true);
+        };
         Shown<ModifyNodeDocument> type(m_pVent);
-        static_cast<ReferencesModel *>(type.form->referencesTable->tableModel())
-            ->addReference(HasSubtype, m_pHouse);
-        type.form->referencesTable->setModified(true);
+        draw(type, HasSubtype, m_pHouse);
         verifyRefused(type, u"HasSubtype"_s);
+
+        ZuVideNode *other = addPart(addType(u"ShedType"_s), u"RoofVent"_s, m_pVent);
+        Shown<ModifyNodeDocument> house(m_pHouse);
+        draw(house, HasComponent, other);
+        verifyRefused(house, u"RoofVent"_s);
     }
 
     /// As the field of the variable refuses such a data type.

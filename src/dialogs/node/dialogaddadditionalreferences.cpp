@@ -1,6 +1,7 @@
 #include "dialogaddadditionalreferences.h"
 
 #include "core/usermessage.h"
+#include "services/childnames.h"
 #include "services/childreferences.h"
 #include "services/modelrefusals.h"
 #include "services/referenceediting.h"
@@ -65,6 +66,17 @@ void DialogAddAdditionalReferences::sltReferenceTypeChanged(const UaNodeId &refe
     m_lstTargets = m_pModel->selectedNodes();
 }
 
+QString DialogAddAdditionalReferences::refusal(const QList<QPointer<ZuVideNode>> &added) const
+{
+    const UaNodeId type = m_pReferenceType->nodeId();
+    if (hasFieldOfItsOwn(type))
+        return ModelRefusals::hasField(ZuVideNode::findNode(type));
+    QList<PlannedChild> children;
+    for (const QPointer<ZuVideNode> &target : added)
+        children.append(PlannedChild::asItIs(target, type));
+    return ChildNames::obstacleFor(m_pNode, children);
+}
+
 void DialogAddAdditionalReferences::accept()
 {
     const QList<QPointer<ZuVideNode>> added = without(m_pModel->selectedNodes(), m_lstTargets);
@@ -74,9 +86,8 @@ void DialogAddAdditionalReferences::accept()
         return;
     }
     const UaNodeId type = m_pReferenceType->nodeId();
-    if (hasFieldOfItsOwn(type)) {
-        UserMessage::showWarning(tr("The edit is not possible"),
-                                 ModelRefusals::hasField(ZuVideNode::findNode(type)));
+    if (const QString reason = refusal(added); !reason.isEmpty()) {
+        UserMessage::showWarning(tr("The edit is not possible"), reason);
         return;
     }
     for (const QPointer<ZuVideNode> &target : removed)

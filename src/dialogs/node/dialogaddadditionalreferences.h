@@ -27,6 +27,8 @@ public:
 private:
     void initLayout();
     void sltReferenceTypeChanged(const UaNodeId &referenceType);
+    /// Why the node cannot refer to these targets, too; empty when it can.
+    [[nodiscard]] QString refusal(const QList<QPointer<ZuVideNode>> &added) const;
 
     QPointer<ZuVideNode> m_pNode;
     DialogWidgetType *m_pReferenceType;

@@ -1,6 +1,7 @@
 #include "dialogaddreference.h"
 
 #include "nodes/zuvidenode.h"
+#include "services/childnames.h"
 #include "services/nodeedit.h"
 #include "services/storingmodel.h"
 #include "widgets/choosers/dialogwidgetbrowsenodeid.h"
@@ -85,12 +86,23 @@ QString DialogAddReference::checkDialog() const
     return {};
 }
 
+QString DialogAddReference::checkName(ZuVideNode *source, const ZuVideNode *target) const
+{
+    const QString obstacle = target
+        ? ChildNames::obstacleFor(source,
+                                  { PlannedChild::asItIs(target, m_pReferenceType->nodeId()) })
+        : QString();
+    return obstacle.isEmpty() ? QString() : tr("Failed: %1").arg(obstacle);
+}
+
 QString DialogAddReference::attempt()
 {
     if (QString failure = checkDialog(); !failure.isEmpty())
         return failure;
     ZuVideNode *source = ZuVideNode::findNode(m_source.nodeId->nodeId());
     const UaNodeId targetId = m_target.nodeId->nodeId();
+    if (QString failure = checkName(source, ZuVideNode::findNode(targetId)); !failure.isEmpty())
+        return failure;
     if (QString failure = addReference(source, targetId, m_pReferenceType->nodeId());
         !failure.isEmpty())
         return failure;

@@ -31,6 +31,8 @@ private:
     [[nodiscard]] End addEnd(QGridLayout *grid, const QString &title, const QString &name) const;
     void takeSelectedNode(const End &end, const End &other) const;
     [[nodiscard]] QString checkDialog() const;
+    /// The target may be null.
+    [[nodiscard]] QString checkName(ZuVideNode *source, const ZuVideNode *target) const;
     [[nodiscard]] QString attempt() override;
 
     QPointer<ZuVideNode> m_pNode;

@@ -295,7 +295,7 @@ QString DialogNodeManagement::checkName(const ZuVideNode *node, ZuVideNode *pare
                               .typeDefinition = m_pTypeDefinition->nodeId(),
                               .dataType = m_attributes->dataType->nodeId(),
                               .modellingRule = modellingRule() };
-    QString obstacle = ChildNames::obstacleFor(parent, child);
+    QString obstacle = ChildNames::obstacleFor(parent, { child });
     if (obstacle.isEmpty())
         obstacle = EndlessPart::obstacle(parent, parent->superType(), { child });
     return obstacle.isEmpty() ? QString() : tr("Failed: %1").arg(obstacle);
