@@ -132,15 +132,28 @@ void ChangePropagation::keepingSelection(const std::function<void()> &update)
     m_pSelection->setConnectionsForInformationModels(true);
 }
 
-/// Documents and types also change what stands below the node.
 void ChangePropagation::showModified(const QList<ZuVideNode *> &nodes)
+{
+    for (const ZuVideNode *node : nodes)
+        TraceHelper::writeModifiedNode(node, Trace::Info);
+    showWithParts(nodes);
+}
+
+void ChangePropagation::showInstances(const QList<ZuVideNode *> &instances)
+{
+    for (const ZuVideNode *instance : instances)
+        TraceHelper::writeEffect(instance, Trace::Info);
+    showWithParts(instances);
+}
+
+/// Documents and types also change what stands below the node.
+void ChangePropagation::showWithParts(const QList<ZuVideNode *> &nodes)
 {
     QList<ZuVideNode *> withParts;
     for (ZuVideNode *node : nodes) {
         withParts.append(node);
         for (const QPointer<ZuVideNode> &part : node->modelChildrenAll())
             withParts.append(part);
-        TraceHelper::writeModifiedNode(node, Trace::Info);
     }
     keepingSelection([&] { updateTreeViews(withParts); });
 }

@@ -30,8 +30,10 @@ public:
     void sltNodeModified(ZuVideNode *node);
     void sltExtensionsSaved();
 
-    /// In the trees, with what stands below them, and in the log.
+    // In the trees, with what stands below the nodes, and in the log.
     void showModified(const QList<ZuVideNode *> &nodes);
+    /// Comes after the type, or the node in it, with which they changed.
+    void showInstances(const QList<ZuVideNode *> &instances);
     /// In the graphical view and the attributes panel.
     void showInViews(ZuVideNode *node);
     /// The node's rows in all trees; nothing for null.
@@ -56,6 +58,7 @@ signals:
 private:
     /// Null while no nodes are shown.
     [[nodiscard]] UaInformationModel *informationModel() const;
+    void showWithParts(const QList<ZuVideNode *> &nodes);
     void nodeAdded(ZuVideNode *parent, ZuVideNode *node);
 
     TreeView *m_pTree;

@@ -78,7 +78,7 @@ Document *DocumentFactory::make(ZuVideNode *node, Signal signal, Slot slot)
     auto *document = new Document(node);
     connect(document, signal, m_pChanges, slot);
     connect(document, &AbstractNodeDocument::instancesUpdated, m_pChanges,
-            &ChangePropagation::showModified);
+            &ChangePropagation::showInstances);
     return document;
 }
 

@@ -111,7 +111,7 @@ void NodeEditCommands::sltChangeNode()
     connect(&dialog, &DialogChangeNode::modelModified, m_pChanges,
             &ChangePropagation::modelModified);
     connect(&dialog, &DialogChangeNode::instancesUpdated, m_pChanges,
-            &ChangePropagation::showModified);
+            &ChangePropagation::showInstances);
     dialog.exec();
     if (node->nodeId() != formerId)
         m_pChanges->refreshViews();
@@ -154,7 +154,7 @@ void NodeEditCommands::sltAddArguments()
     connect(&dialog, &DialogAddArguments::modelModified, m_pChanges,
             &ChangePropagation::modelModified);
     connect(&dialog, &DialogAddArguments::instancesUpdated, m_pChanges,
-            &ChangePropagation::showModified);
+            &ChangePropagation::showInstances);
     if (dialog.exec() != QDialog::Accepted)
         return;
     m_pView->refresh();
@@ -189,7 +189,7 @@ void NodeEditCommands::sltSelectAdditionalReferences()
     const WaitCursor cursor;
     NodeEdit edit;
     edit.touchInstances(node);
-    m_pChanges->showModified(edit.report());
+    m_pChanges->showInstances(edit.report());
 }
 
 // --- Deleting ---

@@ -2,14 +2,13 @@
 
 #include "core/trace.h"
 
-#include <QPointer>
-
 class ZuVideNode;
 
 /// Tells the log what a change reaches.
 class TraceHelper
 {
 public:
-    /// One line for the node and, when it is a type, one for each of its instances.
-    static void writeModifiedNode(const QPointer<ZuVideNode> &node, Trace::TraceLevel level);
+    static void writeModifiedNode(const ZuVideNode *node, Trace::TraceLevel level);
+    /// For an instance that changed with its type, or with a node in that.
+    static void writeEffect(const ZuVideNode *instance, Trace::TraceLevel level);
 };

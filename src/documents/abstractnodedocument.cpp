@@ -242,12 +242,26 @@ ZuVideNode *AbstractNodeDocument::applyEdits()
     }
     if (m_pForm->childrenTable->isModified())
         m_pChildRows->takeBackChildren(currentNamespace());
-    if (!checkTexts() || !checkBeforeAccept() || !checkModel())
+    if (!checkTexts())
         return nullptr;
-    if (!confirmEdit())
+    if (!isNew && !isEdited()) {
+        load(m_pNode);
+        return m_pNode;
+    }
+    if (!checkBeforeAccept() || !checkModel() || !confirmEdit())
         return nullptr;
     const WaitCursor cursor; // thousands of instances may follow
-    return create();
+    ZuVideNode *node = create();
+    QList<QPointer<ZuVideNode>> instances = std::exchange(m_lstUpdatedInstances, {});
+    instances.removeAll(nullptr);
+    emit instancesUpdated({ instances.cbegin(), instances.cend() });
+    return node;
+}
+
+bool AbstractNodeDocument::isEdited() const
+{
+    return changes().hasAny() || m_pForm->childrenTable->isModified()
+        || m_pForm->referencesTable->isModified();
 }
 
 FormChanges AbstractNodeDocument::changes() const
@@ -345,10 +359,10 @@ void AbstractNodeDocument::finishEdit(NodeEdit &edit)
     if (changesParts())
         updateParts(edit);
     const QList<ZuVideNode *> instances = edit.report();
+    m_lstUpdatedInstances = { instances.cbegin(), instances.cend() };
     if (m_pNode)
         load(m_pNode);
     clearModified();
-    emit instancesUpdated(instances);
 }
 
 void AbstractNodeDocument::finishModification(NodeEdit &edit,

@@ -57,7 +57,7 @@ signals:
     void cancel();
     /// The user asks for the document of a new subtype.
     void sigAddSubtype(ZuVideNode *type);
-    /// Those of the types that changed with OK.
+    /// Those that changed with their types.
     void instancesUpdated(const QList<ZuVideNode *> &instances);
 
 protected:
@@ -226,6 +226,8 @@ private:
     void followWithNodeId(quint16 namespaceIndex);
     void followWithBrowseName(quint16 namespaceIndex);
 
+    /// What was typed back is no edit.
+    [[nodiscard]] bool isEdited() const;
     /// Whether the fields may give instances other parts or references. Attributes follow by
     /// themselves.
     [[nodiscard]] bool changesParts() const;
@@ -269,5 +271,6 @@ private:
     /// What HasProperty displaced, if anything.
     UaNodeId m_otherReferenceType;
     quint16 m_iChosenNamespace = 0;
+    QList<QPointer<ZuVideNode>> m_lstUpdatedInstances; ///< with the running edit
     bool m_bModified = false;
 };

@@ -344,12 +344,14 @@ void AbstractImporter::guessModelParents(quint16 namespaceIndex)
     }
 }
 
-void AbstractImporter::traceFaults(quint16 namespaceIndex)
+void AbstractImporter::traceFaults(quint16 namespaceIndex, bool isEditable)
 {
-    // MissingNodes tells of data types that are not valid, once for each model.
-    for (const auto test :
-         { ConsistencyCheck::ReferenceTypesExist, ConsistencyCheck::ValuesFitDataTypes,
-           ConsistencyCheck::StructuresHaveNoLoops }) {
+    // It also deletes what it finds. MissingNodes tells of data types that are not valid, once for
+    // each model.
+    QList tests{ ConsistencyCheck::ReferenceTypesExist };
+    if (isEditable)
+        tests += { ConsistencyCheck::ValuesFitDataTypes, ConsistencyCheck::StructuresHaveNoLoops };
+    for (const auto test : std::as_const(tests)) {
         QString faults;
         if (!ConsistencyCheck::start(namespaceIndex, test, faults))
             Trace::write(faults, Trace::Info);

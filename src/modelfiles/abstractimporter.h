@@ -64,8 +64,8 @@ public:
     /// reader does this by itself.
     static void guessModelParents(quint16 namespaceIndex);
 
-    /// Tells the trace log which faults the model still has.
-    static void traceFaults(quint16 namespaceIndex);
+    /// Tells the trace log which faults the model still has, unless nobody can mend them.
+    static void traceFaults(quint16 namespaceIndex, bool isEditable = true);
 
 protected:
     /// The loaded namespace index for each one of the file.

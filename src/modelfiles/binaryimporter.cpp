@@ -1,5 +1,6 @@
 #include "binaryimporter.h"
 
+#include "core/filepaths.h"
 #include "core/knownfiles.h"
 #include "core/progress.h"
 #include "core/trace.h"
@@ -110,7 +111,7 @@ bool BinaryImporter::readFile(const QString &fileName)
     if (!data.defaultAccessInfo.isNull())
         ModelExtensions::addDefaultNodeAccessInfo(index, data.defaultAccessInfo);
     ModelInformations::setModelInformation(index, data.information);
-    repairModel(index);
+    repairModel(index, FilePaths::pathBelow(FilePaths::installedModels(), fileName).isEmpty());
     return true;
 }
 
@@ -268,7 +269,7 @@ bool BinaryImporter::readInternalReferences(BinaryDecoder &decoder) const
         });
 }
 
-void BinaryImporter::repairModel(quint16 namespaceIndex)
+void BinaryImporter::repairModel(quint16 namespaceIndex, bool isEditable)
 {
     AwaitedReferences::addStandIns(namespaceIndex);
     separateFieldNames(namespaceIndex);
@@ -276,7 +277,7 @@ void BinaryImporter::repairModel(quint16 namespaceIndex)
     checkAndUpdateDictionaryUris(namespaceIndex);
     findOverrides(namespaceIndex);
     validateDataTypesOfStructures(namespaceIndex);
-    traceFaults(namespaceIndex);
+    traceFaults(namespaceIndex, isEditable);
     for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         checkTypeDefinition(node);
         checkAndUpdateEncodingNodes(node);

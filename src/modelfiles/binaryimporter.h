@@ -31,7 +31,7 @@ private:
     bool readNode(BinaryDecoder &decoder);
     bool readReferences(BinaryDecoder &decoder) const;
     bool readInternalReferences(BinaryDecoder &decoder) const;
-    void repairModel(quint16 namespaceIndex);
+    void repairModel(quint16 namespaceIndex, bool isEditable);
     void removeModel();
 
     QStringList m_lstNamespaceUris;

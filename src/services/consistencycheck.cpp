@@ -394,7 +394,8 @@ void testValues(quint16 namespaceIndex, QString &text)
             continue; // nobody knows what it should be
         const QString fault = valueFault(value, *expected, node);
         if (!fault.isEmpty())
-            text += u"Value of %1 has %2\n"_s.arg(id(node), fault);
+            text += u"Value of %1 (%2) in %3 has %4\n"_s.arg(
+                browseNameOf(node), id(node), UaNodeId::namespaceUri(namespaceIndex), fault);
     }
 }
 

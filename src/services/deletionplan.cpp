@@ -1,5 +1,6 @@
 #include "deletionplan.h"
 
+#include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/supertypes.h"
 #include "project/modellocking.h"
@@ -169,21 +170,25 @@ EnteredWork DeletionPlan::lostWork() const
 
 void DeletionPlan::carryOut()
 {
+    const NodeChanges changes;
     // First: an update takes away what still follows a declaration that is gone.
     const QList<ZuVideNode *> copies = DeclarationLinks::releaseFollowers(existing(m_lstNodes));
     const NodePointers going = m_lstNodes + NodePointers(copies.cbegin(), copies.cend());
-    updateInstances();
+    const NodePointers instances = updateInstances();
     m_users.release();
     for (const QPointer<ZuVideNode> &node : going)
         delete node; // some go with their parents
+    for (ZuVideNode *instance : changes.changedAmong(existing(instances)))
+        m_lstChanged.append(instance);
     ModifiedNamespaces::createInstance()->namespacesModified(m_models);
 }
 
-void DeletionPlan::updateInstances()
+QList<QPointer<ZuVideNode>> DeletionPlan::updateInstances()
 {
     const NodeSet going(m_lstNodes.cbegin(), m_lstNodes.cend());
-    const auto note = [this](const QList<ZuVideNode *> &instances) {
-        m_lstChanged += NodePointers(instances.cbegin(), instances.cend());
+    NodePointers updated;
+    const auto note = [&updated](const QList<ZuVideNode *> &instances) {
+        updated += NodePointers(instances.cbegin(), instances.cend());
     };
     for (const QPointer<ZuVideNode> &node : std::as_const(m_lstNodes)) {
         // The topmost type answers for the instances of its subtypes.
@@ -194,6 +199,7 @@ void DeletionPlan::updateInstances()
     ZuVideNode *top = m_lstNodes.first();
     if (top && (top->nodeClass() & NodeClasses::Members))
         note(Instantiator::modifyInstancesAfterDeletingInstance(top));
+    return updated;
 }
 
 QList<ZuVideNode *> DeletionPlan::changedNodes() const

@@ -44,7 +44,8 @@ public:
 
 private:
     void noteNeighbours();
-    void updateInstances();
+    /// Returns those that were looked at.
+    QList<QPointer<ZuVideNode>> updateInstances();
 
     QList<QPointer<ZuVideNode>> m_lstNodes;
     /// Not deleted one by one: they go with their declarations, or get others.

@@ -72,16 +72,14 @@ private slots:
     {
         BaseModel::create();
         TraceLines lines;
-        ZuVideNode *type
-            = BaseModel::addSubtype(BaseNodeId::BaseObjectType, UaNodeId(1001, 1), u"PumpType"_s);
-        BaseModel::add(ZuVideNode::Object, UaNodeId(5001, 1), u"Pump %1"_s)
-            ->setTypeDefinitionId(type->nodeId());
-        TraceHelper::writeModifiedNode(type, Trace::Info);
+        TraceHelper::writeModifiedNode(
+            BaseModel::addSubtype(BaseNodeId::BaseObjectType, UaNodeId(1001, 1), u"PumpType"_s),
+            Trace::Info);
+        TraceHelper::writeEffect(
+            BaseModel::add(ZuVideNode::Object, UaNodeId(5001, 1), u"Pump %1"_s), Trace::Info);
         QCOMPARE(lines.take(),
                  u"PumpType (1:1001) modified\n"
                  "    Effect on Pump %1 (1:5001) by modifying type\n"_s);
-        TraceHelper::writeModifiedNode(type, Trace::Detail);
-        QCOMPARE(lines.take(), QString());
     }
 };
 

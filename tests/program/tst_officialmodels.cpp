@@ -6,6 +6,7 @@
 #include "modelfiles/binaryexporter.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
+#include "nodes/nodechanges.h"
 #include "nodes/zuvidenode.h"
 #include "nodeset/xmldocument.h"
 #include "nodeset/xmlwriternewschema.h"
@@ -138,8 +139,10 @@ private slots:
             ZuVideNode *instance = Instantiator::createInstance(objects, type, index, false, {});
             Instantiator::addAdditionalForwardReferences(instance);
             const QStringList before = references(instance);
+            const NodeChanges changes;
             InstanceUpdate().apply(instance);
             QCOMPARE(references(instance), before);
+            QCOMPARE(changes.models(), QList<quint16>());
             delete instance;
         }
     }

@@ -6,6 +6,7 @@
 #include "support/datatypes.h"
 #include "support/reported.h"
 #include "support/testproject.h"
+#include "support/tracelines.h"
 
 #include <QTest>
 
@@ -34,6 +35,18 @@ private slots:
         QCOMPARE(xmlUri->value(), loaded);
         QVERIFY(binary->getProperty(uri));
         QCOMPARE(description->value(), described);
+    }
+
+    void faultsAreToldWhereTheyCanBeMended()
+    {
+        const QStringList files{ u"Opc.Ua.I4AAS.NodeSet2.ua"_s }; // it has a list that is none
+        const auto tellsOfValue = [](const TestProject::Models &models) {
+            const TraceLines trace;
+            const TestProject project(models);
+            return trace.text().contains("in http://opcfoundation.org/UA/I4AAS/ has invalid"_L1);
+        };
+        QVERIFY(tellsOfValue({ .copies = files }));
+        QVERIFY(!tellsOfValue({ .installed = files }));
     }
 
     void dictionariesWaitForMissingDataTypes()

@@ -15,6 +15,8 @@ private slots:
     /// One model with a fault for each test.
     void initTestCase()
     {
+        for (const QString &uri : { u"urn:base"_s, u"urn:test"_s })
+            UaNodeId::createNamespaces(uri);
         using BaseModel::add;
         using BaseModel::addChild;
         using BaseModel::addSubtype;
@@ -91,7 +93,7 @@ private slots:
             u"Reference from 1:5002 to 1:5003 has invalid ReferenceType (1:4711)\n"_s + notAType
                 + notAType);
         row("data types", 10, u"DataType of 1:6003 is invalid: 1:3999 cannot be found.\n"_s);
-        row("value types", 11, u"Value of 1:6002 has invalid type\n"_s);
+        row("value types", 11, u"Value of Stray (1:6002) in urn:test has invalid type\n"_s);
         row("structures", 12, u"Structured defined by Node (1:3001) contains loops\n"_s);
     }
     void faults()
