@@ -8,6 +8,7 @@
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "services/instantiator.h"
+#include "services/modelrefusals.h"
 #include "services/nodeedit.h"
 #include "widgets/waitcursor.h"
 
@@ -67,12 +68,16 @@ bool AbstractNodeDocument::takeTexts(QPushButton *button)
 
 void AbstractNodeDocument::enableButtons()
 {
-    const ModelLocking *locking = ModelLocking::createInstace();
-    const bool hasRoom = !locking->allModelsLockedWithEqualOrHigherNamespace(currentNamespace());
-    m_pForm->addSubtypeButton->setEnabled(hasRoom);
-    m_pForm->addOptionSetButton->setEnabled(hasRoom);
-    m_pForm->placeholderButton->setEnabled(hasRoom);
-    m_pForm->optionalButton->setEnabled(locking->canEditModel(currentNamespace()));
+    const QString obstacle = ModelRefusals::noRoomAbove(currentNamespace());
+    const auto enable = [&obstacle](QPushButton *button, const QString &help) {
+        button->setEnabled(obstacle.isEmpty());
+        button->setToolTip(obstacle.isEmpty() ? help : obstacle);
+    };
+    for (QPushButton *button : { m_pForm->addSubtypeButton, m_pForm->addOptionSetButton })
+        enable(button, button->whatsThis());
+    enable(m_pForm->placeholderButton, m_pForm->placeholderButton->text());
+    m_pForm->optionalButton->setEnabled(
+        ModelLocking::createInstace()->canEditModel(currentNamespace()));
 }
 
 void AbstractNodeDocument::sltModelLockingChanged(quint16 namespaceIndex)

@@ -18,6 +18,15 @@ QString ModelRefusals::tooHigh(const QString &node, quint16 model, quint16 highe
         .arg(node, UaNodeId::namespaceUri(model), UaNodeId::namespaceUri(highest));
 }
 
+QString ModelRefusals::noRoomAbove(quint16 model)
+{
+    return ModelLocking::createInstace()->allModelsLockedWithEqualOrHigherNamespace(model)
+        ? tr("Nothing can build on %1: no model that can be edited has its NamespaceIndex or a "
+             "higher one.")
+              .arg(UaNodeId::namespaceUri(model))
+        : QString();
+}
+
 QString ModelRefusals::repeated(const QString &owner, const QString &name)
 {
     return tr("%1 would have %2 twice.").arg(owner, name);

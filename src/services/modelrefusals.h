@@ -14,6 +14,9 @@ public:
     [[nodiscard]] static QString tooLow(const QString &node, quint16 model, quint16 lowest);
     /// The other model needs the node.
     [[nodiscard]] static QString tooHigh(const QString &node, quint16 model, quint16 highest);
+    /// For what only a model at or above that one could hold. Empty when one of these can be
+    /// edited.
+    [[nodiscard]] static QString noRoomAbove(quint16 model);
     /// The owner would have two entries or arguments of that name.
     [[nodiscard]] static QString repeated(const QString &owner, const QString &name);
     [[nodiscard]] static QString locked(const ZuVideNode *node, quint16 model);

@@ -1,6 +1,7 @@
 #include "treeview.h"
 
 #include "nodes/zuvidenode.h"
+#include "services/modelrefusals.h"
 #include "tree/nodecommands.h"
 #include "tree/uainformationmodel.h"
 
@@ -8,6 +9,7 @@
 #include <QHeaderView>
 #include <QMenu>
 #include <QScrollBar>
+#include <QToolTip>
 
 #include <algorithm>
 
@@ -85,11 +87,13 @@ void TreeView::contextMenuEvent(QContextMenuEvent *event)
     const QList<Command> commands = commandsFor(node);
     for (QAction *entry : m_pContextMenu->actions())
         entry->setVisible(commands.contains(entry->data().value<Command>()));
+    const QPoint position = fromKeyboard
+        ? viewport()->mapToGlobal(visualRect(selectedNode()).bottomLeft())
+        : event->globalPos();
     if (commands.isEmpty())
-        return;
-    m_pContextMenu->popup(fromKeyboard
-                              ? viewport()->mapToGlobal(visualRect(selectedNode()).bottomLeft())
-                              : event->globalPos());
+        QToolTip::showText(position, ModelRefusals::noRoomAbove(node->nodeId().namespaceIndex()));
+    else
+        m_pContextMenu->popup(position);
 }
 
 #include "moc_treeview.cpp"

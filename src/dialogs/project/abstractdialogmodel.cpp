@@ -4,6 +4,7 @@
 #include "core/uanodeid.h"
 #include "core/usermessage.h"
 #include "project/modelimport.h"
+#include "project/modellocking.h"
 #include "project/modelnames.h"
 #include "project/projectmodel.h"
 #include "widgets/buttonrow.h"
@@ -191,6 +192,28 @@ void AbstractDialogModel::hideNamespaceIndex()
 void AbstractDialogModel::setMinimumNamespace(quint16 index)
 {
     m_pIndex->setMinimum(index);
+}
+
+void AbstractDialogModel::showModelsBelow()
+{
+    auto *hint = new QLabel;
+    hint->setObjectName(u"modelsBelow"_s);
+    hint->setWordWrap(true);
+    auto *column = static_cast<QBoxLayout *>(layout());
+    column->insertWidget(column->indexOf(m_pIndex) + 1, hint);
+    const auto update = [this, hint] {
+        QStringList names;
+        for (const ProjectModelNodeModel *model : m_pProject->models()) {
+            const int index = model->namespaceIndex();
+            if (index > 0 && index < m_pIndex->value()
+                && ModelLocking::createInstace()->canEditModel(quint16(index)))
+                names.append(model->displayName());
+        }
+        hint->setText(tr("There %1 cannot build on it.").arg(names.join(", "_L1)));
+        hint->setHidden(names.isEmpty());
+    };
+    connect(m_pIndex, &QSpinBox::valueChanged, hint, update);
+    update();
 }
 
 quint16 AbstractDialogModel::namespaceIndex() const

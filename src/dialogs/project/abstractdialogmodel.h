@@ -38,6 +38,8 @@ protected:
     void hideNamespaceUri();
     void hideNamespaceIndex();
     void setMinimumNamespace(quint16 index);
+    /// Below the NamespaceIndex stand the models that cannot build on this one there.
+    void showModelsBelow();
     [[nodiscard]] quint16 namespaceIndex() const;
     /// Absolute and cleaned.
     [[nodiscard]] QString filename() const;

@@ -18,6 +18,7 @@ DialogAddExistingModel::DialogAddExistingModel(ProjectModel *project, const QStr
 {
     setWindowTitle(tr("Add Existing Model"));
     hideModelName();
+    showModelsBelow();
     m_pUri->setEnabled(false);
     m_pFile->setLocation(startFolder);
     connect(m_pFile, &FileLocationFields::changed, this, &DialogAddExistingModel::sltForgetFile);
