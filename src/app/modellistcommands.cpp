@@ -11,6 +11,7 @@
 #include "dialogs/project/dialogaddmodel.h"
 #include "dialogs/project/dialogcompress.h"
 #include "nodes/zuvidenode.h"
+#include "project/modellocking.h"
 #include "project/projectmodel.h"
 #include "project/projectupdate.h"
 #include "project/treeviewproject.h"
@@ -21,7 +22,7 @@
 
 using namespace Qt::StringLiterals;
 
-ModelListCommands::ModelListCommands(const TreeViewProject *tree, ProjectLifeCycle *lifeCycle,
+ModelListCommands::ModelListCommands(TreeViewProject *tree, ProjectLifeCycle *lifeCycle,
                                      NodeDocuments *documents, QWidget *window)
     : QObject(window)
     , m_pTree(tree)
@@ -58,8 +59,21 @@ void ModelListCommands::addExistingModel(const QString &startFolder, const QStri
 {
     DialogAddExistingModel dialog(m_pLifeCycle->project(), startFolder, m_pWindow);
     dialog.setDescription(description);
-    if (dialog.exec() == QDialog::Accepted)
-        afterAddExistingModel();
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    selectModelForNewNodes();
+    afterAddExistingModel();
+}
+
+/// The last one that was added gets them, unless it is locked.
+void ModelListCommands::selectModelForNewNodes()
+{
+    ProjectModel *project = m_pLifeCycle->project();
+    const quint16 added = ProjectModel::defaultNamespaceIndex();
+    if (ModelLocking::createInstace()->canEditModel(added))
+        m_pTree->selectModel(project->modelOfNamespace(added));
+    else if (const ProjectModelNodeModel *selected = m_pTree->selectedModel())
+        project->modelSelected(selected);
 }
 
 void ModelListCommands::afterAddExistingModel()
@@ -78,11 +92,15 @@ void ModelListCommands::sltAddNewModel()
 
 void ModelListCommands::addNewModel()
 {
-    if (!m_pLifeCycle->informationModel())
+    if (!m_pLifeCycle->informationModel()) {
         UserMessage::showWarning(tr("Cannot add model."),
                                  tr("Every project needs the base model."));
-    else if (DialogAddModel(m_pLifeCycle->project(), m_pWindow).exec() == QDialog::Accepted)
-        m_pLifeCycle->sltSaveAll();
+        return;
+    }
+    if (DialogAddModel(m_pLifeCycle->project(), m_pWindow).exec() != QDialog::Accepted)
+        return;
+    selectModelForNewNodes();
+    m_pLifeCycle->sltSaveAll();
 }
 
 void ModelListCommands::sltRemoveModel()

@@ -19,8 +19,8 @@ class ModelListCommands : public QObject
     Q_OBJECT
 
 public:
-    ModelListCommands(const TreeViewProject *tree, ProjectLifeCycle *lifeCycle,
-                      NodeDocuments *documents, QWidget *window);
+    ModelListCommands(TreeViewProject *tree, ProjectLifeCycle *lifeCycle, NodeDocuments *documents,
+                      QWidget *window);
 
     void sltAddStandardModel();
     void sltAddExistingModel();
@@ -45,13 +45,14 @@ private:
     void updateModelsInProject(const std::function<void()> &change);
     void addExistingModel(const QString &startFolder, const QString &description);
     void afterAddExistingModel();
+    void selectModelForNewNodes();
     void addNewModel();
     void removeModel(ProjectModelNodeModel *model);
     void compress(quint16 index);
     void reload(quint16 index, const QString &fileName, const QList<quint16> &dependent);
     [[nodiscard]] QString externalModelFilename(const ProjectModelNodeModel *model) const;
 
-    const TreeViewProject *m_pTree;
+    TreeViewProject *m_pTree;
     ProjectLifeCycle *m_pLifeCycle;
     NodeDocuments *m_pDocuments;
     QWidget *m_pWindow;

@@ -44,6 +44,13 @@ ProjectModelNodeModel *TreeViewProject::selectedModel() const
     return ProjectModel::isModel(node) ? static_cast<ProjectModelNodeModel *>(node) : nullptr;
 }
 
+void TreeViewProject::selectModel(const ProjectModelNodeModel *model)
+{
+    const auto *project = static_cast<const ProjectModel *>(this->model());
+    const QModelIndex models = project->index(0, 0, project->index(0, 0));
+    setCurrentIndex(project->index(int(project->models().indexOf(model)), 0, models));
+}
+
 QMenu *TreeViewProject::menuFor(const ProjectModelNode *node) const
 {
     if (!node)

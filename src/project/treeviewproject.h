@@ -27,6 +27,7 @@ public:
     [[nodiscard]] ProjectModelNode *selectedNode() const;
     /// Null when something else is selected.
     [[nodiscard]] ProjectModelNodeModel *selectedModel() const;
+    void selectModel(const ProjectModelNodeModel *model);
 
 signals:
     void sigCurrentChanged(const QModelIndex &index);

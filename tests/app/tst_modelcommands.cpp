@@ -4,9 +4,11 @@
 #include "services/modelpublisher.h"
 #include "services/modifiednamespaces.h"
 #include "support/examplewindow.h"
+#include "tree/treeview.h"
 #include "tree/uainformationmodel.h"
 
 #include <QDateTimeEdit>
+#include <QLabel>
 
 using namespace Qt::StringLiterals;
 using Answer = UserMessage::Answer;
@@ -41,7 +43,10 @@ private slots:
             QCOMPARE(text(dialog, "namespaceUri"), diUri);
             QCOMPARE(text(dialog, "NamespacePrefix"), u"Di"_s);
             QVERIFY(!User::field(dialog, "NamespacePrefix")->isEnabled());
+            auto *hint = User::field<QLabel>(dialog, "modelsBelow");
+            QCOMPARE(hint->text(), u"There greenhouse.ua cannot build on it."_s);
             User::type(dialog, "namespaceIndex", u"1"_s);
+            QVERIFY(hint->isHidden());
         }));
         for (int opening = 0; opening < 2; ++opening, m_pApp->reopen()) {
             QCOMPARE(m_pApp->modelRows(), (QStringList{ base, di, greenhouse }));
@@ -54,6 +59,30 @@ private slots:
                         .isValid());
             QCOMPARE(exportOf(2, "greenhouse.xml"), exported);
         }
+    }
+
+    void newNodesGoToTheHighlightedModel()
+    {
+        const auto highlighted = [this] {
+            const auto *model = User::field<TreeViewProject>(m_pApp->window())->selectedModel();
+            return model ? model->namespaceIndex() : -1;
+        };
+        m_pApp->selectModel(1);
+        QVERIFY(m_pApp->confirm(Command::AddStandardModel, [](QDialog *dialog) { // a locked one
+            User::browse(User::field<QAbstractButton>(dialog, "browse"),
+                         FilePaths::installedModels() + u'/' + di);
+        }));
+        QCOMPARE(highlighted(), 1);
+        QCOMPARE(ProjectModel::defaultNamespaceIndex(), 1);
+        User::field<TreeView>(m_pApp->window(), "tvInformationModel")
+            ->showNode(ZuVideNode::findNode({ 1002, 2 }));
+        const auto *button = User::field<QPushButton>(m_pApp->document(), "addSubtypeButton");
+        QVERIFY(!button->isEnabled() && button->toolTip().contains(diUri));
+
+        m_pApp->copyNodeSet("Opc.Ua.AutoID.NodeSet2.xml");
+        QVERIFY(m_pApp->addModel("Opc.Ua.AutoID.NodeSet2.xml"));
+        QCOMPARE(highlighted(), 3);
+        QCOMPARE(ProjectModel::defaultNamespaceIndex(), 3);
     }
 
     void addsNodeSetsAfterThoseThatTheyNeed()
