@@ -92,7 +92,11 @@ void CodeGeneration::sltCopyTempFiles()
 {
     const ProjectModel *project = m_pLifeCycle->project();
     const QString workFolder = m_pRecovery->generatedFolder();
-    if (project && !workFolder.isEmpty())
+    if (!project)
+        return;
+    if (workFolder.isEmpty() || QDir(workFolder).entryList(QDir::Files).isEmpty())
+        emit statusChanged(tr("No generated file waits to be overwritten."), StatusTime::Long);
+    else
         DialogCopyTempFiles(workFolder, project->outputPath(), m_pWindow).exec();
 }
 

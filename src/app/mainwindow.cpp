@@ -12,6 +12,7 @@
 #include "app/projectlifecycle.h"
 #include "app/selectionviews.h"
 #include "app/statusprogress.h"
+#include "app/statustime.h"
 #include "app/updatecheck.h"
 #include "core/availablefeatures.h"
 #include "core/usermessage.h"
@@ -317,6 +318,8 @@ void MainWindow::sltNodesChanged()
 {
     m_pChanges->refreshViews();
     m_pDocuments->reloadDocuments();
+    if (m_pLifeCycle->informationModel() && !m_pDocuments->selectedNode())
+        selectFirstNode(); // the selected one went with its model
 }
 
 void MainWindow::sltRecalculateNodeIds()
@@ -325,6 +328,12 @@ void MainWindow::sltRecalculateNodeIds()
     if (!m_pDocuments->checkDocuments() || !node)
         return;
     const WaitCursor cursor;
+    if (Instantiator::hasFittingNodeIds(node)) {
+        statusBar()->showMessage(
+            tr("All NodeIds below %1 fit already.").arg(node->displayName().text()),
+            StatusTime::Long);
+        return;
+    }
     if (const auto locked = Instantiator::recalculateNodeIds(node)) {
         UserMessage::showWarning(tr("The edit is not possible"),
                                  ModelRefusals::locked(node, *locked));

@@ -92,6 +92,8 @@ public:
     /// models that name the nodes as changed; when one of them is locked, it changes nothing, and
     /// returns that one.
     static std::optional<quint16> recalculateNodeIds(ZuVideNode *node);
+    /// Whether that would change none.
+    [[nodiscard]] static bool hasFittingNodeIds(ZuVideNode *node);
 
     // --- Browse paths along model parents ---
 

@@ -120,6 +120,11 @@ private:
 
 } // namespace
 
+bool Instantiator::hasFittingNodeIds(ZuVideNode *node)
+{
+    return ChildNodeIds(node).newIds().isEmpty();
+}
+
 std::optional<quint16> Instantiator::recalculateNodeIds(ZuVideNode *node)
 {
     const quint16 model = node->nodeId().namespaceIndex();

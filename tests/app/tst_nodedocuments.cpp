@@ -25,6 +25,7 @@
 
 #include <QCheckBox>
 #include <QPlainTextEdit>
+#include <QStatusBar>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -141,6 +142,7 @@ private slots:
 
         QVERIFY(m_pExample->output().contains("VentType (1:1002) modified"_L1));
         QCOMPARE(m_pExample->output().count("Effect on"_L1), 3);
+        QCOMPARE(m_pExample->output().count(" modified"_L1), 1);
         QCOMPARE(tree()
                      ->model()
                      ->match(tree()->model()->index(0, 0, row), Qt::DisplayRole, u"Maker"_s)
@@ -157,7 +159,7 @@ private slots:
         click(own(7001));
         User::type(document(), "name", u"Turn"_s);
         User::click(document(), u"OK"_s);
-        QVERIFY(m_pExample->output().contains("(1:5006) modified"_L1));
+        QVERIFY(m_pExample->output().contains("Effect on RoofVent (1:5006)"_L1));
     }
 
     void aHistoryConfigurationReachesTheInstancesOfItsType()
@@ -429,6 +431,19 @@ private slots:
         m_pExample->messages.answers = { Discard };
         trigger(Command::RemoveModel);
         QCOMPARE(currentView(), CentralViews::Graphical);
+        trigger(Command::ViewTypes);
+        QCOMPARE(document()->node()->nodeId(), UaNodeId(BaseNodeId::ObjectsFolder));
+    }
+
+    void commandsTellWhenThereIsNothingToDo()
+    {
+        click(own(ventType));
+        for (const Command command : { Command::RecalculateNodeIds, Command::OverwriteFiles }) {
+            window()->statusBar()->clearMessage();
+            trigger(command);
+            QVERIFY(!window()->statusBar()->currentMessage().isEmpty());
+            QVERIFY(!isMarked());
+        }
     }
 
     void theDocumentGoesWithItsNode()
