@@ -251,11 +251,14 @@ private slots:
 
     void modelsFromElsewhereRunNoCode()
     {
-        writeModel(structure(1, "Injected", "i=6",
-                             "*\\&#10;/ static inline int x = __builtin_puts(\"ran\"); /\\&#10;*")
-                   + objectType(2, "Link") + objectType(3, "Link") + objectType(4, "LinkBase")
-                   + "<UAObjectType NodeId='ns=1;i=5' BrowseName='1:T' SymbolicName='Replaceable'>"
-                   + from(45, "i=58") + "</UAObjectType>");
+        writeModel(
+            structure(1, "Injected", "i=6",
+                      "*\\&#10;/ static inline int x = __builtin_puts(\"ran\"); /\\&#10;*")
+            + objectType(2, "Link") + objectType(3, "Link") + objectType(4, "LinkBase")
+            + "<UAObjectType NodeId='ns=1;i=5' BrowseName='1:T' SymbolicName='Replaceable'>"
+            + from(45, "i=58")
+            + "</UAObjectType><UAObjectType NodeId='ns=1;s=\"; int y; //' BrowseName='1:Text'>"
+            + from(45, "i=58") + "</UAObjectType>");
         run({ u"-c"_s, u"m.xml"_s });
         const QString file = m_folder.filePath(u"m.ua"_s);
         QVERIFY(fileContent(file).contains("Replaceable"));
@@ -267,6 +270,7 @@ private slots:
         compile(
             compiler,
             "#include \"out/M.h\"\n#include \"out/M_NodeIds.h\"\n"
+            "static_assert(std::string_view(M::NodeIds::Text) == \"\\\"; int y; //\");\n"
             "template <typename T> constexpr bool hasX = requires { T::x; };\n"
             "int main() { M::Link a; M::Link_3 b; M::LinkBase_4 c; return hasX<M::Injected>; }\n");
         runCompiled(compiler);
