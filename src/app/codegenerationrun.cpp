@@ -1,5 +1,6 @@
 #include "codegenerationrun.h"
 
+#include "core/batchmode.h"
 #include "core/filepaths.h"
 #include "core/quorvanesettings.h"
 #include "core/textforms.h"
@@ -29,16 +30,6 @@ QString booleanSetting(QAnyStringView group, QAnyStringView key, bool defaultVal
 QString baseName(const QString &fileName)
 {
     return fileName.section(u'/', -1).section(u'.', 0, -2);
-}
-
-/// Files of another origin stay without a question.
-bool mayReplaceFile(const QString &fileName, const QString &namespaceUri)
-{
-    const EarlierExport file(fileName, { namespaceUri });
-    if (file.loss().isEmpty() || (!file.isForeign() && file.mayReplace()))
-        return true;
-    Trace::writeLine(u"Not overwritten: "_s + file.loss(), Trace::Error);
-    return false;
 }
 
 } // namespace
@@ -213,9 +204,19 @@ bool CodeGenerationRun::exportXml(const ProjectModelNodeModel *model) const
             Trace::Error);
         return true;
     }
+    bool isOutOfDate = false;
     XmlWriterNewSchema writer;
-    writer.setReplaceQuestion([&] { return mayReplaceFile(fileName, model->namespaceUri()); });
-    return writer.saveFile(fileName, model->namespaceUri());
+    writer.setReplaceQuestion([&] {
+        const EarlierExport file(fileName, { model->namespaceUri() });
+        if (file.loss().isEmpty() || (!file.isForeign() && file.mayReplace()))
+            return true;
+        Trace::writeLine(u"Not overwritten: "_s + file.loss(), Trace::Error);
+        isOutOfDate = !file.isForeign();
+        return false;
+    });
+    // In the window the user has just decided that.
+    return writer.saveFile(fileName, model->namespaceUri())
+        && !(isOutOfDate && BatchMode::isActive());
 }
 
 #include "moc_codegenerationrun.cpp"

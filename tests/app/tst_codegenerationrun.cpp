@@ -1,4 +1,5 @@
 #include "app/codegenerationrun.h"
+#include "core/batchmode.h"
 #include "core/uarange.h"
 #include "generator/addressspaceaccess.h"
 #include "nodeset/xmlwriternewschema.h"
@@ -127,9 +128,15 @@ private slots:
     /// The NodeSet files beside the code replace only each other.
     void foreignFiles()
     {
+        const auto runInBatch = [this] {
+            BatchMode::setActive(true);
+            const auto end = qScopeGuard([] { BatchMode::setActive(false); });
+            return run("%\n");
+        };
         QVERIFY(write(u"out/a.model.xml"_s, "<UANodeSet/>"));
         QVERIFY(run("%\n"));
         QVERIFY(m_trace.take().contains("Not overwritten: "_L1 + path(u"out/a.model.xml"_s)));
+        QVERIFY(runInBatch());
         QCOMPARE(QFileInfo(path(u"out/a.model.xml"_s)).size(), 12);
 
         QFile own(path(u"out/b.model.xml"_s));
@@ -144,12 +151,14 @@ private slots:
         QVERIFY(writeFile(own.fileName(), edited));
         Messages messages; // says no
         QVERIFY(run("%\n"));
+        QVERIFY(!runInBatch()); // there nobody has chosen the old one
+        messages.takeTitles();
         QCOMPARE(fileContent(own.fileName()), edited);
         messages.answers = { UserMessage::Answer::Yes };
         for (int i = 0; i < 2; ++i)
             QVERIFY(run("%\n"));
         QVERIFY(fileContent(own.fileName()) != edited);
-        QCOMPARE(messages.takeTitles(), QStringList(2, u"Export XML"_s));
+        QCOMPARE(messages.takeTitles(), QStringList(u"Export XML"_s));
 
         QVERIFY(XmlWriterNewSchema().saveFile(own.fileName(), { u"urn:a"_s, u"urn:b"_s }));
         m_trace.take();
