@@ -11,6 +11,8 @@
 #include "documentation/words.h"
 #include "nodes/categoryfactory.h"
 
+#include <QRegularExpression>
+
 #include <utility>
 
 using namespace Qt::StringLiterals;
@@ -73,12 +75,22 @@ void AbstractImporter::start(const QMap<QString, quint16> &prefixes)
 
 bool AbstractImporter::processLine(QString line, int lineNumber)
 {
-    const State state = m_stack.top();
-    if (state != State::OutsideComment && state != State::Mappings) {
-        const qsizetype end = line.indexOf("*/"_L1);
-        if (end >= 0)
-            line.truncate(end);
+    static const QRegularExpression commentMark(u"/\\*\\*|\\*/"_s);
+    while (m_stack.top() != State::OutsideComment && m_stack.top() != State::Mappings) {
+        const QRegularExpressionMatch mark = commentMark.match(line);
+        if (!mark.hasMatch())
+            break;
+        if (!processLine(line.first(mark.capturedStart()), lineNumber))
+            return false;
+        finish();
+        m_stack = {};
+        m_stack.push(State::CommentStart);
+        if (m_pDocumentation && mark.captured() == "/**"_L1)
+            skipEntry(); // until a keyword names the next one
+        line.remove(0, mark.capturedEnd());
     }
+
+    const State state = m_stack.top();
     if (state != State::List)
         line = line.trimmed();
 
@@ -115,6 +127,12 @@ void AbstractImporter::finish()
     // An empty line ends one text, and the title of a group may have interrupted another.
     for (qsizetype open = m_stack.size(); open > 0; --open)
         processLine(QString(), 0);
+}
+
+void AbstractImporter::skipEntry()
+{
+    m_pSkipped = std::make_unique<NodeDocumentation>();
+    setDocumentation(m_pSkipped.get());
 }
 
 void AbstractImporter::setDocumentation(NodeDocumentation *documentation)
@@ -169,6 +187,10 @@ bool AbstractImporter::processCommentStart(const QString &line, int lineNumber)
 {
     QString rest = line;
     const Keywords::Keyword keyword = Keywords::getKeyword(rest);
+    if (m_pDocumentation) { // else this is the first comment
+        return keyword == Keywords::None || keyword == Keywords::Table
+            || processInState(State::TypeEntry, line, lineNumber);
+    }
     switch (keyword) {
     case Keywords::None:
         return true;

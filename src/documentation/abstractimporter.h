@@ -67,6 +67,8 @@ protected:
     void finish();
     /// The following lines belong to this documentation. Not owned.
     void setDocumentation(NodeDocumentation *documentation);
+    /// The text that follows is read and dropped.
+    void skipEntry();
     /// Creates the categories that the file defines, unless they exist.
     void createGroups() const;
     void setEntryState(State state) { m_stack.top() = state; }
@@ -111,6 +113,7 @@ private:
     QMap<QString, quint16> m_mapPrefixes;
     QStack<State> m_stack;
     NodeDocumentation *m_pDocumentation = nullptr;
+    std::unique_ptr<NodeDocumentation> m_pSkipped;
     Paragraph *m_pParagraph = nullptr;
     List *m_pList = nullptr;
     Table *m_pTable = nullptr;

@@ -229,12 +229,6 @@ void Importer::startNodeEntry(State state, ZuVideNode *node, const QString &pref
     setDocumentation(documentation.get());
 }
 
-void Importer::skipEntry()
-{
-    m_pSkipped = std::make_unique<NodeDocumentation>();
-    setDocumentation(m_pSkipped.get());
-}
-
 ZuVideNode *Importer::findNode(const QString &prefix, const QString &name)
 {
     const auto index = prefixes().constFind(prefix);

@@ -35,8 +35,6 @@ private:
     bool readFile(const QString &fileName);
     void attachDocumentation();
     void startNodeEntry(State state, ZuVideNode *node, const QString &prefix);
-    /// The text that follows is read and dropped.
-    void skipEntry();
     [[nodiscard]] ZuVideNode *findNode(const QString &prefix, const QString &name);
     [[nodiscard]] ZuVideNode *findNode(const QString &prefix, const QString &typeName,
                                        const QString &memberName);
@@ -44,7 +42,6 @@ private:
 
     std::map<UaNodeId, std::unique_ptr<NodeDocumentation>> m_mapNodes;
     std::map<ArgumentDescription, std::unique_ptr<NodeDocumentation>> m_mapArguments;
-    std::unique_ptr<NodeDocumentation> m_pSkipped;
     ZuVideNode *m_pNode = nullptr; ///< of the current entry; null when it is skipped
     quint16 m_iEntryNamespace = 0;
     /// The first node of every namespace and name.

@@ -89,6 +89,7 @@ private slots:
     {
         QTest::addColumn<bool>("succeeds");
         QTest::newRow("entries") << true;
+        QTest::newRow("comments") << true;
         QTest::newRow("skipped") << true;
         QTest::newRow("groups") << true;
         QTest::newRow("open-texts") << true;
