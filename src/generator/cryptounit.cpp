@@ -99,14 +99,21 @@ int CryptoUnit::verify(const QString &fileName, QString &text) const
         Trace::writeLine(
             u"There is no usable CipherKey in %1/config/template_config.ini."_s.arg(keyFolder()),
             Trace::Error);
-        return Untrusted;
+        return Undecipherable;
     }
     const QByteArrayView body(content);
     const auto plain = decipher(body.sliced(start + blockSize), body.sliced(start, blockSize), key);
     if (!plain)
-        return Untrusted;
+        return Undecipherable;
     text = QString::fromUtf8(*plain);
     return Verified;
+}
+
+QString CryptoUnit::fault(int result)
+{
+    return result == Undecipherable
+        ? u"is signed, but was packed with another CipherKey than this program has"_s
+        : u"is not signed with a known key"_s;
 }
 
 QByteArray CryptoUnit::cipherKey() const

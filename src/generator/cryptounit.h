@@ -10,7 +10,8 @@ public:
     enum Result : int {
         Verified = 0,
         Unreadable = 1,
-        Untrusted = 2 ///< damaged, or signed with no key that lies in the key folder
+        Untrusted = 2, ///< damaged, or signed with no key that lies in the key folder
+        Undecipherable = 3 ///< signed, but packed with another CipherKey
     };
 
     static constexpr qsizetype blockSize = 16; ///< of the cipher, its key and its vector
@@ -22,6 +23,9 @@ public:
 
     /// A Result; `text` changes only with a verified file.
     [[nodiscard]] int verify(const QString &fileName, QString &text) const;
+
+    /// Why a file that can be read was refused, to follow its name.
+    [[nodiscard]] static QString fault(int result);
 
     /// Empty when none is configured.
     [[nodiscard]] QByteArray cipherKey() const;

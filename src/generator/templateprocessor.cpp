@@ -94,14 +94,10 @@ const TemplateProcessor::Template *TemplateProcessor::readTemplate(const QString
 
     const QString name = QDir(m_strMasterFolder).relativeFilePath(path);
     QString text;
-    switch (m_cryptoUnit.verify(path, text)) {
-    case CryptoUnit::Verified:
-        break;
-    case CryptoUnit::Unreadable:
-        fail(u"cannot read \"%1\""_s.arg(name));
-        return nullptr;
-    default:
-        fail(u"\"%1\" is not signed with a known key"_s.arg(name));
+    if (const int result = m_cryptoUnit.verify(path, text); result != CryptoUnit::Verified) {
+        fail(result == CryptoUnit::Unreadable
+                 ? u"cannot read \"%1\""_s.arg(name)
+                 : u"\"%1\" %2"_s.arg(name, CryptoUnit::fault(result)));
         return nullptr;
     }
 

@@ -87,10 +87,10 @@ TemplateSetProjectReader::readTemplateSetProject(const QString &fileName)
     QString text;
     if (fileName.isEmpty())
         return nullptr;
-    const int verified = CryptoUnit().verify(fileName, text);
-    if (verified == CryptoUnit::Untrusted)
-        Trace::writeLine(u"%1 is not signed with a known key."_s.arg(fileName), Trace::Error);
-    if (verified != CryptoUnit::Verified)
+    const int result = CryptoUnit().verify(fileName, text);
+    if (result != CryptoUnit::Verified && result != CryptoUnit::Unreadable)
+        Trace::writeLine(u"%1 %2."_s.arg(fileName, CryptoUnit::fault(result)), Trace::Error);
+    if (result != CryptoUnit::Verified)
         return nullptr;
     m_eSection = Section::None;
     auto project = std::make_unique<TemplateSetProject>();

@@ -8,7 +8,7 @@
 class TemplateSetProjectReader
 {
 public:
-    /// Null when the file is unreadable or not signed with a known key.
+    /// Null when the file is unreadable, or not packed for this program.
     [[nodiscard]] std::unique_ptr<TemplateSetProject>
     readTemplateSetProject(const QString &fileName);
 

@@ -51,8 +51,22 @@ private slots:
 
         TraceLines trace;
         QString text;
-        QCOMPARE(CryptoUnit().verify(fileName, text), CryptoUnit::Untrusted);
+        QCOMPARE(CryptoUnit().verify(fileName, text), CryptoUnit::Undecipherable);
         QVERIFY(trace.take().contains(u"CipherKey"_s));
+    }
+
+    /// Nobody should look for a mistake in the signature then.
+    void otherCipherKey()
+    {
+        const QTemporaryDir folder;
+        const TestTemplates templates(folder.path());
+        TemplatePacker packer(QByteArray(CryptoUnit::blockSize, 'k'));
+        QVERIFY(packer.readPrivateKey(templates.privateKeyFile()));
+        const QString fileName = folder.filePath(u"a.tt2"_s);
+        const QByteArray vector(CryptoUnit::blockSize, 'v');
+        QVERIFY(writeFile(fileName, packer.pack("text", vector)));
+        QString text;
+        QCOMPARE(CryptoUnit(folder.path()).verify(fileName, text), CryptoUnit::Undecipherable);
     }
 
     void packFolder()
