@@ -2,14 +2,33 @@
 
 #include "generator/cryptounit.h"
 #include "generator/templatepacker.h"
+#include "project/templatesetprojectreader.h"
 
 #include <QCoreApplication>
+#include <QDirIterator>
+#include <QFile>
 
 #include <cstdio>
 
 using namespace Qt::StringLiterals;
 
 namespace {
+
+/// The program reads over them.
+QStringList faultsOfSets(const QString &folder)
+{
+    QStringList faults;
+    QDirIterator it(folder, { u"*.tt2set"_s }, QDir::Files, QDirIterator::Subdirectories);
+    while (it.hasNext()) {
+        QFile file(it.next());
+        if (!file.open(QIODevice::ReadOnly))
+            continue; // the packer says so
+        for (const QString &fault :
+             TemplateSetProjectReader::faults(QString::fromUtf8(file.readAll())))
+            faults.append(u"%1:%2"_s.arg(file.fileName(), fault));
+    }
+    return faults;
+}
 
 QString run(const QStringList &arguments)
 {
@@ -25,6 +44,8 @@ QString run(const QStringList &arguments)
     TemplatePacker packer(cipherKey);
     if (!packer.readPrivateKey(arguments.at(1)))
         return u"%1 is not a private RSA key."_s.arg(arguments.at(1));
+    if (const QStringList faults = faultsOfSets(arguments.at(2)); !faults.isEmpty())
+        return faults.join(u'\n');
     return packer.packFolder(arguments.at(2), arguments.at(3));
 }
 

@@ -118,7 +118,8 @@ bool CodeGeneration::provideOutputPath()
 
 bool CodeGeneration::run()
 {
-    const ProjectModel *project = m_pLifeCycle->project();
+    ProjectModel *project = m_pLifeCycle->project();
+    project->addNewVariables();
     CodeGenerationRun run(project, m_pLifeCycle->informationModel(), project->outputPath());
     OverwriteFilesQuestion question;
     run.processor().setWorkFolder(m_pRecovery->generatedFolder());

@@ -91,10 +91,12 @@ bool CodeGenerationRun::run()
         m_processor.setVariables(commonVariables); // without those of the model before
         insertModelVariables(model);
         m_processor.processTemplate2(m_pProject->defaultTemplate());
-        if (!m_processor.succeeded())
-            complete = false;
-        else if (m_bExportXml)
-            complete = exportXml(model) && complete;
+        if (m_processor.succeeded()) {
+            complete = (!m_bExportXml || exportXml(model)) && complete;
+            continue;
+        }
+        tellMissingVariables(model);
+        complete = false;
     }
     return complete;
 }
@@ -173,6 +175,22 @@ void CodeGenerationRun::insertModelVariables(const ProjectModelNodeModel *model)
         m_processor.insertVariable(it.key(), it.value());
     if (m_pProject->templateSet().endsWith("net_server.tt2set"_L1))
         m_processor.insertVariable(u"UsingNamespaces"_s, usingNamespaces(index));
+}
+
+/// A set may have gained them since the model was made.
+void CodeGenerationRun::tellMissingVariables(const ProjectModelNodeModel *model) const
+{
+    QStringList missing;
+    for (const TemplateSetVariable &variable : m_pProject->variables()) {
+        if (!model->variables().contains(variable.name))
+            missing.append(variable.name);
+    }
+    if (!missing.isEmpty()) {
+        Trace::writeLine(
+            u"%1 lacks variables of the template set: %2. \"Model Settings...\" in its "
+            "context menu asks for them."_s.arg(model->fileName(), missing.join(", "_L1)),
+            Trace::Error);
+    }
 }
 
 /// The directives for the models between the base model and the generated one.

@@ -34,6 +34,7 @@ private:
     void insertVariables();
     void insertTemplateSetVariables();
     void insertModelVariables(const ProjectModelNodeModel *model);
+    void tellMissingVariables(const ProjectModelNodeModel *model) const;
     [[nodiscard]] QString usingNamespaces(int namespaceIndex) const;
     bool exportXml(const ProjectModelNodeModel *model) const;
 

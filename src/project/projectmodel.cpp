@@ -164,6 +164,17 @@ void ProjectModel::addVariable(const TemplateSetVariable &variable)
     m_bModified = true;
 }
 
+void ProjectModel::addNewVariables()
+{
+    const TemplateSetProject *set = templateSetProject();
+    if (!set)
+        return;
+    for (const TemplateSetVariable &variable : set->modelVariables) {
+        if (!m_lstVariables.contains(variable))
+            addVariable(variable);
+    }
+}
+
 QString ProjectModel::variableValue(const QString &name, int namespaceIndex)
 {
     const ProjectModel *project = current();

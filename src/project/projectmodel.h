@@ -169,6 +169,8 @@ public:
     [[nodiscard]] QList<TemplateSetVariable> variables() const { return m_lstVariables; }
     void setVariables(const QList<TemplateSetVariable> &variables);
     void addVariable(const TemplateSetVariable &variable);
+    /// Adds those that the template set has gained since the project was opened.
+    void addNewVariables();
     /// Of a model of the open project; empty when it is not set.
     [[nodiscard]] static QString variableValue(const QString &name, int namespaceIndex);
     [[nodiscard]] QString modelVariable(const QString &name, int namespaceIndex) const override;

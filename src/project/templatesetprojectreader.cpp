@@ -3,6 +3,9 @@
 #include "core/trace.h"
 #include "generator/cryptounit.h"
 
+#include <QRegularExpression>
+
+#include <algorithm>
 #include <optional>
 
 using namespace Qt::StringLiterals;
@@ -20,7 +23,7 @@ QString takeComponent(QString &rest)
     return component.trimmed();
 }
 
-void readType(const QString &text, TemplateSetVariable &variable)
+void readType(const QString &text, TemplateSetVariable &variable, QString &fault)
 {
     static constexpr qsizetype radioLength = 6; // with one separator
     if (text == "Bool"_L1) {
@@ -28,31 +31,39 @@ void readType(const QString &text, TemplateSetVariable &variable)
     } else if (text.startsWith("Radio"_L1)) {
         variable.type = TemplateSetVariable::Radio;
         variable.radioOptions = text.mid(radioLength).split(u' ', Qt::SkipEmptyParts);
+    } else if (!text.isEmpty() && text != "String"_L1) {
+        fault = u"unknown type \"%1\""_s.arg(text);
     }
 }
 
 /// "[name | description | example | type | label]"
-std::optional<TemplateSetVariable> readVariable(const QString &text)
+std::optional<TemplateSetVariable> readVariable(const QString &text, QString &fault)
 {
-    if (text.size() < 2 || !text.startsWith(u'[') || !text.endsWith(u']'))
+    if (text.size() < 2 || !text.startsWith(u'[') || !text.endsWith(u']')) {
+        if (!text.isEmpty())
+            fault = u"a variable has to stand between \"[\" and \"]\""_s;
         return std::nullopt;
+    }
     QString rest = text.sliced(1).chopped(1).trimmed();
     TemplateSetVariable variable;
     variable.name = takeComponent(rest);
     variable.description = takeComponent(rest);
     variable.example = takeComponent(rest);
-    readType(takeComponent(rest), variable);
+    readType(takeComponent(rest), variable, fault);
     variable.label = takeComponent(rest);
     return variable;
 }
 
 /// "file [name=value | name=value]"
-void readStandardModel(const QString &text, TemplateSetProject *project)
+void readStandardModel(const QString &text, TemplateSetProject *project, QString &fault)
 {
     const qsizetype bracket = text.indexOf(u'[');
     project->addStandardModel(text.left(bracket).trimmed());
-    if (bracket < 0 || !text.endsWith(u']'))
+    if (bracket < 0 || !text.endsWith(u']')) {
+        if (bracket >= 0)
+            fault = u"the variables of the model have no \"]\" at the end"_s;
         return;
+    }
     QString rest = text.sliced(bracket + 1).chopped(1).trimmed();
     QMap<QString, QString> variables;
     while (!rest.isEmpty()) {
@@ -64,10 +75,13 @@ void readStandardModel(const QString &text, TemplateSetProject *project)
     project->addDefaultVariables(variables);
 }
 
-void readPostBuildStep(const QString &text, TemplateSetProject *project)
+void readPostBuildStep(const QString &text, TemplateSetProject *project, QString &fault)
 {
     QStringList parts = text.split(u' ');
-    const auto step = TemplateSetProject::postBuildStepFromString(parts.takeFirst());
+    const QString name = parts.takeFirst();
+    const auto step = TemplateSetProject::postBuildStepFromString(name);
+    if (step == TemplateSetProject::UnknownStep && !name.isEmpty())
+        fault = u"unknown build step \"%1\""_s.arg(name);
     parts.removeAll(QString());
     project->addPostBuildStep(step, parts);
 }
@@ -100,6 +114,21 @@ TemplateSetProjectReader::readTemplateSetProject(const QString &fileName)
     return project;
 }
 
+QStringList TemplateSetProjectReader::faults(const QString &text)
+{
+    QStringList faults;
+    TemplateSetProjectReader reader;
+    TemplateSetProject project;
+    int lineNumber = 0;
+    for (const QString &line : text.split(u'\n')) {
+        reader.readLine(line, &project);
+        ++lineNumber;
+        if (!reader.m_strFault.isEmpty())
+            faults.append(u"%1: %2"_s.arg(QString::number(lineNumber), reader.m_strFault));
+    }
+    return faults;
+}
+
 void TemplateSetProjectReader::readLine(const QString &line, TemplateSetProject *project)
 {
     static constexpr std::pair<QLatin1StringView, Section> keywords[]{
@@ -117,17 +146,28 @@ void TemplateSetProjectReader::readLine(const QString &line, TemplateSetProject 
         { "POSTBUILDSTEPS"_L1, Section::PostBuildSteps },
     };
 
+    m_strFault.clear();
     QString value = line.trimmed();
     if (value.isEmpty() || value.startsWith(u'#'))
         return;
-    for (const auto &[keyword, section] : keywords) {
-        if (value.startsWith(keyword)) {
-            m_eSection = section;
-            value = value.sliced(keyword.size()).trimmed().mid(1).trimmed(); // without the "="
-            break;
-        }
+    static const QRegularExpression otherKeyword(u"^([A-Z]{3,})\\s*\\+?="_s);
+    QString fault;
+    const auto found = std::ranges::find_if(
+        keywords, [&value](const auto &entry) { return value.startsWith(entry.first); });
+    if (found != std::end(keywords)) {
+        m_eSection = found->second;
+        value = value.sliced(found->first.size()).trimmed();
+        if (!value.startsWith(u'='))
+            fault = u"expected \"=\" behind %1"_s.arg(found->first);
+        value = value.mid(1).trimmed();
+    } else if (const auto match = otherKeyword.match(value); match.hasMatch()) {
+        fault = u"unknown keyword \"%1\""_s.arg(match.captured(1));
+    } else if (m_eSection == Section::None) {
+        fault = u"the line belongs to no keyword"_s;
     }
     readValue(value, project);
+    if (!fault.isEmpty())
+        m_strFault = fault;
 }
 
 void TemplateSetProjectReader::readValue(const QString &value, TemplateSetProject *project)
@@ -163,7 +203,7 @@ void TemplateSetProjectReader::readValue(const QString &value, TemplateSetProjec
     }
     case Section::ModelVariables:
     case Section::ProjectVariables:
-        if (const auto variable = readVariable(value); !variable)
+        if (const auto variable = readVariable(value, m_strFault); !variable)
             break;
         else if (section == Section::ModelVariables)
             project->addTemplateSetVariable(*variable);
@@ -171,7 +211,7 @@ void TemplateSetProjectReader::readValue(const QString &value, TemplateSetProjec
             project->addProjectVariable(*variable);
         break;
     case Section::StandardModels:
-        readStandardModel(value, project);
+        readStandardModel(value, project, m_strFault);
         break;
     case Section::TemplateFiles:
         project->addTemplateFile(value);
@@ -181,7 +221,7 @@ void TemplateSetProjectReader::readValue(const QString &value, TemplateSetProjec
         m_eSection = Section::None;
         break;
     case Section::PostBuildSteps:
-        readPostBuildStep(value, project);
+        readPostBuildStep(value, project, m_strFault);
         break;
     }
 }

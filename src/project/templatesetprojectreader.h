@@ -15,6 +15,10 @@ public:
     /// One line of the deciphered text. A line without a keyword continues the section before it.
     void readLine(const QString &line, TemplateSetProject *project);
 
+    /// What a text says to no effect, or to another one than it looks like. Each begins with the
+    /// number of its line.
+    [[nodiscard]] static QStringList faults(const QString &text);
+
 private:
     enum class Section {
         None,
@@ -35,4 +39,5 @@ private:
     void readValue(const QString &value, TemplateSetProject *project);
 
     Section m_eSection = Section::None;
+    QString m_strFault; ///< of the current line
 };

@@ -70,6 +70,20 @@ private slots:
         QVERIFY(trace.contains("1 true"_L1) && trace.contains("2 false"_L1));
     }
 
+    void variableThatTheSetGained()
+    {
+        QVERIFY(m_templates.write(path(u"net_server.tt2set"_s),
+                                  "MASTERTEMPLATE = main.tt2\nVARIABLES = [Short | | | Bool]\n"));
+        m_pProject->addNewVariables();
+        m_pProject->models().at(2)->addVariable(u"Short"_s, u"true"_s);
+        QVERIFY(run("% if defined Short and Short\n% end\n"));
+        QVERIFY(!m_trace.take().contains("Model Settings"_L1));
+        QVERIFY(!run("% message Short\n"));
+        const QString trace = m_trace.take();
+        QVERIFY(trace.contains("a.model.ua lacks variables of the template set: Short."_L1));
+        QCOMPARE(trace.count("Model Settings"_L1), 1);
+    }
+
     void setWithoutMasterTemplate()
     {
         QCOMPARE(CodeGenerationRun::obstacle(m_pProject.get()), QString());

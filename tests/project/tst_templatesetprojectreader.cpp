@@ -59,6 +59,32 @@ private slots:
         QVERIFY(!set.exportXmlToCodeGenerationTarget());
     }
 
+    void faults_data()
+    {
+        QTest::addColumn<QString>("line"); ///< behind a section for variables
+        QTest::addColumn<QString>("fault");
+        const auto row = [](const char *line, const char *fault) {
+            QTest::newRow(line) << QString::fromLatin1(line) << QString::fromLatin1(fault);
+        };
+        row("[Short | | | Bool | Short names]", "");
+        row("[Kind | | | Radio One Two]", "");
+        row("[Short | | | Boolean]", "2: unknown type \"Boolean\"");
+        row("[Short | | | Bool", "2: a variable has to stand between \"[\" and \"]\"");
+        row("VARIABLES += [Short]", "2: expected \"=\" behind VARIABLES");
+        row("STANDARDMODELS = a.ua [Short=true",
+            "2: the variables of the model have no \"]\" at the end");
+        row("STANDARTMODELS = a.ua", "2: unknown keyword \"STANDARTMODELS\"");
+        row("POSTBUILDSTEPS = Compile all", "2: unknown build step \"Compile\"");
+        row("POSTBUILDSTEPS = ExportXmlToCodeGenerationTarget", "");
+        row("MASTERTEMPLATE = main.tt2\nother.tt2", "3: the line belongs to no keyword");
+    }
+    void faults()
+    {
+        QFETCH(const QString, line);
+        const QString text = "VARIABLES = [Prefix | | | String]\n"_L1 + line + u'\n';
+        QTEST(TemplateSetProjectReader::faults(text).join(u'\n'), "fault");
+    }
+
     void absoluteFilename_data()
     {
         QTest::addColumn<QString>("path");
