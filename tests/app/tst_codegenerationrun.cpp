@@ -5,7 +5,7 @@
 #include "nodeset/xmlwriternewschema.h"
 #include "project/loadedmodels.h"
 #include "project/projectmodel.h"
-#include "support/basemodel.h"
+#include "support/datatypes.h"
 #include "support/filecontent.h"
 #include "support/messages.h"
 #include "support/testtemplates.h"
@@ -109,16 +109,33 @@ private slots:
 
         AddressSpaceAccess access;
         QVERIFY(CodeGenerationRun(m_pProject.get(), &access, path(u"out"_s)).run());
-        QProcess node;
-        node.start(u"node"_s,
-                   { u"-p"_s,
-                     u"const [type, range] = require('%1').nodes;"
-                     "[type.nodeClass, type.displayName.text, type.references.length,"
-                     " range.value.entries[0].fields.High.entries].join(' ')"_s.arg(
-                         path(u"out/a.js"_s)) });
-        QVERIFY(node.waitForFinished());
-        QCOMPARE(node.readAllStandardError() + node.readAll(),
+        QCOMPARE(resultOf(u"const [type, range] = require('%1').nodes;"
+                          "[type.nodeClass, type.displayName.text, type.references.length,"
+                          " range.value.entries[0].fields.High.entries].join(' ')"_s.arg(
+                              path(u"out/a.js"_s))),
                  "ObjectType Cell \"one\" \\ 2 20\n"_ba);
+    }
+
+    void codecOfTheTemplatesReadme()
+    {
+        QVERIFY(writeSetOfReadme());
+        m_pProject->setDefaultTemplate(path(u"codec.tt2"_s));
+        ZuVideNode::findNode(BaseNodeId::HasSubtype)->setInverseName({ u"SubtypeOf"_s, u"en"_s });
+        DataTypes::add(BaseNodeId::Double, { 3001, 1 }, u"Speed"_s);
+        DataTypes::addStructure(BaseNodeId::Structure, { 3002, 1 }, u"Base"_s,
+                                { DataTypes::field(u"First"_s, BaseNodeId::Int32) });
+        DataTypes::addStructure({ 3002, 1 }, { 3003, 1 }, u"Derived"_s,
+                                { DataTypes::field(u"Second"_s, { 3001, 1 }) });
+        m_pProject->models().at(1)->addVariable(u"FileName"_s, u"a"_s);
+        m_pProject->models().at(2)->setGenerate(false);
+
+        AddressSpaceAccess access;
+        QVERIFY(CodeGenerationRun(m_pProject.get(), &access, path(u"out"_s)).run());
+        QCOMPARE(
+            resultOf(u"const types = require('%1').types;"
+                     "types['ns=1;i=3003'].fields.map(f => f.name + ' '"
+                     " + types[f.dataType].builtInType).join()"_s.arg(path(u"out/a.types.js"_s))),
+            "First Int32,Second Double\n"_ba);
     }
 
     /// A failed or cancelled model has no export and does not stop the others.
@@ -192,9 +209,17 @@ private:
     {
         return std::make_unique<ProjectModelNodeModel>(fileName, path("out/"_L1 + fileName), uri);
     }
+    /// What the script says, or what is wrong with it.
+    static QByteArray resultOf(const QString &script)
+    {
+        QProcess node;
+        node.start(u"node"_s, { u"-p"_s, script });
+        return node.waitForFinished() ? node.readAllStandardError() + node.readAll() : QByteArray();
+    }
     /// Each file stands there as its name in a line of its own, and an indented block.
     bool writeSetOfReadme()
     {
+        static const QRegularExpression nameLine(u"^(?:`|\\*\\*)(\\w+\\.\\w+)(?:`|\\*\\*)$"_s);
         QMap<QString, QByteArray> files;
         QString name;
         for (const QByteArray &line :
@@ -202,9 +227,7 @@ private:
             if (line.startsWith("    ") || line.isEmpty())
                 files[name] += line.mid(4) + '\n';
             else
-                name = line.startsWith('`') && line.endsWith('`')
-                    ? QString::fromUtf8(line).remove(u'`')
-                    : QString();
+                name = nameLine.match(QString::fromUtf8(line)).captured(1);
         }
         files.remove(QString());
         for (auto file = files.cbegin(); file != files.cend(); ++file) {
@@ -213,7 +236,7 @@ private:
         }
         m_pProject->setTemplateSet(path(u"nodes.tt2set"_s));
         m_pProject->setDefaultTemplate(path(u"nodes.tt2"_s));
-        return files.size() == 3;
+        return files.size() == 6;
     }
     bool run(const QByteArray &masterTemplate, bool isFirstCancelled = false)
     {
