@@ -4,6 +4,7 @@
 #include "dialogs/project/dialogaddexistingmodel.h"
 #include "modelfiles/binaryexporter.h"
 #include "project/loadedmodels.h"
+#include "project/modellocking.h"
 #include "project/projectmodel.h"
 #include "project/projectreader.h"
 #include "project/templates.h"
@@ -190,6 +191,14 @@ private slots:
         QVERIFY(QFile::copy(path("base.ua"), installed.filePath(u"Opc.Ua.NodeSet2.ua"_s)));
         writeSet("full/s", "Full", 1, "VARIABLES = [Prefix | | | String]\n" + standardModels);
 
+        ProjectModel open;
+        open.useTemplateSet(
+            *TemplateSetProjectReader().readTemplateSetProject(path("sets/full/s.tt2set")));
+        DialogAddExistingModel dialog(&open, m_folder->path());
+        show(&dialog);
+        browse(field<QAbstractButton>(&dialog, "browse"), path("base.ua"));
+        QVERIFY(okButton(&dialog)->isEnabled());
+
         const QWizard *wizard = start();
         nameProject(wizard, u"p"_s, m_folder->path());
         goOn(wizard);
@@ -198,15 +207,14 @@ private slots:
             names.append(row->displayName());
         QTEST(names, "rows");
         const WizardWidgetModel *base = modelRows(wizard).constFirst();
-        QVERIFY(base->isChosen() && !base->isEnabled() && canGoOn(wizard));
-
-        ProjectModel project;
-        project.useTemplateSet(
-            *TemplateSetProjectReader().readTemplateSetProject(path("sets/full/s.tt2set")));
-        DialogAddExistingModel dialog(&project, m_folder->path());
-        show(&dialog);
-        browse(field<QAbstractButton>(&dialog, "browse"), path("base.ua"));
-        QVERIFY(okButton(&dialog)->isEnabled());
+        QVERIFY(base->isChosen() && !base->isEnabled());
+        goOn(wizard);
+        enter(wizard, "Prefix", u"Own"_s);
+        goOn(wizard);
+        const std::unique_ptr<ProjectModel> project = m_wizard->projectModel();
+        QCOMPARE(project->models().size(), 2);
+        QVERIFY(ZuVideNode::findNode(BaseNodeId::BaseObjectType));
+        QVERIFY(!ModelLocking::createInstace()->canEditModel(0));
     }
 
     void textsThatTheSetLeavesEmptyCanBeTyped()
