@@ -136,7 +136,7 @@ public:
     /// What old project files list among the models without being one.
     [[nodiscard]] const QStringList &ignoredFiles() const { return m_lstIgnoredFiles; }
     void addIgnoredFile(const QString &fileName) { m_lstIgnoredFiles.append(fileName); }
-    /// What people have noted in the project file: whole lines, which stand at its begin.
+    /// Whole lines, which stand at the begin of the file: notes, and what is not understood.
     [[nodiscard]] const QStringList &comments() const { return m_lstComments; }
     void setComments(const QStringList &comments) { m_lstComments = comments; }
 

@@ -19,40 +19,17 @@
 
 using namespace Qt::StringLiterals;
 
-namespace {
-
-/// What stands behind a key: after "=" or "+=".
-QString valueOf(const QString &text)
-{
-    QString value = text.trimmed();
-    for (const QLatin1StringView sign : { "+="_L1, "="_L1 }) {
-        if (value.startsWith(sign))
-            return value.sliced(sign.size()).trimmed();
-    }
-    return value;
-}
-
-/// The lines above the project's name, which are written anew.
-bool isProjectHead(const QString &comment)
-{
-    static const QRegularExpression head(u"^(#+|# .*Project File *#|# Generated at .*#)$"_s);
-    return head.match(comment).hasMatch();
-}
-
-} // namespace
-
 ProjectReader::ProjectReader() = default;
 ProjectReader::~ProjectReader() = default;
 
 std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &fileName)
 {
-    m_lstEntries.clear();
-    m_lstComments.clear();
+    m_lines = ProjectLines();
     m_mapProjectVariables.clear();
     QFile file(fileName);
     const QByteArray content = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
     const QString fault
-        = file.isOpen() ? readLines(TextForms::fromFileContent(content)) : file.errorString();
+        = file.isOpen() ? m_lines.read(TextForms::fromFileContent(content)) : file.errorString();
     if (!fault.isEmpty()) {
         Trace::writeLine(u"Could not open project file %1: %2"_s.arg(fileName, fault),
                          Trace::Error);
@@ -65,7 +42,7 @@ std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &file
     m_pProject = std::make_unique<ProjectModel>();
     m_pProject->setProjectFile(isOnlyLink ? linkEnd : fileName);
     m_paths = ProjectPaths(m_pProject->projectFile());
-    m_pProject->setComments(m_lstComments);
+    m_pProject->setComments(m_lines.otherLines());
     m_pModels = std::make_unique<ModelLoader>(m_pProject.get());
     if (!fillProject())
         m_pProject.reset();
@@ -77,7 +54,7 @@ std::unique_ptr<ProjectModel> ProjectReader::readProjectFile(const QString &file
 bool ProjectReader::hasOwnModels(const QString &projectFile) const
 {
     const ProjectPaths paths(projectFile);
-    return std::ranges::any_of(m_lstEntries, [&paths](const Entry &entry) {
+    return std::ranges::any_of(m_lines.entries(), [&paths](const Entry &entry) {
         return entry.key == Key::Models && !entry.text.startsWith(u'(')
             && QFileInfo::exists(paths.fileName(entry.text));
     });
@@ -87,7 +64,7 @@ bool ProjectReader::fillProject()
 {
     if (!loadModels())
         return false;
-    for (const Entry &entry : std::as_const(m_lstEntries))
+    for (const Entry &entry : m_lines.entries())
         readEntry(entry);
     m_pModels->lockIncompleteModels();
 
@@ -101,73 +78,10 @@ bool ProjectReader::fillProject()
     return true;
 }
 
-/// A backslash at the end of a line joins the next one with the same key. Returns why the text
-/// can't be read, else an empty text.
-QString ProjectReader::readLines(QString text)
-{
-    bool hasOtherText = false;
-    Key list = Key::None;
-    for (const QString &line : text.replace(u'\r', u'\n').split(u'\n')) {
-        QString value = line.trimmed();
-        if (value.startsWith(u'#') && !isProjectHead(value))
-            m_lstComments.append(value);
-        if (value.isEmpty() || value.startsWith(u'#'))
-            continue;
-        if (line.startsWith("<<<<<<< "_L1))
-            return u"It has conflicts from a merge. Resolve them first."_s;
-        const Keyword *keyword = findKeyword(line, list != Key::None);
-        if (keyword)
-            value = valueOf(value.sliced(keyword->text.size()));
-        const Key key = keyword ? keyword->key : list;
-        if (key == Key::None) {
-            hasOtherText = true;
-            continue;
-        }
-        const bool isList = !keyword || keyword->isList;
-        const bool goesOn = isList && value.endsWith(u'\\');
-        if (goesOn)
-            value = value.chopped(1).trimmed();
-        if (!isList || !value.isEmpty())
-            m_lstEntries.append({ key, value });
-        list = goesOn ? key : Key::None;
-    }
-    return hasOtherText && m_lstEntries.isEmpty() ? u"It is no project."_s : QString();
-}
-
-/// The key with which the line begins. Inside a list it must not be indented: there it means that
-/// somebody has taken out the end of the list.
-const ProjectReader::Keyword *ProjectReader::findKeyword(const QString &line, bool insideList)
-{
-    static constexpr Keyword keywords[]{
-        { "MODELS"_L1, Key::Models, true },
-        { "PROJECTNAME"_L1, Key::ProjectName, false },
-        { "OUTPUTPATH"_L1, Key::OutputPath, false },
-        { "GENERATE"_L1, Key::Generate, true },
-        { "TEMPLATESET"_L1, Key::TemplateSet, false },
-        { "CHECKEDTEMPLATESETVERSION"_L1, Key::CheckedTemplateSetVersion, false },
-        { "VARIABLES"_L1, Key::Variables, true },
-        { "COLORS"_L1, Key::Colors, true },
-        { "PROJECTVARIABLES"_L1, Key::ProjectVariables, true },
-        { "DEFAULTNODEIDS"_L1, Key::DefaultNodeIds, true },
-        { "DOCUMENTATIONS"_L1, Key::Documentations, true },
-        { "LOCKEDMODELS"_L1, Key::LockedModels, true },
-        { "NODEACCESSINFOUSERS"_L1, Key::NodeAccessInfoUsers, true },
-        { "NODEACCESSINFOROLES"_L1, Key::NodeAccessInfoRoles, true },
-        { "DEFAULTEXTENSIONNAMESPACE"_L1, Key::DefaultExtensionNamespace, false },
-    };
-    const QString text = insideList ? line : line.trimmed();
-    const auto keyword = std::ranges::find_if(
-        keywords, [&](const Keyword &entry) { return text.startsWith(entry.text); });
-    if (keyword == std::end(keywords))
-        return nullptr;
-    const QString rest = text.sliced(keyword->text.size()).trimmed();
-    return insideList && valueOf(rest) == rest ? nullptr : keyword;
-}
-
 bool ProjectReader::loadModels()
 {
     QStringList files;
-    for (const Entry &entry : std::as_const(m_lstEntries)) {
+    for (const Entry &entry : m_lines.entries()) {
         if (entry.key == Key::Models)
             files.append(m_paths.fileName(entry.text));
         else if (entry.key == Key::TemplateSet) // names standard models
@@ -182,8 +96,9 @@ void ProjectReader::readEntry(const Entry &entry)
     switch (entry.key) {
     case Key::None:
     case Key::Models:
-    case Key::TemplateSet:
-        break; // done already
+    case Key::TemplateSet: // done already
+    case Key::Obsolete:
+        break;
     case Key::ProjectName:
         m_pProject->setName(text);
         break;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "project/projectlines.h"
 #include "project/projectmodel.h"
 #include "project/projectpaths.h"
 
@@ -24,39 +25,9 @@ public:
     }
 
 private:
-    enum class Key {
-        None,
-        Models,
-        ProjectName,
-        OutputPath,
-        Generate,
-        TemplateSet,
-        CheckedTemplateSetVersion,
-        Variables,
-        Colors,
-        ProjectVariables,
-        DefaultNodeIds,
-        Documentations,
-        LockedModels,
-        NodeAccessInfoUsers,
-        NodeAccessInfoRoles,
-        DefaultExtensionNamespace
-    };
-    struct Entry
-    {
-        Key key;
-        QString text;
-    };
+    using Key = ProjectLines::Key;
+    using Entry = ProjectLines::Entry;
 
-    struct Keyword
-    {
-        QLatin1StringView text;
-        Key key = Key::None;
-        bool isList = false;
-    };
-
-    [[nodiscard]] QString readLines(QString text);
-    [[nodiscard]] static const Keyword *findKeyword(const QString &line, bool insideList);
     [[nodiscard]] bool hasOwnModels(const QString &projectFile) const;
     [[nodiscard]] bool fillProject();
     [[nodiscard]] bool loadModels();
@@ -76,8 +47,7 @@ private:
     [[nodiscard]] ProjectModelNodeModel *takeModel(const QString &text, QString &rest) const;
 
     ProjectPaths m_paths;
-    QList<Entry> m_lstEntries;
-    QStringList m_lstComments;
+    ProjectLines m_lines;
     std::unique_ptr<ProjectModel> m_pProject;
     std::unique_ptr<ModelLoader> m_pModels;
     QMap<QString, QString> m_mapProjectVariables;

@@ -121,6 +121,20 @@ private slots:
             << "MODELS += base.ua\r\rCOLORS = base.ua: red\r"_ba << red;
         QTest::newRow("list without its end")
             << "MODELS += base.ua \\\n\nCOLORS = base.ua: red\n"_ba << red;
+        QTest::newRow("both models of a merge")
+            << "MODELS += base.ua \\\n    di.ua\n\nCOLORS = base.ua: red\\\n    di.ua: #000001\n"
+               "    robotics.ua\n\nCOLORS = base.ua: red\\\n    robotics.ua: #000002\n\n"
+               "GENERATE += di.ua\n    robotics.ua\n"_ba
+            << "MODELS += base.ua \\\n    di.ua \\\n    robotics.ua\n\n"
+               "COLORS = base.ua: #ff0000\\\n    di.ua: #000001\\\n    robotics.ua: #000002\n\n"
+               "GENERATE += di.ua \\\n    robotics.ua\n"_ba;
+        QTest::newRow("both variables of a merge")
+            << "MODELS += base.ua \\\n    di.ua\nVARIABLES+= base.ua: \\\n    di.ua: A=1; \n"
+               "COLORS = base.ua: red\\\n    di.ua: B=2; \nCOLORS = base.ua: blue\n"_ba
+            << "di.ua: A=1; B=2; \n"_ba;
+        const QByteArray newer = "# Ours\nNEWKEY = a \\\n    b\n"_ba;
+        QTest::newRow("key of a newer program")
+            << "MODELS += base.ua\n"_ba + newer << newer + "\nPROJECTNAME"_ba;
         QTest::newRow("model listed twice")
             << "MODELS += base.ua \\\n    ./base.ua\nCOLORS = base.ua: red\n"_ba << red;
         QTest::newRow("comments") << "# Ours\nMODELS += base.ua \\\n    # di.ua \\\n"_ba
@@ -235,6 +249,7 @@ private slots:
         QTest::newRow("no text") << QByteArray(100, '\0');
         QTest::newRow("conflict") << "MODELS += base.ua \\\n<<<<<<< HEAD\n    di.ua\n=======\n"
                                      "    robotics.ua\n>>>>>>> other\n"_ba;
+        QTest::newRow("mark left behind") << "MODELS += base.ua \\\n    di.ua\n>>>>>>> other\n"_ba;
     }
     void refusedFiles()
     {
