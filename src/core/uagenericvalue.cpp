@@ -257,7 +257,14 @@ void UaGenericValue::setDataType(const UaNodeId &id)
 
 QList<UaValue> UaGenericValue::values() const
 {
-    return m_pPrivate.as<UaGenericValuePrivate>()->m_lstValues;
+    QList<UaValue> values = m_pPrivate.as<UaGenericValuePrivate>()->m_lstValues;
+    if (values.isEmpty())
+        return values;
+    // The data type may have got optional fields since.
+    const qsizetype count = StructureLevel::fieldsOf(dataType()).size();
+    if (values.size() < count)
+        values.resize(count);
+    return values;
 }
 
 void UaGenericValue::setValues(const QList<UaValue> &values)

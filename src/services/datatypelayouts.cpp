@@ -1,5 +1,6 @@
 #include "datatypelayouts.h"
 
+#include "core/structurelevel.h"
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/nodesofmodel.h"
@@ -21,6 +22,16 @@ bool isUndecoded(const UaValue &value)
 {
     return value.type() == UaValue::ExtensionObject
         && std::ranges::none_of(value.listOfExtensionObjects(), isDecoded);
+}
+
+/// The subtypes whose own fields are elsewhere now that the type has another number of them.
+void addExtended(const UaDataType *type, std::set<UaNodeId> &outdated)
+{
+    const qsizetype count = StructureLevel::fieldsOf(type).size();
+    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), false)) {
+        if (StructureLevel::fieldsOf(UaDataType::findDataType(id)).size() > count)
+            outdated.insert(id);
+    }
 }
 
 /// For values that would be read as something else.
@@ -56,27 +67,32 @@ DataTypeLayouts::Layout DataTypeLayouts::layoutOf(const UaDataType *type)
 {
     Layout layout{ .type = ComplexDataUtils::valueTypeFromDataType(type->nodeId()),
                    .isUnion = Structures::isUnion(type),
-                   .fields = {},
                    .entries = Enumerations::entries(type) };
     if (!type->isStructure())
         return layout;
-    for (const FieldEntry &entry :
-         Structures::withInherited(type->superType(), Structures::fields(type)))
-        layout.fields.append({ entry, ComplexDataUtils::valueTypeFromDataType(entry.dataTypeId) });
+    const QList<FieldEntry> fields = Structures::fields(type);
+    layout.hasOwnMask = std::ranges::any_of(fields, &FieldEntry::isOptional);
+    layout.fields = Structures::asHeld(Structures::withInherited(type->superType(), fields));
     return layout;
 }
 
 bool DataTypeLayouts::keepsFields(const Layout &former, const Layout &current)
 {
-    const auto isSameField = [&former](const Field &a, const Field &b) {
-        const bool wasElsewhere = a.entry.name != b.entry.name
-            && std::ranges::any_of(former.fields, [&b](const Field &field) {
-                                      return field.entry.name == b.entry.name;
-                                  });
-        return !wasElsewhere && a.type == b.type && a.entry.holdsSame(b.entry);
+    const auto wasThere = [&former](const FieldEntry &field) {
+        return std::ranges::find(former.fields, field.name, &FieldEntry::name)
+            != former.fields.end();
     };
-    return former.isUnion == current.isUnion
-        && std::ranges::equal(former.fields, current.fields, isSameField);
+    const auto isSameField = [&wasThere](const FieldEntry &a, const FieldEntry &b) {
+        return (a.name == b.name || !wasThere(b)) && a.holdsSame(b);
+    };
+    const qsizetype common = qMin(former.fields.size(), current.fields.size());
+    const QList<FieldEntry> kept = former.fields.mid(0, common);
+    const QList<FieldEntry> removed = former.fields.mid(common);
+    const QList<FieldEntry> added = current.fields.mid(common);
+    return former.isUnion == current.isUnion && former.hasOwnMask == current.hasOwnMask
+        && std::ranges::equal(kept, current.fields.mid(0, common), isSameField)
+        && std::ranges::none_of(added, wasThere)
+        && Structures::mayFollow(removed + added, kept, former.isUnion);
 }
 
 QList<ValueUpdate::Change> DataTypeLayouts::valueChanges() const
@@ -91,6 +107,8 @@ QList<ValueUpdate::Change> DataTypeLayouts::valueChanges() const
         if (current.type != it->type || !keepsFields(*it, current)) {
             const QList<UaNodeId> withSubtypes = ZuVideNode::allSubTypesOf(it.key(), true);
             outdated.insert(withSubtypes.cbegin(), withSubtypes.cend());
+        } else if (current.fields.size() != it->fields.size()) {
+            addExtended(type, outdated);
         }
         if (current.type != it->type && type->superType())
             changes.append(carriedBelow(type->superType()->nodeId(), it.key()));

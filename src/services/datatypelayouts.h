@@ -27,16 +27,12 @@ public:
     void updateValues(ModifiedNamespaceList &changed) const;
 
 private:
-    struct Field
-    {
-        FieldEntry entry;
-        UaValue::ValueType type;
-    };
     struct Layout
     {
         UaValue::ValueType type = UaValue::Null;
         bool isUnion = false;
-        QList<Field> fields; // with the inherited ones
+        bool hasOwnMask = false; ///< for optional fields that are not inherited
+        QList<FieldEntry> fields = {}; ///< with the inherited ones
         QList<EnumEntry> entries;
     };
     [[nodiscard]] static Layout layoutOf(const UaDataType *type);

@@ -10,6 +10,7 @@
 #include "core/uaoptionset.h"
 #include "core/uarange.h"
 #include "core/uaunion.h"
+#include "nodes/complexdatautils.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/supertypes.h"
 #include "nodes/uadatatype.h"
@@ -34,6 +35,22 @@ bool areSameFields(const QList<FieldEntry> &before, const QList<FieldEntry> &now
     return std::ranges::equal(before, now, [](const FieldEntry &a, const FieldEntry &b) {
         return a.storedPosition == b.storedPosition && a.holdsSame(b);
     });
+}
+
+/// That of a simple data type is the built-in one.
+UaNodeId heldType(const UaNodeId &dataTypeId)
+{
+    const UaDataType *type = UaDataType::findDataType(dataTypeId);
+    if (!type || !type->isSimpleDataType())
+        return dataTypeId;
+    const UaValue::ValueType valueType = ComplexDataUtils::valueTypeFromDataType(dataTypeId);
+    UaNodeId held = dataTypeId;
+    for (const ZuVideNode *above : withSuperTypes<const ZuVideNode>(type)) {
+        if (ComplexDataUtils::valueTypeFromDataType(above->nodeId()) != valueType)
+            break;
+        held = above->nodeId();
+    }
+    return held;
 }
 
 /// The fields of a structure are looked at themselves.
@@ -158,11 +175,31 @@ bool Structures::isDefaultValue(const UaValue &value)
     return isDefault;
 }
 
+QList<FieldEntry> Structures::asHeld(QList<FieldEntry> fields)
+{
+    for (FieldEntry &field : fields)
+        field.dataTypeId = heldType(field.dataTypeId);
+    return fields;
+}
+
+bool Structures::mayFollow(const QList<FieldEntry> &added, const QList<FieldEntry> &fields,
+                           bool isUnion)
+{
+    // The first optional field brings a mask.
+    return added.isEmpty() || isUnion
+        || (std::ranges::any_of(fields, &FieldEntry::isOptional)
+            && std::ranges::all_of(added, &FieldEntry::isOptional));
+}
+
 bool Structures::keepsValues(const UaDataType *type, const ZuVideNode *supertype,
                              const QList<FieldEntry> &newFields, bool asUnion)
 {
+    const QList<FieldEntry> before = fields(type);
+    const QList<FieldEntry> added = newFields.mid(before.size());
     return (!type->definition() || isUnion(type) == asUnion)
-        && areSameFields(fields(type), newFields)
+        && areSameFields(asHeld(before), asHeld(newFields.mid(0, before.size())))
+        && mayFollow(added, before, isUnion(type))
+        && (added.isEmpty() || fieldsBelow(type).isEmpty()) // which would no longer be in place
         && haveSameLayout(withInherited(type->superType(), {}), withInherited(supertype, {}));
 }
 

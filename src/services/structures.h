@@ -24,6 +24,11 @@ namespace Structures {
 /// Whether the value is Null, or holds only structures into which nobody entered anything.
 [[nodiscard]] bool isDefaultValue(const UaValue &value);
 
+/// The fields as values hold them. Of a simple data type nothing counts but the built-in one.
+[[nodiscard]] QList<FieldEntry> asHeld(QList<FieldEntry> fields);
+/// Whether values of a structure or union with these fields read the same when others follow.
+[[nodiscard]] bool mayFollow(const QList<FieldEntry> &added, const QList<FieldEntry> &fields,
+                             bool isUnion);
 /// Whether the values of the type, which hold their fields by position, would still be right with
 /// that supertype and those fields, whatever their names.
 [[nodiscard]] bool keepsValues(const UaDataType *type, const ZuVideNode *supertype,

@@ -573,6 +573,32 @@ private slots:
         QCOMPARE(field(u"Z"_s), -1.0);
     }
 
+    void valuesStayWithAnotherOptionalField()
+    {
+        const TestProject project({ .own = 1 });
+        UaDataType *key = addStructure(u"Key"_s, { u"X"_s, u"Y"_s }, false);
+        ShownType<ModifyStructureDocument> shown(key);
+        shown.tick(1, Field::Optional);
+        shown.ok();
+        ZuVideNode *holder = addChild(base(BaseNodeId::ObjectsFolder), u"Holder"_s,
+                                      BaseNodeId::BaseDataVariableType);
+        UaGenericValue entered(key->nodeId());
+        entered.setField(u"X"_s, UaValue(5.0));
+        UaExtensionObject object;
+        object.setGenericValue(entered);
+        holder->setValue(UaValue(QList{ object }));
+
+        Messages messages;
+        shown.append({ u"Z"_s });
+        shown.tick(2, Field::Optional);
+        shown.ok();
+        QCOMPARE(messages.takeTitles(), QStringList());
+        QCOMPARE(Structures::fields(key).size(), 3);
+        const QList<UaExtensionObject> objects = holder->value().listOfExtensionObjects();
+        QCOMPARE(objects.value(0).genericeValue().values(),
+                 (QList{ UaValue(5.0), UaValue(), UaValue() }));
+    }
+
     void variableTypeFollows()
     {
         const TestProject project({ .own = 1 });

@@ -190,29 +190,38 @@ private slots:
     void valuesOfChangedStructures_data()
     {
         using Content = UaExtensionObject;
-        QTest::addColumn<QStringList>("fields");
+        QTest::addColumn<QString>("former"); // of Int32, with "?" optional, with "#" of a subtype
+        QTest::addColumn<QString>("fields");
         QTest::addColumn<Content::ContentType>("content");
-        QTest::newRow("unchanged") << QStringList{ u"Min"_s, u"Max"_s } << Content::GenericValue;
-        QTest::newRow("renamed") << QStringList{ u"Min"_s, u"Most"_s } << Content::GenericValue;
-        QTest::newRow("swapped") << QStringList{ u"Max"_s, u"Min"_s } << Content::NoContent;
-        QTest::newRow("one more") << QStringList{ u"Min"_s, u"Max"_s, u"Mean"_s }
-                                  << Content::BinaryBody;
+        QTest::newRow("unchanged") << u"Min Max"_s << u"Min Max"_s << Content::GenericValue;
+        QTest::newRow("renamed") << u"Min Max"_s << u"Min Most"_s << Content::GenericValue;
+        QTest::newRow("swapped") << u"Min Max"_s << u"Max Min"_s << Content::NoContent;
+        QTest::newRow("one more") << u"Min Max"_s << u"Min Max Mean"_s << Content::BinaryBody;
+        QTest::newRow("one more optional field")
+            << u"Min? Max"_s << u"Min? Max Mean?"_s << Content::GenericValue;
+        QTest::newRow("moved optional field")
+            << u"Min? Max"_s << u"Mean? Max Min?"_s << Content::NoContent;
+        QTest::newRow("supertype") << u"Min Max#"_s << u"Min Max"_s << Content::GenericValue;
     }
     void valuesOfChangedStructures()
     {
-        QFETCH(const QStringList, fields);
+        QFETCH(const QString, former);
+        QFETCH(const QString, fields);
         QFETCH(const UaExtensionObject::ContentType, content);
         const bool isCleared = content == UaExtensionObject::NoContent;
         auto *type
             = static_cast<UaDataType *>(BaseModel::addSubtype(Structure, { 3001, 2 }, u"Type"_s));
         auto *definition = new DaStructure;
         type->setDefinition(definition);
-        const auto setFields = [definition](const QStringList &names) {
+        BaseModel::addSubtype(Int32, { 3002, 2 }, u"Count"_s);
+        const auto setFields = [definition](const QString &names) {
             definition->clearFields();
-            for (const QString &name : names)
-                definition->addField(new DaField(name));
-            for (int i = 0; i < names.size(); ++i)
-                definition->child(i)->setDataTypeId(Int32);
+            for (const QString &name : names.split(u' ')) {
+                auto *field = new DaField(QString(name).remove(u'?').remove(u'#'));
+                field->setDataTypeId(name.endsWith(u'#') ? UaNodeId(3002, 2) : Int32);
+                field->setOptional(name.endsWith(u'?'));
+                definition->addField(field);
+            }
         };
         setFields(fields);
         UaExtensionObject object;
@@ -220,7 +229,7 @@ private slots:
         addValue({ 1, 2 }, Structure, UaValue(QList{ object }));
         QVERIFY(BinaryExporter().saveFile(m_pProject->file(7), uriOf(2)));
 
-        setFields({ u"Min"_s, u"Max"_s });
+        setFields(former);
         UaGenericValue structure(UaNodeId(3001, 2));
         structure.setField(u"Max"_s, UaValue(90));
         object.setGenericValue(structure);
@@ -235,7 +244,7 @@ private slots:
             return;
         ProjectUpdate::createInstance()->updateModelAndReloadHigher(
             2, m_pProject->file(2), ModelDependencies::usedByModels(2));
-        QCOMPARE(valueOf({ 1, 3 }).extensionObject().genericeValue().values().last(), UaValue(90));
+        QCOMPARE(valueOf({ 1, 3 }).extensionObject().genericeValue().values().at(1), UaValue(90));
     }
 
     /// A model above holds Green.
