@@ -20,6 +20,8 @@
 
 #include <algorithm>
 
+using namespace Qt::StringLiterals;
+
 namespace {
 
 bool haveSameLayout(const QList<FieldEntry> &first, const QList<FieldEntry> &second)
@@ -103,15 +105,20 @@ QStringList symbolicNames(const QList<FieldEntry> &fields)
     return names;
 }
 
-/// The elements of a value bear these names, so those of supertypes and subtypes count, too. What
-/// was alike before stays.
-QStringList distinctNames(const UaDataType *type, const QList<FieldEntry> &newFields)
+/// The elements of a value bear these names, so those of supertypes and subtypes count, too, and
+/// the element that tells which fields are there. What was alike before stays.
+QStringList distinctNames(const UaDataType *type, const QList<FieldEntry> &newFields, bool isUnion)
 {
-    const QStringList others = symbolicNames(
-        Structures::withInherited(type->superType(), Structures::fieldsBelow(type)));
-    QSet<QString> taken(others.cbegin(), others.cend());
+    const QList<FieldEntry> others
+        = Structures::withInherited(type->superType(), Structures::fieldsBelow(type));
+    const QStringList names = symbolicNames(others);
+    QSet<QString> taken(names.cbegin(), names.cend());
     for (const QString &former : symbolicNames(Structures::fields(type)))
         taken.remove(former);
+    if (isUnion)
+        taken.insert(u"SwitchField"_s);
+    else if (std::ranges::any_of(others + newFields, &FieldEntry::isOptional))
+        taken.insert(u"EncodingMask"_s);
     return SymbolicNameValidator::distinctNames(
         symbolicNames(newFields), &SymbolicNameValidator::toStoredName, std::move(taken));
 }
@@ -233,7 +240,7 @@ void Structures::clearValues(const UaDataType *type)
 
 void Structures::setFields(UaDataType *type, const QList<FieldEntry> &newFields, bool asUnion)
 {
-    const QStringList names = distinctNames(type, newFields);
+    const QStringList names = distinctNames(type, newFields, asUnion);
     DaStructure *definition = provideDefinition(type, asUnion);
     if (!haveSameLayout(fields(type), newFields)) {
         definition->clearFields();

@@ -216,6 +216,31 @@ private slots:
         QCOMPARE(text, later);
     }
 
+    /// A value in an XML file has an element that tells which fields are there.
+    void fieldsLeaveTheirNamesToTheMask_data()
+    {
+        QTest::addColumn<bool>("isUnion");
+        QTest::addColumn<bool>("isOptional");
+        QTest::addColumn<QString>("names");
+        QTest::newRow("structure") << false << false << u"EncodingMask SwitchField"_s;
+        QTest::newRow("optional") << false << true << u"EncodingMask_0 SwitchField"_s;
+        QTest::newRow("union") << true << false << u"EncodingMask SwitchField_1"_s;
+    }
+    void fieldsLeaveTheirNamesToTheMask()
+    {
+        QFETCH(const bool, isUnion);
+        QFETCH(const bool, isOptional);
+        UaDataType *type = addStructure(BaseNodeId::Structure, { 3011, 1 }, u"Tank"_s, {});
+        Structures::setFields(type,
+                              { { .name = u"EncodingMask"_s },
+                                { .name = u"SwitchField"_s, .isOptional = isOptional } },
+                              isUnion);
+        QStringList names;
+        for (const FieldEntry &field : Structures::fields(type))
+            names.append(field.symbolicName());
+        QTEST(names.join(u' '), "names");
+    }
+
 private:
     static ZuVideNode *addVariable(quint32 number, const UaNodeId &dataTypeId, const UaValue &value)
     {
