@@ -156,16 +156,21 @@ bool decodeBody(UaExtensionObject &object, const UaDataType *dataType,
     return true;
 }
 
-void decodeXmlBody(UaExtensionObject &object, const UaDataType *dataType)
+/// What the program has no place for stays a body, too. That one fits its data type.
+bool decodeXmlBody(UaExtensionObject &object, const UaDataType *dataType)
 {
     const QDomElement body = object.xml().toElement();
     if (XmlStructureReader::isBinaryBody(body))
-        return;
+        return true;
     const ZuVideStructurePrivate::Kind standard = standardXmlBody(object.identifier());
-    if (standard != ZuVideStructurePrivate::None)
+    if (standard != ZuVideStructurePrivate::None) {
         XmlStructureReader({}).read(standard, body, object);
-    else if (XmlBodyCheck::fits(body, dataType))
-        decodeBody(object, dataType, {}, object.xml());
+        return true;
+    }
+    if (XmlBodyCheck::fits(body, dataType))
+        return decodeBody(object, dataType, {}, object.xml());
+    return !ComplexDataUtils::structureFromDataTypeId(dataType->nodeId())
+        || XmlBodyCheck::hasOnlyFields(body, dataType);
 }
 
 } // namespace
@@ -400,9 +405,7 @@ bool UaExtensionObject::decode(const QList<quint16> &namespaceMap)
             setBinaryNamespaces(namespaceMap);
         return !isWhole || decodeBody(*this, dataType, binaryNamespaces(), binary());
     }
-    if (isWhole && encoding() == XmlEncoding)
-        decodeXmlBody(*this, dataType);
-    return true;
+    return !isWhole || encoding() != XmlEncoding || decodeXmlBody(*this, dataType);
 }
 
 QString UaExtensionObject::read(const QString &key) const

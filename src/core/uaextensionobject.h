@@ -90,9 +90,9 @@ public:
     void setXml(const QDomNode &body);
 
     /// Turns a body into a structure once its data type is loaded; without one it stays. So does a
-    /// binary body that was written for another definition of the data type: then the answer is
-    /// false. The map gives the loaded namespace index for each one of a binary body; XML bodies
-    /// have loaded ones.
+    /// body that was written for another definition of the data type: then the answer is false. The
+    /// map gives the loaded namespace index for each one of a binary body; XML bodies have loaded
+    /// ones.
     bool decode(const QList<quint16> &namespaceMap);
 
     /// The properties that templates ask for.

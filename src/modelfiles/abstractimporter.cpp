@@ -168,6 +168,10 @@ void AbstractImporter::separateFieldNames(quint16 namespaceIndex)
         if (!structure)
             continue;
         QHash<QString, QString> names; // by symbolic name
+        if (structure->type() == DaAbstractEncoding::Union)
+            names.insert(u"SwitchField"_s, {});
+        else if (structure->numOptional() > 0)
+            names.insert(u"EncodingMask"_s, {});
         for (const DaField *field :
              StructureLevel::fieldsOf(dynamic_cast<const UaDataType *>(dataType->superType())))
             names.insert(field->symbolicName(), field->name());
@@ -187,20 +191,22 @@ void AbstractImporter::decodeExtensionObject(quint16 namespaceIndex) const
 {
     for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         UaValue value = node->value();
-        bool fits = true;
+        QString effect;
         const bool changed = changeExtensionObjects(value, [&](UaExtensionObject &object) {
             const UaExtensionObject undecoded = object;
-            fits &= object.decode(m_lstNamespaceMapping);
+            if (!object.decode(m_lstNamespaceMapping))
+                effect = object.type() == UaExtensionObject::XmlBody
+                    ? u"It can't be shown, and is exported as it was read."_s
+                    : u"It can neither be shown nor exported."_s;
             return !(object == undecoded);
         });
         if (changed)
             node->setValue(value);
-        if (!fits) {
-            Trace::writeLine(
-                u"The value of %1 (%2) does not fit its data type, which has changed since. It can "
-                "neither be shown nor exported."_s.arg(node->browseName().name(),
-                                                       node->nodeId().toString()),
-                Trace::Error);
+        if (!effect.isEmpty()) {
+            Trace::writeLine(u"The value of %1 (%2) does not fit its data type, which has another "
+                             "version here. %3"_s.arg(node->browseName().name(),
+                                                      node->nodeId().toString(), effect),
+                             Trace::Error);
         }
     }
 }

@@ -89,19 +89,40 @@ bool fieldFits(const QDomElement &element, const DaField *field)
 
 } // namespace
 
+bool XmlBodyCheck::hasOnlyFields(const QDomElement &element, const UaDataType *dataType)
+{
+    // Beside fields stand what tells which are there, and the parts of a subtype.
+    static const QStringList others{ u"EncodingMask"_s, u"SwitchField"_s, u"TypeId"_s, u"Body"_s };
+    const QList<StructureLevel> levels = StructureLevel::of(dataType);
+    return std::ranges::all_of(childElements(element), [&levels](const QDomElement &child) {
+        const DaField *field = fieldOf(child, levels);
+        if (!field)
+            return others.contains(XmlText::localName(child));
+        const UaDataType *type = UaDataType::findDataType(field->dataTypeId());
+        if (!ComplexDataUtils::structureFromDataTypeId(field->dataTypeId()))
+            return true;
+        const QList<QDomElement> structures
+            = field->valueRank() == -1 ? QList{ child } : childElements(child);
+        return std::ranges::all_of(structures, [type](const QDomElement &structure) {
+            return hasOnlyFields(structure, type);
+        });
+    });
+}
+
 bool XmlBodyCheck::fits(const QDomElement &element, const UaDataType *dataType)
 {
     const QList<StructureLevel> levels = StructureLevel::of(dataType);
     // Without its switch, no field of a union is read.
     bool readsFields
         = !dataType->definition() || dataType->definition()->type() != DaAbstractEncoding::Union;
-    QSet<const DaField *> read;
+    QSet<QString> read;
     for (const QDomElement &child : childElements(element)) {
         const QString name = XmlText::localName(child);
         const DaField *field = fieldOf(child, levels);
-        if (field && read.contains(field)) // only the first element would count
+        const QString element = child.namespaceURI() + u'#' + name;
+        if (read.contains(element)) // only the first one would count
             return false;
-        read.insert(field);
+        read.insert(element);
         if (!field && name == "SwitchField"_L1)
             readsFields = true;
         else if (field ? !readsFields || !fieldFits(child, field) : name != "EncodingMask"_L1)

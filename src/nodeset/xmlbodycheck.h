@@ -11,4 +11,6 @@ class XmlBodyCheck
 {
 public:
     [[nodiscard]] static bool fits(const QDomElement &element, const UaDataType *dataType);
+    /// Whether the definition has all fields of the element, be there a place for them or not.
+    [[nodiscard]] static bool hasOnlyFields(const QDomElement &element, const UaDataType *dataType);
 };

@@ -16,17 +16,20 @@ using namespace Qt::StringLiterals;
 UaValue XmlValueWriter::valueOf(const ZuVideNode *node)
 {
     UaValue value = node->value();
-    bool isDecoded = true;
-    changeExtensionObjects(value, [&isDecoded](const UaExtensionObject &object) {
-        isDecoded &= object.type() != UaExtensionObject::BinaryBody;
+    bool isBinary = false;
+    bool fits = true;
+    changeExtensionObjects(value, [&](const UaExtensionObject &object) {
+        isBinary |= object.type() == UaExtensionObject::BinaryBody;
+        fits &= object.type() != UaExtensionObject::XmlBody || UaExtensionObject(object).decode({});
         return false;
     });
-    if (isDecoded)
-        return value;
-    Trace::writeLine(u"The value of %1 (%2) is left out: it does not fit its data type"_s.arg(
-                         node->browseName().name(), node->nodeId().toString()),
-                     Trace::Error);
-    return UaValue();
+    if (isBinary || !fits) {
+        const QString effect = isBinary ? u"left out"_s : u"written as it was read"_s;
+        Trace::writeLine(u"The value of %1 (%2) is %3: it does not fit its data type"_s.arg(
+                             node->browseName().name(), node->nodeId().toString(), effect),
+                         Trace::Error);
+    }
+    return isBinary ? UaValue() : value;
 }
 
 void XmlValueWriter::write(const UaValue &value, XmlEncoder &encoder)

@@ -188,20 +188,25 @@ void tst_UaExtensionObject::keepsWhatItsTypeCannotHold_data()
 {
     QTest::addColumn<QString>("fields");
     QTest::addColumn<int>("type");
+    QTest::addColumn<bool>("fits");
     QTest::newRow("all known") << u"<Name>a</Name><Limits><Low>1</Low></Limits>"_s
-                               << int(UaExtensionObject::GenericValue);
+                               << int(UaExtensionObject::GenericValue) << true;
     QTest::newRow("a variant") << u"<Name>a</Name><Value><Int32>5</Int32></Value>"_s
-                               << int(UaExtensionObject::XmlBody);
+                               << int(UaExtensionObject::XmlBody) << true;
     QTest::newRow("an empty variant")
-        << u"<Name>a</Name><Value/>"_s << int(UaExtensionObject::GenericValue);
+        << u"<Name>a</Name><Value/>"_s << int(UaExtensionObject::GenericValue) << true;
     QTest::newRow("a field in another XML namespace")
-        << u"<Name xmlns='urn:other'>a</Name>"_s << int(UaExtensionObject::XmlBody);
+        << u"<Name xmlns='urn:other'>a</Name>"_s << int(UaExtensionObject::XmlBody) << false;
+    QTest::newRow("a field of a newer definition")
+        << u"<Name>a</Name><New>1</New>"_s << int(UaExtensionObject::XmlBody) << false;
+    QTest::newRow("a newer field inside") << u"<Limits><Low>1</Low><New>1</New></Limits>"_s
+                                          << int(UaExtensionObject::XmlBody) << false;
     QTest::newRow("items") << u"<Name>a</Name><Tags><String>b</String></Tags>"_s
-                           << int(UaExtensionObject::GenericValue);
+                           << int(UaExtensionObject::GenericValue) << true;
     QTest::newRow("items of another name")
-        << u"<Tags><Tag>b</Tag></Tags>"_s << int(UaExtensionObject::XmlBody);
-    QTest::newRow("a subtype in a field")
-        << u"<Limits><TypeId/><Body><Own/></Body></Limits>"_s << int(UaExtensionObject::XmlBody);
+        << u"<Tags><Tag>b</Tag></Tags>"_s << int(UaExtensionObject::XmlBody) << true;
+    QTest::newRow("a subtype in a field") << u"<Limits><TypeId/><Body><Own/></Body></Limits>"_s
+                                          << int(UaExtensionObject::XmlBody) << true;
 }
 
 void tst_UaExtensionObject::keepsWhatItsTypeCannotHold()
@@ -217,7 +222,7 @@ void tst_UaExtensionObject::keepsWhatItsTypeCannotHold()
         = u"<Pair xmlns='http://opcfoundation.org/UA/2008/02/Types.xsd'>%1</Pair>"_s.arg(fields);
     const QDomDocument document = XmlText::toDocument(xml);
     UaExtensionObject object(document.documentElement(), { 101, 0 });
-    object.decode({ 0 });
+    QTEST(object.decode({ 0 }), "fits");
     QTEST(int(object.type()), "type");
     if (object.type() == UaExtensionObject::GenericValue)
         QCOMPARE(object.genericeValue().field(u"Name"_s).getString(), u"a"_s);
