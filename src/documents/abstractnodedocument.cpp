@@ -138,7 +138,7 @@ void AbstractNodeDocument::disableAll()
 bool AbstractNodeDocument::modified() const
 {
     return m_bModified || m_pForm->childrenTable->isModified()
-        || m_pForm->referencesTable->isModified();
+        || m_pForm->referencesTable->isModified() || m_pForm->wrongField();
 }
 
 void AbstractNodeDocument::sltModified()

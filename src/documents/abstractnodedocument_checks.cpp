@@ -1,3 +1,4 @@
+#include "core/trace.h"
 #include "core/usermessage.h"
 #include "documents/abstractnodedocument.h"
 #include "documents/childrows.h"
@@ -209,10 +210,12 @@ bool AbstractNodeDocument::checkName() const
 
 bool AbstractNodeDocument::checkTexts() const
 {
-    QWidget *wrong = m_pForm->wrongField();
-    if (wrong)
-        m_pForm->showAndFocus(wrong);
-    return !wrong;
+    QLineEdit *wrong = m_pForm->wrongField();
+    if (!wrong)
+        return true;
+    m_pForm->showAndFocus(wrong);
+    Trace::writeLine(m_pForm->faultOf(wrong), Trace::Info);
+    return false;
 }
 
 bool AbstractNodeDocument::checkTypeName() const

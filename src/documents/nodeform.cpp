@@ -7,6 +7,7 @@
 #include "widgets/fieldstyle.h"
 
 #include <QFormLayout>
+#include <QLabel>
 #include <QScrollArea>
 #include <QScrollBar>
 
@@ -145,7 +146,7 @@ void NodeForm::setMaxNamespaceIndex(quint16 index)
         chooser->setMaxNamespaceIndex(qMax(index, chooser->nodeId().namespaceIndex()));
 }
 
-QWidget *NodeForm::wrongField() const
+QLineEdit *NodeForm::wrongField() const
 {
     for (int page = 0; page < toolBox->count(); ++page) {
         for (QLineEdit *field : FieldStyle::wrongFields(toolBox->widget(page))) {
@@ -165,6 +166,31 @@ void NodeForm::showAndFocus(QWidget *field)
     }
     toolBox->setVisiblePages(open);
     field->setFocus();
+    // A page that was just opened gets its place with the next events.
+    QMetaObject::invokeMethod(
+        field, [this, field] { scrollTo(field); }, Qt::QueuedConnection);
+}
+
+void NodeForm::scrollTo(QWidget *field)
+{
+    for (DocumentTable *table :
+         std::initializer_list<DocumentTable *>{ childrenTable, referencesTable }) {
+        if (table->isAncestorOf(field))
+            table->scrollTo(table->currentIndex());
+    }
+    m_pScrollArea->ensureWidgetVisible(field);
+}
+
+QString NodeForm::faultOf(const QLineEdit *field) const
+{
+    const QString fault = FieldStyle::faultOf(field);
+    for (auto row = m_mapPages.cbegin(); row != m_mapPages.cend(); ++row) {
+        if (row.key() == field || row.key()->isAncestorOf(field)) {
+            const auto *label = static_cast<QLabel *>(row.value()->labelForField(row.key()));
+            return tr("%1: %2").arg(label->text(), fault);
+        }
+    }
+    return fault;
 }
 
 void NodeForm::restoreStartState()
@@ -186,6 +212,8 @@ void NodeForm::clearSelection()
     TableView::commitCell(childrenTable);
     TableView::commitCell(referencesTable);
     value->clearSelection();
+    for (DialogWidgetType *chooser : { referenceType, typeDefinition, dataType })
+        chooser->takeTypedText();
 }
 
 #include "moc_nodeform.cpp"

@@ -71,14 +71,18 @@ public:
 
     /// The first field, be it in a cell, in which the user left a text that is not valid; null when
     /// there is none.
-    [[nodiscard]] QWidget *wrongField() const;
-    /// For a field that a check found fault with: opens its page, and gives it the focus.
+    [[nodiscard]] QLineEdit *wrongField() const;
+    /// For a field that a check found fault with: opens its page, scrolls to it, and gives it the
+    /// focus.
     void showAndFocus(QWidget *field);
+    /// Why the text of a wrong field is not taken, after the field's title.
+    [[nodiscard]] QString faultOf(const QLineEdit *field) const;
     /// Opens the pages that the user last had open in any document, and scrolls to the first.
     void readToolBoxSettings();
     /// The first call notes which fields are enabled and shown; later ones return to that.
     void restoreStartState();
-    /// Takes over what is being typed into a cell, and closes its editor.
+    /// Takes over what is being typed into a cell, and closes its editor; and the types that are
+    /// being typed.
     void clearSelection();
 
     DuzaToolBox *toolBox = nullptr;
@@ -153,6 +157,7 @@ private:
     void alignLabels();
     void connectFields();
 
+    void scrollTo(QWidget *field);
     void writeToolBoxSettings() const;
 
     QScrollArea *m_pScrollArea; ///< of the tool box

@@ -1,6 +1,7 @@
 #include "fieldstyle.h"
 
 #include "core/trace.h"
+#include "core/usermessage.h"
 
 #include <QAbstractItemView>
 #include <QComboBox>
@@ -13,6 +14,7 @@
 #include <limits>
 
 static constexpr char wrongTextProperty[] = "hasWrongText";
+static constexpr char faultProperty[] = "fault";
 
 QHBoxLayout *FieldStyle::layOutRow(QWidget *field, std::initializer_list<QWidget *> parts)
 {
@@ -55,6 +57,21 @@ void FieldStyle::showValidity(QLineEdit *field, bool valid)
     setTextColor(field, valid ? QColor() : QColor(Qt::red));
 }
 
+void FieldStyle::showFault(QLineEdit *field, const QString &fault)
+{
+    if (field->property(faultProperty).toString() == fault)
+        return;
+    showValidity(field, fault.isEmpty());
+    field->setProperty(faultProperty, fault);
+    field->setToolTip(fault);
+}
+
+QString FieldStyle::faultOf(const QLineEdit *field)
+{
+    const QString fault = field->property(faultProperty).toString();
+    return fault.isEmpty() ? QLineEdit::tr("\"%1\" is not valid here.").arg(field->text()) : fault;
+}
+
 QList<QLineEdit *> FieldStyle::wrongFields(const QWidget *editor)
 {
     QList<QLineEdit *> fields = editor->findChildren<QLineEdit *>();
@@ -70,10 +87,19 @@ QList<QLineEdit *> FieldStyle::wrongFields(const QWidget *editor)
 void FieldStyle::reportWrongTexts(const QWidget *editor, const QString &title)
 {
     for (const QLineEdit *field : wrongFields(editor)) {
-        Trace::writeLine(QLineEdit::tr("\"%1\" is not valid here. %2 stays as it was.")
-                             .arg(field->text(), title),
+        Trace::writeLine(QLineEdit::tr("%1 %2 stays as it was.").arg(faultOf(field), title),
                          Trace::Info);
     }
+}
+
+bool FieldStyle::checkTexts(const QWidget *dialog)
+{
+    const QList<QLineEdit *> wrong = wrongFields(dialog);
+    if (wrong.isEmpty())
+        return true;
+    wrong.first()->setFocus();
+    UserMessage::showWarning(QLineEdit::tr("The edit is not possible"), faultOf(wrong.first()));
+    return false;
 }
 
 QFont FieldStyle::fixedFont()

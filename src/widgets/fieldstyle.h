@@ -30,11 +30,19 @@ QFormLayout *layOutForm(QWidget *field);
 void setTextColor(QWidget *field, const QColor &color);
 /// Text that is not valid is red.
 void showValidity(QLineEdit *field, bool valid);
+/// The same for a field that can say why: the fault is a sentence, empty for a valid text. It is
+/// the tool tip, too.
+void showFault(QLineEdit *field, const QString &fault);
+/// Why the text of a wrong field is not taken, as a sentence.
+[[nodiscard]] QString faultOf(const QLineEdit *field);
 /// Those in sight whose text the user edited, and left not valid: the widget itself, or parts of
 /// it.
 [[nodiscard]] QList<QLineEdit *> wrongFields(const QWidget *editor);
 /// Tells the user that the texts of these fields are not taken; the title names what they are for.
 void reportWrongTexts(const QWidget *editor, const QString &title);
+/// For a dialog before it is accepted: false when it holds a wrong text, of which it tells the
+/// user.
+[[nodiscard]] bool checkTexts(const QWidget *dialog);
 
 /// For texts of several lines whose layout matters.
 [[nodiscard]] QFont fixedFont();

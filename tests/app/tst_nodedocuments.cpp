@@ -39,6 +39,7 @@ constexpr quint32 greenhouseType = 1001;
 constexpr quint32 ventType = 1002;
 constexpr quint32 northHouse = 5005;
 constexpr quint32 roofVent = 5006;
+constexpr quint32 alarms = 6012;
 constexpr quint32 northTargets = 6027;
 const QString question = u"The node has been modified."_s;
 
@@ -305,6 +306,19 @@ private slots:
         QVERIFY(m_pExample->action(Command::ViewTypes)->isChecked());
         QVERIFY(ModelLocking::createInstace()->canEditModel(1));
         QVERIFY(!isMarked());
+    }
+
+    /// A shortcut leaves the focus in the field.
+    void aTypedTypeIsAnEdit()
+    {
+        click(own(alarms));
+        for (const QString &name : { u"Flaot"_s, u"Float"_s }) {
+            User::type(form()->dataType->focusProxy(), name);
+            m_pExample->messages.answers = { Save };
+            trigger(Command::ViewModel);
+            QCOMPARE(m_pExample->messages.takeTitles().size(), 1);
+        }
+        QVERIFY(own(alarms)->dataTypeId() == BaseNodeId::Float);
     }
 
     void closingSavesTheEdit()

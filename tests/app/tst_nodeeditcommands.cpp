@@ -355,6 +355,11 @@ private slots:
         ZuVideNode *target = own(1001)->modelChildren().first();
         select(declaration);
         QVERIFY(m_example->confirm(Command::AdditionalReferences, [&](QDialog *dialog) {
+            QTest::keyClicks(dialog->focusWidget(),
+                             u"Influence"_s); // what stands there is selected
+            User::click(User::okButton(dialog));
+            QVERIFY(dialog->isVisible());
+            QCOMPARE(m_example->messages.takeTitles(), { u"The edit is not possible"_s });
             chooseType(dialog, "referenceType", u"Influences"_s);
             auto *tree = User::field<QTreeView>(dialog, "targets");
             tree->setCurrentIndex(
@@ -422,8 +427,10 @@ private slots:
         const UaNodeId initLock(6393, 1);
         const UaNodeId deviceHealth(6244, 1);
         run(Command::AddArguments, ZuVideNode::findNode(initLock), [&](QDialog *dialog) {
-            chooseType(dialog, "argumentDataType", u"DeviceHealthEnumeration"_s);
             chooseType(dialog, "argumentDataType", u"OperationalModeEnumeration"_s); // of Robotics
+            User::click(User::okButton(dialog));
+            QVERIFY(dialog->isVisible());
+            chooseType(dialog, "argumentDataType", u"DeviceHealthEnumeration"_s);
             User::click(User::okButton(dialog));
         });
         const MethodArguments input(ZuVideNode::findNode(initLock), u"InputArguments"_s);

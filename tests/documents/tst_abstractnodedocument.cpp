@@ -19,6 +19,9 @@
 #include "support/tracelines.h"
 #include "tables/referencesmodel.h"
 
+#include <QScrollArea>
+#include <QScrollBar>
+
 using namespace Qt::StringLiterals;
 using namespace Own;
 using enum BaseNodeId;
@@ -220,6 +223,8 @@ private slots:
         QTest::newRow("mask") << "accessLevel"_ba << u"259"_s;
         QTest::newRow("dimensions") << "arrayDimensions"_ba << u",1"_s;
         QTest::newRow("interval") << "minimumSamplingInterval"_ba << u"fast"_s;
+        QTest::newRow("type") << "typeDefinition"_ba << u"PropertyTyp"_s;
+        QTest::newRow("data type") << "dataType"_ba << u"double"_s;
         QTest::newRow("cell") << "childrenTable"_ba << u"22,5"_s;
     }
     void redTextIsRefused()
@@ -240,9 +245,15 @@ private slots:
             input = User::openCell(modify.form->childrenTable, User::cellBelow(row, u"Value"_s));
         }
         modify.type(input, text);
+        modify.document.resize(1100, 250);
+        QScrollBar *place = User::field<QScrollArea>(modify.form)->verticalScrollBar();
+        place->setValue(place->maximum());
+        TraceLines trace;
         QCOMPARE(modify.ok(), u"");
         QVERIFY(speed->description().text().isEmpty());
         QVERIFY(input->hasFocus());
+        QTRY_VERIFY(!input->visibleRegion().isEmpty());
+        QVERIFY(trace.text().contains(text));
     }
 
     void newInstanceMovesWithItsRowsButNotTheirNames()

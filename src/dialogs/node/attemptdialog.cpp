@@ -30,9 +30,8 @@ QPushButton *AttemptDialog::setForm(QLayout *form, const QString &buttonText)
     auto *cancel = new QPushButton(tr("Cancel"));
     connect(button, &QPushButton::clicked, this, [this] {
         const QList<QLineEdit *> wrong = FieldStyle::wrongFields(this);
-        printStatus(wrong.isEmpty()
-                        ? attempt()
-                        : tr("Failed: \"%1\" is not valid.").arg(wrong.first()->text()));
+        printStatus(wrong.isEmpty() ? attempt()
+                                    : tr("Failed: %1").arg(FieldStyle::faultOf(wrong.first())));
     });
     connect(cancel, &QPushButton::clicked, this, &QDialog::reject);
 

@@ -9,6 +9,7 @@
 #include "tree/uainformationmodeladditionalreference.h"
 #include "widgets/buttonrow.h"
 #include "widgets/choosers/dialogwidgettypenonabstract.h"
+#include "widgets/fieldstyle.h"
 
 #include <QLabel>
 #include <QPushButton>
@@ -58,6 +59,7 @@ void DialogAddAdditionalReferences::initLayout()
     layout->addWidget(m_pReferenceType);
     layout->addWidget(view);
     addButtonRow(this, layout)->setText(tr("&OK"));
+    m_pReferenceType->setFocus();
 }
 
 void DialogAddAdditionalReferences::sltReferenceTypeChanged(const UaNodeId &referenceType)
@@ -79,6 +81,8 @@ QString DialogAddAdditionalReferences::refusal(const QList<QPointer<ZuVideNode>>
 
 void DialogAddAdditionalReferences::accept()
 {
+    if (!FieldStyle::checkTexts(this))
+        return;
     const QList<QPointer<ZuVideNode>> added = without(m_pModel->selectedNodes(), m_lstTargets);
     const QList<QPointer<ZuVideNode>> removed = without(m_lstTargets, m_pModel->selectedNodes());
     if (!m_pNode || (added.isEmpty() && removed.isEmpty())) {

@@ -8,6 +8,7 @@
 #include "services/nodeedit.h"
 #include "widgets/buttonrow.h"
 #include "widgets/darklabel.h"
+#include "widgets/fieldstyle.h"
 #include "widgets/taborder.h"
 #include "widgets/values/dialogwidgetargumentline.h"
 #include "widgets/waitcursor.h"
@@ -155,7 +156,7 @@ ZuVideNode *DialogAddArguments::apply(const Side &side, NodeEdit &edit)
 
 void DialogAddArguments::accept()
 {
-    if (!checkNames() || !checkUnlocked())
+    if (!FieldStyle::checkTexts(this) || !checkNames() || !checkUnlocked())
         return;
     const WaitCursor cursor; // thousands of instances may follow
     NodeEdit edit;

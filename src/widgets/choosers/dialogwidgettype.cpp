@@ -1,29 +1,19 @@
 #include "dialogwidgettype.h"
 
-#include "core/trace.h"
 #include "nodes/zuvidenode.h"
 #include "widgets/choosers/dialogbrowsenode.h"
 #include "widgets/choosers/typecompletermodel.h"
 #include "widgets/fieldstyle.h"
 
-#include <QAbstractItemView>
 #include <QComboBox>
-#include <QCompleter>
 #include <QHBoxLayout>
 #include <QLineEdit>
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
-namespace {
-
-constexpr auto browseNodeEntry = "browseNodeEntry"_L1;
-
-UaNodeId nodeIdOf(const QModelIndex &completion)
-{
-    return UaNodeId::fromXmlString(completion.data(TypeCompleterModel::NodeIdRole).toString());
-}
-
-} // namespace
+static constexpr auto browseNodeEntry = "browseNodeEntry"_L1;
 
 DialogWidgetType::DialogWidgetType(ZuVideNode *root, QWidget *parent)
     : DialogWidgetType(parent)
@@ -55,27 +45,6 @@ DialogWidgetType::~DialogWidgetType()
     RecentTypes::writeSettings();
 }
 
-void DialogWidgetType::initCompleter()
-{
-    auto *completer = new QCompleter(m_pCompleterModel, this);
-    completer->setCaseSensitivity(Qt::CaseInsensitive);
-    connect(completer, qOverload<const QModelIndex &>(&QCompleter::highlighted), this,
-            [this](const QModelIndex &row) {
-                m_highlighted = row.isValid() ? std::optional(nodeIdOf(row)) : std::nullopt;
-            });
-    connect(completer, qOverload<const QModelIndex &>(&QCompleter::activated), this,
-            [this](const QModelIndex &row) { takeChoice(nodeIdOf(row)); });
-    connect(completer->completionModel(), &QAbstractItemModel::modelReset, this,
-            [completer] { FieldStyle::fitListToEntries(completer->popup()); });
-
-    // The box itself would look for the text among its entries, in whatever case.
-    QLineEdit *edit = m_pComboBox->lineEdit();
-    edit->setCompleter(completer);
-    disconnect(edit, &QLineEdit::editingFinished, m_pComboBox, nullptr);
-    connect(edit, &QLineEdit::textEdited, this, &DialogWidgetType::sltTextEdited);
-    connect(edit, &QLineEdit::editingFinished, this, &DialogWidgetType::sltEditingFinished);
-}
-
 // --- Roots ---
 
 void DialogWidgetType::setRootNode(ZuVideNode *root)
@@ -87,6 +56,7 @@ void DialogWidgetType::setRoots(ZuVideNode *first, ZuVideNode *second)
 {
     if (m_pRootNode)
         m_recentTypes.save();
+    m_pCompleterModel->clear();
     m_missingType = {};
     m_pRootNode = first;
     m_pSecondRootNode = second;
@@ -163,11 +133,19 @@ bool DialogWidgetType::fits(const UaNodeId &id) const
 
 void DialogWidgetType::setMaxNamespaceIndex(quint16 namespaceIndex)
 {
-    if (namespaceIndex >= std::exchange(m_iMaxNamespaceIndex, namespaceIndex))
+    const quint16 before = std::exchange(m_iMaxNamespaceIndex, namespaceIndex);
+    if (namespaceIndex == before)
         return;
     const UaNodeId former = nodeId();
-    m_recentTypes.limitTo(namespaceIndex);
-    showEntries();
+    const bool hasTypedText = m_bTyping || !FieldStyle::wrongFields(m_pComboBox).isEmpty();
+    const QString text = m_pComboBox->currentText();
+    if (namespaceIndex < before) {
+        m_recentTypes.limitTo(namespaceIndex);
+        m_pCompleterModel->clear();
+        showEntries();
+    }
+    if (hasTypedText)
+        judgeAnew(text);
     if (nodeId() != former)
         emit sigNodeIdChanged(nodeId());
 }
@@ -212,16 +190,27 @@ void DialogWidgetType::takeChoice(const UaNodeId &id)
         emit sigNodeIdChanged(id);
 }
 
+QString DialogWidgetType::entryText(const UaNodeId &id) const
+{
+    const auto nameOf = [this](const UaNodeId &typeId) {
+        const ZuVideNode *type = findType(typeId);
+        return type ? type->displayName().text() : QString();
+    };
+    const QString name = nameOf(id);
+    const bool isListedTwice = std::ranges::count(m_recentTypes.listed(), name, nameOf) > 1;
+    return isListedTwice || m_pCompleterModel->hasNamesake(id)
+        ? TypeCompleterModel::withModel(name, id)
+        : name;
+}
+
 /// Also puts the name of the current type in place of whatever was typed.
 void DialogWidgetType::showEntries()
 {
     m_bTyping = false;
     m_highlighted.reset();
     m_pComboBox->clear();
-    for (const UaNodeId &id : m_recentTypes.listed()) {
-        const ZuVideNode *type = findType(id);
-        m_pComboBox->addItem(type ? type->displayName().text() : QString(), id.toXmlString());
-    }
+    for (const UaNodeId &id : m_recentTypes.listed())
+        m_pComboBox->addItem(entryText(id), id.toXmlString());
     m_pComboBox->addItem(m_strBrowseText, QString(browseNodeEntry));
     FieldStyle::fitListToEntries(m_pComboBox);
     m_pComboBox->setCurrentIndex(qMax(0, int(m_recentTypes.listed().indexOf(nodeId()))));
@@ -230,6 +219,7 @@ void DialogWidgetType::showEntries()
         m_pComboBox->setEditText(m_missingType.toXmlString());
     }
     m_pComboBox->lineEdit()->setCursorPosition(0); // of a long name the start tells most
+    FieldStyle::showFault(m_pComboBox->lineEdit(), {});
 }
 
 // --- The three ways to choose ---
@@ -262,43 +252,6 @@ void DialogWidgetType::sltOpenBrowseWindow()
     delete dialog;
     if (picked)
         takeChoice(*picked);
-}
-
-/// Most choosers are never typed into, and types come and go while one lives.
-void DialogWidgetType::sltTextEdited()
-{
-    m_highlighted.reset();
-    if (!std::exchange(m_bTyping, true))
-        m_pCompleterModel->setRootNodes({ m_pRootNode, m_pSecondRootNode }, m_iMaxNamespaceIndex);
-}
-
-QString DialogWidgetType::whyNotOffered(const QString &name) const
-{
-    TypeCompleterModel types;
-    types.setRootNodes({ m_pRootNode, m_pSecondRootNode }, highestNamespace);
-    if (const std::optional<UaNodeId> higher = types.find(name)) {
-        return u"%1 cannot be chosen here: it belongs to %2, a higher model than that of the node."_s
-            .arg(name, UaNodeId::namespaceUri(higher->namespaceIndex()));
-    }
-    QString roots = m_pRootNode->displayName().text();
-    if (m_pSecondRootNode)
-        roots += ", "_L1 + m_pSecondRootNode->displayName().text();
-    return u"%1 cannot be chosen here, only %2 or a subtype."_s.arg(name, roots);
-}
-
-void DialogWidgetType::sltEditingFinished()
-{
-    if (!m_bTyping)
-        return;
-    const QString text = m_pComboBox->currentText();
-    if (m_highlighted)
-        return takeChoice(UaNodeId(*m_highlighted));
-    if (text == m_pComboBox->itemText(m_pComboBox->currentIndex()))
-        return showEntries();
-    const std::optional<UaNodeId> typed = m_pCompleterModel->find(text);
-    if (!typed && !text.isEmpty() && m_pRootNode)
-        Trace::writeLine(whyNotOffered(text), Trace::Info);
-    takeChoice(typed.value_or(nodeId()));
 }
 
 #include "moc_dialogwidgettype.cpp"

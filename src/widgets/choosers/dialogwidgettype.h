@@ -15,6 +15,8 @@ class ZuVideNode;
 
 /// Lets the user choose a root type or one of its subtypes: among those used recently, by typing
 /// its name, or in a tree. The recent types of the standard roots are kept in the settings.
+///
+/// A text that is no type's name stays, and is wrong as FieldStyle has it.
 class DialogWidgetType : public QWidget
 {
     Q_OBJECT
@@ -36,6 +38,8 @@ public:
     /// For a type that cannot be offered, like one that is not loaded: its NodeId is shown, and is
     /// nodeId() until another type is set or chosen. Signals nothing.
     void setMissingType(const UaNodeId &id);
+    /// What leaving the field does. A shortcut leaves the focus there.
+    void takeTypedText();
 
 signals:
     /// Once for each choice of the user that changes nodeId().
@@ -55,6 +59,10 @@ protected:
     [[nodiscard]] virtual RecentTypes::Preset preset() const;
     /// A child of the chooser.
     [[nodiscard]] virtual DialogBrowseNode *createBrowseDialog();
+    /// Whether abstract types can be typed.
+    [[nodiscard]] virtual bool takesAbstractTypes() const { return true; }
+
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     static constexpr quint16 highestNamespace = 0xFFFF;
@@ -64,15 +72,21 @@ private:
     [[nodiscard]] ZuVideNode *findType(const UaNodeId &id) const;
     /// Whether it is a root or a subtype of one.
     [[nodiscard]] bool fits(const UaNodeId &id) const;
+    [[nodiscard]] bool isOffered(const ZuVideNode *type) const;
+    /// What the text in the field stands for. None for a wrong text.
+    [[nodiscard]] std::optional<UaNodeId> typedType() const;
     /// For a name that was typed in vain.
     [[nodiscard]] QString whyNotOffered(const QString &name) const;
+    void showFault();
+    /// For a typed text that may have become right, or wrong.
+    void judgeAnew(const QString &text);
+    [[nodiscard]] QString entryText(const UaNodeId &id) const;
     void showEntries();
     void takeChoice(const UaNodeId &id);
 
     void sltEntryActivated(int index);
     void sltOpenBrowseWindow();
     void sltTextEdited();
-    void sltEditingFinished();
 
     QPointer<ZuVideNode> m_pRootNode;
     QPointer<ZuVideNode> m_pSecondRootNode;
@@ -82,8 +96,9 @@ private:
     QString m_strBrowseText;
     QComboBox *m_pComboBox;
     TypeCompleterModel *m_pCompleterModel;
-    /// From the first typed character until the field shows an entry again.
+    /// From the first typed character until the text is taken, or left wrong.
     bool m_bTyping = false;
+    bool m_bFocusByClick = false;
     /// The row of the completer whose name stands in the field: names are not unique.
     std::optional<UaNodeId> m_highlighted;
 };

@@ -2,7 +2,7 @@
 
 #include "widgets/choosers/dialogwidgettypeitalicabstract.h"
 
-/// A type chooser in whose tree abstract types cannot be selected.
+/// A type chooser in which abstract types cannot be chosen.
 class DialogWidgetTypeNonAbstract final : public DialogWidgetTypeItalicAbstract
 {
     Q_OBJECT
@@ -12,4 +12,5 @@ public:
 
 protected:
     [[nodiscard]] DialogBrowseNode *createBrowseDialog() override;
+    [[nodiscard]] bool takesAbstractTypes() const override { return false; }
 };

@@ -4,14 +4,30 @@
 #include "nodes/zuvidenode.h"
 
 #include <QFont>
+#include <QHash>
 #include <QSet>
 
 #include <algorithm>
 
-void TypeCompleterModel::setRootNodes(const QList<ZuVideNode *> &roots, quint16 maxNamespaceIndex)
+using namespace Qt::StringLiterals;
+
+QString TypeCompleterModel::withModel(const QString &name, const UaNodeId &id)
+{
+    return u"%1 (%2)"_s.arg(name, UaNodeId::namespaceUri(id.namespaceIndex()));
+}
+
+void TypeCompleterModel::clear()
+{
+    if (!m_lstRows.isEmpty()) // the list of the completer is only made for a reset
+        setRootNodes({}, {});
+}
+
+void TypeCompleterModel::setRootNodes(const QList<ZuVideNode *> &roots, const Filter &isOffered)
 {
     beginResetModel();
     m_lstRows.clear();
+    m_lstOthers.clear();
+    QHash<QString, int> counts;
     QSet<const ZuVideNode *> visited; // files may hold circles of subtypes
     QList<ZuVideNode *> pending = roots;
     while (!pending.isEmpty()) {
@@ -19,18 +35,46 @@ void TypeCompleterModel::setRootNodes(const QList<ZuVideNode *> &roots, quint16 
         if (!type || visited.contains(type))
             continue;
         visited.insert(type);
-        if (type->nodeId().namespaceIndex() <= maxNamespaceIndex)
-            m_lstRows.append({ type->nodeId(), type->browseName().name(), type->isAbstract() });
+        const QString name = type->browseName().name();
+        const bool isRow = isOffered(type);
+        (isRow ? m_lstRows : m_lstOthers).append({ type->nodeId(), name, type->isAbstract(), {} });
+        counts[name] += isRow;
         const QList<ZuVideNode *> subtypes = forwardTargets(type, BaseNodeId::HasSubtype);
         std::copy(subtypes.crbegin(), subtypes.crend(), std::front_inserter(pending));
+    }
+    for (TypeCompleterModelNode &row : m_lstRows) {
+        if (counts.value(row.typeName) > 1)
+            row.fullName = withModel(row.typeName, row.id);
     }
     endResetModel();
 }
 
-std::optional<UaNodeId> TypeCompleterModel::find(const QString &name) const
+std::optional<UaNodeId> TypeCompleterModel::find(const QString &text) const
 {
-    const auto row = std::ranges::find(m_lstRows, name, &TypeCompleterModelNode::typeName);
+    const auto row = std::ranges::find_if(m_lstRows, [&text](const TypeCompleterModelNode &each) {
+        return each.typeName == text || each.fullName == text;
+    });
     return row == m_lstRows.cend() ? std::nullopt : std::optional(row->id);
+}
+
+std::optional<UaNodeId> TypeCompleterModel::findOther(const QString &name) const
+{
+    const auto row = std::ranges::find(m_lstOthers, name, &TypeCompleterModelNode::typeName);
+    return row == m_lstOthers.cend() ? std::nullopt : std::optional(row->id);
+}
+
+QString TypeCompleterModel::findInAnyCase(const QString &name) const
+{
+    const auto row = std::ranges::find_if(m_lstRows, [&name](const TypeCompleterModelNode &each) {
+        return each.typeName.compare(name, Qt::CaseInsensitive) == 0;
+    });
+    return row == m_lstRows.cend() ? QString() : row->typeName;
+}
+
+bool TypeCompleterModel::hasNamesake(const UaNodeId &id) const
+{
+    const auto row = std::ranges::find(m_lstRows, id, &TypeCompleterModelNode::id);
+    return row != m_lstRows.cend() && !row->fullName.isEmpty();
 }
 
 int TypeCompleterModel::rowCount(const QModelIndex &parent) const
@@ -44,7 +88,7 @@ QVariant TypeCompleterModel::data(const QModelIndex &index, int role) const
         return {};
     const TypeCompleterModelNode &row = m_lstRows.at(index.row());
     if (role == Qt::DisplayRole || role == Qt::EditRole)
-        return row.typeName;
+        return row.fullName.isEmpty() ? row.typeName : row.fullName;
     if (role == NodeIdRole)
         return row.id.toXmlString();
     if (role != Qt::FontRole || !row.isAbstract)

@@ -4,12 +4,13 @@
 
 #include <QAbstractListModel>
 
+#include <functional>
 #include <optional>
 
 class ZuVideNode;
 
 /// The names of some root types and of all their subtypes, each type followed by its subtypes.
-/// Abstract ones are italic.
+/// Abstract ones are italic. A name that several of them have is followed by the model's.
 class TypeCompleterModel final : public QAbstractListModel
 {
     Q_OBJECT
@@ -20,10 +21,20 @@ public:
 
     using QAbstractListModel::QAbstractListModel;
 
-    /// Lists the types as they are now, without those of higher namespaces. Roots may be null.
-    void setRootNodes(const QList<ZuVideNode *> &roots, quint16 maxNamespaceIndex);
-    /// The first type of exactly this name.
-    [[nodiscard]] std::optional<UaNodeId> find(const QString &name) const;
+    using Filter = std::function<bool(const ZuVideNode *)>;
+
+    /// Lists the types as they are now, as far as they are offered. Roots may be null.
+    void setRootNodes(const QList<ZuVideNode *> &roots, const Filter &isOffered);
+    void clear();
+    /// The first type of exactly this name, with or without its model.
+    [[nodiscard]] std::optional<UaNodeId> find(const QString &text) const;
+    /// The same among the types that are not offered.
+    [[nodiscard]] std::optional<UaNodeId> findOther(const QString &name) const;
+    /// The first name that differs by its case alone; empty when there is none.
+    [[nodiscard]] QString findInAnyCase(const QString &name) const;
+    /// Whether another type that is offered has the same name.
+    [[nodiscard]] bool hasNamesake(const UaNodeId &id) const;
+    [[nodiscard]] static QString withModel(const QString &name, const UaNodeId &id);
 
     [[nodiscard]] int rowCount(const QModelIndex &parent = {}) const override;
     [[nodiscard]] QVariant data(const QModelIndex &index,
@@ -35,7 +46,10 @@ private:
         UaNodeId id;
         QString typeName;
         bool isAbstract = false;
+        QString fullName; ///< with that of the model, if another row has the name, too
     };
+    using Rows = QList<TypeCompleterModelNode>;
 
-    QList<TypeCompleterModelNode> m_lstRows;
+    Rows m_lstRows;
+    Rows m_lstOthers; ///< that are not offered
 };

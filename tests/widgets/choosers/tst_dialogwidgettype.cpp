@@ -2,9 +2,9 @@
 #include "support/basemodel.h"
 #include "support/browsing.h"
 #include "support/testproject.h"
-#include "support/tracelines.h"
 #include "widgets/choosers/dialogwidgettypenonabstract.h"
 #include "widgets/choosers/dialogwidgettypenulldatatype.h"
+#include "widgets/fieldstyle.h"
 
 #include <QCompleter>
 #include <QLineEdit>
@@ -78,6 +78,13 @@ struct Form
         User::show(&window);
     }
 
+    /// Why the text is red; empty when it is not.
+    QString fault() const
+    {
+        const QList<QLineEdit *> wrong = FieldStyle::wrongFields(chooser);
+        return wrong.isEmpty() ? QString() : FieldStyle::faultOf(wrong.first());
+    }
+
     QList<UaNodeId> takeSignals() { return std::exchange(signalled, {}); }
 
     QList<UaNodeId> signalled;
@@ -138,8 +145,9 @@ private slots:
             QCOMPARE(form.completions()->model()->index(0, 0).data().toString(), u"Double"_s);
             form.press(Qt::Key_Tab);
             QCOMPARE(form.chooser->nodeId(), Int32);
-            QCOMPARE(form.box->currentText(), u"Int32"_s);
+            QCOMPARE(form.fault(), u"There is no type \"double\" here, only \"Double\"."_s);
             form.enter(u"Double"_s);
+            QCOMPARE(form.fault(), u"");
             QCOMPARE(form.takeSignals(), { Double });
         }
         QCOMPARE(DialogWidgetType(node(BaseDataType)).nodeId(), Double);
@@ -224,9 +232,50 @@ private slots:
         form.chooser->setMaxNamespaceIndex(0);
         QCOMPARE(form.chooser->nodeId().namespaceIndex(), 0);
         QCOMPARE(form.takeSignals(), { form.chooser->nodeId() });
-        TraceLines trace;
         form.enter(u"MonitoringType"_s);
-        QVERIFY(trace.text().contains(u"higher model"));
+        QVERIFY(form.fault().contains(u"higher model"));
+        form.chooser->setMaxNamespaceIndex(ofMachinery->nodeId().namespaceIndex());
+        QCOMPARE(form.fault(), u"");
+        QTRY_COMPARE(form.chooser->nodeId(), ofMachinery->nodeId());
+    }
+
+    void typedNameThatIsNotUniqueShowsItsModel()
+    {
+        const QString ofMachinery = u"MonitoringType (http://opcfoundation.org/UA/Machinery/)"_s;
+        const QString ofMachineTool
+            = u"MonitoringType (http://opcfoundation.org/UA/MachineTool/)"_s;
+        Form form(new DialogWidgetType(node(BaseObjectType)));
+        form.enter(u"MonitoringType"_s);
+        QCOMPARE(form.box->currentText(), ofMachinery);
+        form.enter(ofMachineTool);
+        QCOMPARE(form.chooser->nodeId(), TestProject::node("MachineTool/", 14)->nodeId());
+        QCOMPARE(form.box->currentText(), ofMachineTool);
+        form.enter(u"FolderType"_s);
+        QCOMPARE(form.box->currentText(), u"FolderType"_s);
+    }
+
+    void clickBesideTheCompletionsIsNotLost()
+    {
+        Form form(new DialogWidgetType(node(BaseDataType)));
+        form.window.resize(300, 600); // the completions leave the other field free
+        User::type(form.box, u"Dou"_s);
+        QVERIFY(form.completions()->isVisible());
+        const QWidget *next = form.window.layout()->itemAt(1)->widget();
+        const QPoint place = next->mapToGlobal(next->rect().center());
+        QTest::mousePress(form.completions(), Qt::LeftButton, {},
+                          form.completions()->mapFromGlobal(place));
+        QVERIFY(!form.completions()->isVisible());
+        QVERIFY(form.window.focusWidget() == next);
+    }
+
+    void clickSelectsTheWholeText()
+    {
+        Form form(new DialogWidgetType(node(BaseDataType)));
+        form.press(Qt::Key_Tab);
+        QTest::mouseClick(form.box->lineEdit(), Qt::LeftButton);
+        QTest::keyClicks(form.box, u"Guid"_s);
+        form.press(Qt::Key_Tab);
+        QCOMPARE(form.chooser->nodeId(), Guid);
     }
 
     void storedTypesMustFit()
@@ -275,8 +324,15 @@ private slots:
     void italicChooserHidesAbstractTypes()
     {
         store(u"References"_s, { u"i=33"_s, u"i=35"_s, u"i=58"_s });
-        QCOMPARE(entries(DialogWidgetTypeNonAbstract(node(References))).join(u','),
-                 u"Organizes,<Add Reference Type ...>"_s);
+        {
+            Form form(new DialogWidgetTypeNonAbstract(node(References)));
+            QCOMPARE(entries(*form.chooser).join(u','), u"Organizes,<Add Reference Type ...>"_s);
+            User::type(form.box, u"Has"_s);
+            const QAbstractItemModel *completions = form.completions()->model();
+            QVERIFY(completions->match(completions->index(0, 0), 0, u"HasChild"_s).isEmpty());
+            form.enter(u"HasChild"_s);
+            QVERIFY(form.fault().contains(u"abstract"));
+        }
         QCOMPARE(stored(u"References"_s), (QStringList{ u"i=35"_s, u"i=33"_s }));
     }
 
