@@ -10,6 +10,7 @@
 #include "services/childreferences.h"
 #include "services/declaredplaces.h"
 #include "services/editablemodel.h"
+#include "services/instantiator.h"
 #include "services/nodedeletion.h"
 #include "services/nodeedit.h"
 #include "services/valuefit.h"

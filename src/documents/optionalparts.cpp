@@ -7,6 +7,7 @@
 #include "services/childreferences.h"
 #include "services/componentbuilder.h"
 #include "services/deletionplan.h"
+#include "services/instantiator.h"
 #include "services/nodedeletion.h"
 #include "services/nodeedit.h"
 #include "tables/modelnode.h"
