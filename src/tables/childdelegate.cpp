@@ -1,6 +1,7 @@
 #include "childdelegate.h"
 
 #include "core/uaextensionobject.h"
+#include "tables/columnfit.h"
 #include "tables/modelnode.h"
 #include "tables/opencell.h"
 #include "tables/propertynode.h"
@@ -188,8 +189,8 @@ int ChildDelegate::makeRoomForValue(const ChildAttributes &child) const
     const bool isTextList
         = value.type() == UaValue::LocalizedText && value.arrayType() == UaValue::Array;
 
-    if ((isUnit || isStructure) && view()->columnWidth(PropertyNode::ValueColumn) < wideColumn)
-        view()->setColumnWidth(PropertyNode::ValueColumn, wideColumn);
+    if (isUnit || isStructure)
+        ColumnFit::makeWider(view(), PropertyNode::ValueColumn, wideColumn);
     if (isStructure || isTextList)
         return 9;
     return isUnit ? 4 : 2;

@@ -12,13 +12,23 @@ static constexpr int iconWidth = 30;
 static constexpr int narrowWidth = 90;
 static constexpr double smallestShare = 0.5;
 
-ColumnFit::ColumnFit(QTreeView *view, int columns, const QList<int> &iconColumns)
+/// By column, for each kind of table.
+static QHash<QByteArray, QHash<int, int>> &chosenWidths()
+{
+    static QHash<QByteArray, QHash<int, int>> s_hashWidths;
+    return s_hashWidths;
+}
+
+ColumnFit::ColumnFit(QTreeView *view, const QByteArray &kind, int columns,
+                     const QList<int> &iconColumns)
     : QObject(view)
     , m_pView(view)
+    , m_kind(kind)
     , m_iColumns(columns)
     , m_lstIconColumns(iconColumns)
 {
     fit();
+    restoreWidths();
     view->viewport()->installEventFilter(this);
     connect(view->header(), &QHeaderView::sectionResized, this, &ColumnFit::sltSectionResized);
 }
@@ -29,6 +39,16 @@ void ColumnFit::setWantedWidth(QTreeView *view, int column, int width)
     columns->m_hashWantedWidths.insert(column, width);
     if (!columns->m_bResized)
         columns->fit();
+}
+
+void ColumnFit::makeWider(QTreeView *view, int column, int width)
+{
+    auto *columns = view->findChild<ColumnFit *>();
+    if (view->columnWidth(column) >= width)
+        return;
+    const QScopedValueRollback fitting(columns->m_bFitting, true);
+    view->setColumnWidth(column, width);
+    columns->m_bResized = true;
 }
 
 int ColumnFit::wantedWidth(int column) const
@@ -66,11 +86,31 @@ void ColumnFit::fit()
     }
 }
 
+void ColumnFit::keepWidths() const
+{
+    for (int column = 0; column < m_iColumns; ++column) {
+        if (!m_pView->isColumnHidden(column))
+            chosenWidths()[m_kind].insert(column, m_pView->columnWidth(column));
+    }
+}
+
+void ColumnFit::restoreWidths()
+{
+    const QScopedValueRollback fitting(m_bFitting, true);
+    const QHash<int, int> widths = chosenWidths().value(m_kind);
+    for (const auto &[column, width] : widths.asKeyValueRange())
+        m_pView->setColumnWidth(column, width);
+    m_bResized = !widths.isEmpty();
+}
+
 /// Columns that are hidden or shown change their width, too, and the last ones follow the view.
 void ColumnFit::sltSectionResized(int column, int oldWidth, int newWidth)
 {
-    m_bResized |= !m_bFitting && oldWidth > 0 && newWidth > 0 && column < m_iColumns - 1
-        && !m_lstIconColumns.contains(column);
+    if (m_bFitting || oldWidth == 0 || newWidth == 0 || column >= m_iColumns - 1
+        || m_lstIconColumns.contains(column))
+        return;
+    m_bResized = true;
+    keepWidths();
 }
 
 #include "moc_columnfit.cpp"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QByteArray>
 #include <QHash>
 #include <QList>
 #include <QObject>
@@ -8,17 +9,19 @@ class QTreeView;
 
 /// Gives the columns of a table their widths. Where the view is too narrow for those, the columns
 /// of texts shrink alike, so that the icons at the end stay in sight. Once somebody has changed a
-/// width, all stay as they are.
+/// width, all stay as they are until the program ends, also in other tables of that kind.
 class ColumnFit final : public QObject
 {
     Q_OBJECT
 
 public:
     /// Belongs to the view.
-    ColumnFit(QTreeView *view, int columns, const QList<int> &iconColumns);
+    ColumnFit(QTreeView *view, const QByteArray &kind, int columns, const QList<int> &iconColumns);
 
     /// What a column of texts gets in place of the usual width, where there is room.
     static void setWantedWidth(QTreeView *view, int column, int width);
+    /// For what is shown now. Other tables of the kind don't follow.
+    static void makeWider(QTreeView *view, int column, int width);
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
@@ -26,9 +29,13 @@ protected:
 private:
     [[nodiscard]] int wantedWidth(int column) const;
     void fit();
+    /// Both for the widths that somebody chose.
+    void keepWidths() const;
+    void restoreWidths();
     void sltSectionResized(int column, int oldWidth, int newWidth);
 
     QTreeView *m_pView;
+    QByteArray m_kind;
     int m_iColumns;
     QList<int> m_lstIconColumns;
     QHash<int, int> m_hashWantedWidths; ///< by column

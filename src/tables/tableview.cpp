@@ -6,6 +6,8 @@
 #include <QApplication>
 #include <QTreeView>
 
+#include <typeinfo>
+
 void TableView::setModel(QTreeView *view, AbstractNodeDocumentModel *model)
 {
     // A view does not delete the selection of the model that it showed before.
@@ -22,7 +24,7 @@ void TableView::setModel(QTreeView *view, AbstractNodeDocumentModel *model)
                      qOverload<>(&QWidget::update));
 
     delete view->findChild<ColumnFit *>();
-    new ColumnFit(view, model->columnCount(root), model->smallColumns());
+    new ColumnFit(view, typeid(*model).name(), model->columnCount(root), model->smallColumns());
 }
 
 void TableView::commitCell(QTreeView *view)

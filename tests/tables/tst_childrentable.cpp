@@ -8,6 +8,7 @@
 #include "widgets/values/valuesummary.h"
 
 #include <QCheckBox>
+#include <QHeaderView>
 #include <QSignalSpy>
 
 using namespace Qt::StringLiterals;
@@ -442,6 +443,21 @@ private slots:
 
         enter(view(), argument(1), u"class"_s);
         QCOMPARE(argument(1).data(Qt::ForegroundRole).value<QBrush>().color(), Qt::red);
+    }
+
+    /// OK shows the rows anew. The last test, as later tables take the width, too.
+    void aWidthOutlastsItsTable()
+    {
+        showRows({});
+        QHeaderView *header = view()->header();
+        const int width = header->sectionSize(1);
+        const QPoint edge(header->sectionViewportPosition(2) - 1, header->height() / 2);
+        QTest::mousePress(header->viewport(), Qt::LeftButton, {}, edge);
+        QTest::mouseMove(header->viewport(), edge + QPoint(70, 0));
+        QTest::mouseRelease(header->viewport(), Qt::LeftButton, {}, edge + QPoint(70, 0));
+        QCOMPARE(header->sectionSize(1), width + 70);
+        showRows({});
+        QCOMPARE(view()->columnWidth(1), width + 70);
     }
 };
 
