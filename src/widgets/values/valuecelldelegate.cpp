@@ -34,7 +34,7 @@ void ValueCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *model,
     const bool isUntouched = m_cell.isTakenBack || isSameValue(entered, m_cell.shown)
         || !FieldStyle::wrongFields(editor).isEmpty();
     const UaValue value = isUntouched ? m_cell.original : entered;
-    if (!isSameValue(value, cellValue(index)))
+    if (std::exchange(m_cell.isTyped, false) || !isSameValue(value, cellValue(index)))
         setCellValue(model, index, value);
 }
 
@@ -73,8 +73,10 @@ QWidget *ValueCellDelegate::openValueEditor(DialogWidgetValue2 *editor,
     openEditor(editor, option, index);
     m_cell.original = original;
     m_cell.shown = editor->value();
-    connect(editor, &DialogWidgetValue2::valueChanged, this,
-            [this, editor] { emit emitter()->commitData(editor); });
+    connect(editor, &DialogWidgetValue2::valueChanged, this, [this, editor] {
+        m_cell.isTyped = true;
+        emit emitter()->commitData(editor);
+    });
     return editor;
 }
 

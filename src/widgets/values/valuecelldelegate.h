@@ -54,6 +54,9 @@ private:
         UaValue original = {};
         /// What the editor made of the original.
         UaValue shown = {};
+        /// Since it was written last. Where nothing has a value yet, the one that is shown gets
+        /// one.
+        bool isTyped = false;
         bool isTakenBack = false;
     };
 

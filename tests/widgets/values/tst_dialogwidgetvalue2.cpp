@@ -353,6 +353,15 @@ private slots:
         QCOMPARE(User::field<QComboBox>(editor.tree)->currentText(), u"String");
     }
 
+    void whatIsTypedIsAValueAlsoWhenItReadsTheSame()
+    {
+        const Editor editor(UaNodeId(12171, 0), -1); // ComplexNumberType
+        QVERIFY(editor.widget.value().type() == UaValue::Null);
+        type(User::field<QLineEdit>(editor.click(u"Real [Float]"_s))->text());
+        QCOMPARE(editor.changes.size(), 1);
+        QCOMPARE(valueSummary(editor.widget.value(), {}), u"(0; 0)"_s);
+    }
+
     void editsAnEnumerationField()
     {
         const ZuVideNode *variable = TestProject::node("MachineVision", 6049);
