@@ -398,9 +398,10 @@ private slots:
 
         QVERIFY(m_pApp->confirm(Command::PublishModel, [](QDialog *dialog) {
             User::click(dialog, u"Use Current Time"_s);
-            QTest::keyClick(User::field<QDateTimeEdit>(dialog), Qt::Key_Up);
+            User::type(User::field<QDateTimeEdit>(dialog), u"2024-03-31 02:30:15"_s);
         }));
-        QCOMPARE(ModelPublisher::getSettings(1, {}).date().time().msec(), 0);
+        QCOMPARE(ModelPublisher::getSettings(1, {}).date(),
+                 QDateTime(QDate(2024, 3, 31), QTime(2, 30, 15), Qt::UTC));
     }
 
     void publishesNoEmptyName()

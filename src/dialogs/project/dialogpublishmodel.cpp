@@ -1,12 +1,12 @@
 #include "dialogpublishmodel.h"
 
 #include "widgets/buttonrow.h"
+#include "widgets/fields/dialogwidgetdatetime.h"
 #include "widgets/fieldstyle.h"
 #include "widgets/filelocationfields.h"
 #include "widgets/labelledfield.h"
 
 #include <QCheckBox>
-#include <QDateTimeEdit>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
@@ -26,7 +26,7 @@ DialogPublishModel::DialogPublishModel(const ModelPublishSettings &settings, QWi
     : QDialog(parent)
     , m_pBrowseName(new QLineEdit)
     , m_pVersion(new QLineEdit)
-    , m_pDate(new QDateTimeEdit)
+    , m_pDate(new DialogWidgetDateTime)
     , m_pUseCurrent(new QCheckBox(tr("Use Current Time")))
     , m_pRanges(new QLineEdit)
     , m_pPattern(new QLineEdit)
@@ -70,8 +70,7 @@ DialogPublishModel::DialogPublishModel(const ModelPublishSettings &settings, QWi
 
 QWidget *DialogPublishModel::createDateRow()
 {
-    m_pDate->setTimeSpec(Qt::UTC);
-    m_pDate->setMinimumDate({ 1601, 1, 1 }); // where the time of OPC UA starts
+    m_pDate->setObjectName(u"date"_s);
     m_pDate->setDisplayFormat(u"yyyy-MM-dd HH:mm:ss 'UTC'"_s);
     connect(m_pUseCurrent, &QCheckBox::toggled, m_pDate, &QWidget::setDisabled);
     auto *row = new QWidget;

@@ -8,8 +8,8 @@
 
 #include <optional>
 
+class DialogWidgetDateTime;
 class QCheckBox;
-class QDateTimeEdit;
 class QLineEdit;
 class QPushButton;
 
@@ -34,7 +34,7 @@ private:
 
     QLineEdit *m_pBrowseName;
     QLineEdit *m_pVersion;
-    QDateTimeEdit *m_pDate;
+    DialogWidgetDateTime *m_pDate;
     QDateTime m_loadedDate;
     QCheckBox *m_pUseCurrent;
     QMap<UaNodeId::IdentifierType, QCheckBox *> m_mapTypes;

@@ -22,6 +22,7 @@ DialogWidgetDateTime::DialogWidgetDateTime(const QDateTime &dateTime, QWidget *p
     setDisplayFormat(u"yyyy-MM-dd HH:mm:ss.zzz"_s);
     setDateTimeRange(earliest(), QDateTime(QDate(9999, 12, 31), QTime(23, 59, 59, 999), Qt::UTC));
     setDateTime(dateTime);
+    lineEdit()->installEventFilter(this);
     connect(this, &QDateTimeEdit::dateTimeChanged, this, &DialogWidgetDateTime::sltDateTimeChanged);
 }
 
@@ -45,11 +46,34 @@ void DialogWidgetDateTime::setDateTime(const QDateTime &dateTime)
 void DialogWidgetDateTime::keyPressEvent(QKeyEvent *event)
 {
     const QChar typed = event->text().isEmpty() ? QChar() : event->text().front();
+    if (typed == u'-' && m_strDigits.size() == 4)
+        typeYear();
+    if (typed.isDigit() && m_strDigits.isEmpty())
+        m_beforeDigits = dateTime();
+    m_strDigits = typed.isDigit() ? m_strDigits + typed : QString();
     if (typed.isDigit() && lineEdit()->selectedText() == text())
         setSelectedSection(YearSection);
     // A section that is complete selects the next one, which a separator would then skip.
     if (!"- :."_L1.contains(typed) || !lineEdit()->hasSelectedText())
         QDateTimeEdit::keyPressEvent(event);
+}
+
+bool DialogWidgetDateTime::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::MouseButtonPress)
+        m_strDigits.clear();
+    return QDateTimeEdit::eventFilter(watched, event);
+}
+
+/// Only a whole date has four digits before a dash, wherever the click was that began it.
+void DialogWidgetDateTime::typeYear()
+{
+    setDateTime(m_beforeDigits);
+    setSelectedSection(YearSection);
+    for (const QChar digit : std::as_const(m_strDigits)) {
+        QKeyEvent press(QEvent::KeyPress, Qt::Key_0 + digit.digitValue(), Qt::NoModifier, digit);
+        QDateTimeEdit::keyPressEvent(&press);
+    }
 }
 
 void DialogWidgetDateTime::sltDateTimeChanged()

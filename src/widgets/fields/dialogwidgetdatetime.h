@@ -25,10 +25,14 @@ public:
 protected:
     /// Lets the user type a time from left to right, as it is shown.
     void keyPressEvent(QKeyEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    void typeYear();
     void sltDateTimeChanged();
 
     std::optional<QDateTime> m_unchanged;
     bool m_bSetting = false;
+    QString m_strDigits; ///< typed since the last click or other key
+    QDateTime m_beforeDigits;
 };

@@ -243,6 +243,20 @@ private slots:
         }
     }
 
+    void aWholeTimeIsTypedAfterAClickAnywhere()
+    {
+        DialogWidgetDateTime field(QDateTime(QDate(2020, 10, 20), QTime(1, 2, 3, 456), Qt::UTC));
+        auto *line = User::field<QLineEdit>(&field);
+        User::show(&field);
+        for (const int place : { 0, 2, 5, 8, 11, 14, 17, 20, 23 }) {
+            QTest::mouseClick(line, Qt::LeftButton);
+            line->setCursorPosition(place);
+            const QString text = u"2024-03-31 02:30:15.2%1"_s.arg(place, 2, 10, QChar(u'0'));
+            QTest::keyClicks(&field, text);
+            QCOMPARE(field.dateTime().toString(field.displayFormat()), text);
+        }
+    }
+
     void editingOneLimitKeepsTheOther()
     {
         DialogWidgetRange field;
