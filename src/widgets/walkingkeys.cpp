@@ -5,6 +5,8 @@
 #include <QApplication>
 #include <QComboBox>
 #include <QKeyEvent>
+#include <QLineEdit>
+#include <QPushButton>
 
 WalkingKeys::WalkingKeys(QWidget *editor)
     : QObject(editor)
@@ -15,6 +17,9 @@ WalkingKeys::WalkingKeys(QWidget *editor)
         if (qobject_cast<QComboBox *>(part) || qobject_cast<QAbstractSpinBox *>(part)
             || qobject_cast<QAbstractButton *>(part))
             part->installEventFilter(this);
+        // Tab goes from a text to the next cell: a button would lose what is typed there.
+        if (qobject_cast<QPushButton *>(part) && qobject_cast<QLineEdit *>(editor->focusProxy()))
+            part->setFocusPolicy(Qt::ClickFocus);
     }
 }
 

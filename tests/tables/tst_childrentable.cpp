@@ -143,6 +143,19 @@ private slots:
         QTRY_COMPARE(row(0)->dataType(), u"Int32");
     }
 
+    void tabPassesTheButtonBesideAText()
+    {
+        showRows({});
+        row(0)->setNodeClass(ZuVideNode::Variable);
+        openCell(view(), attribute(u"AccessLevel"_s));
+        for (const QString &text : { u"7"_s, u"1"_s }) {
+            QTest::keyClicks(view()->focusWidget(), text);
+            QTest::keyClick(view()->focusWidget(), Qt::Key_Tab);
+        }
+        QCOMPARE(row(0)->attributes().accessLevel, 7);
+        QCOMPARE(row(0)->attributes().userAccessLevel, 1);
+    }
+
     void attributeCells_data()
     {
         QTest::addColumn<QString>("title");
