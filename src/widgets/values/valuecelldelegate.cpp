@@ -121,7 +121,8 @@ bool ValueCellDelegate::eventFilter(QObject *editor, QEvent *event)
     if (editor == m_cell.editor && event->type() == QEvent::KeyPress
         && static_cast<QKeyEvent *>(event)->matches(QKeySequence::Cancel)) {
         m_cell.isTakenBack = true;
-        emit commitData(m_cell.editor);
+        if (qobject_cast<DialogWidgetValue2 *>(editor)) // the others have written nothing yet
+            emit commitData(m_cell.editor);
     }
     return !isTab(event) && QStyledItemDelegate::eventFilter(editor, event);
 }

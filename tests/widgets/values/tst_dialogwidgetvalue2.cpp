@@ -349,8 +349,10 @@ private slots:
         press(Qt::Key_Tab);
         type(u"abc"_s);
         press(Qt::Key_Backtab);
-        QCOMPARE(valueSummary(editor.widget.value(), {}), u"String: abc"_s);
         QCOMPARE(User::field<QComboBox>(editor.tree)->currentText(), u"String");
+        QTest::keyClicks(QApplication::focusWidget(), u"Null"_s);
+        press(Qt::Key_Escape);
+        QCOMPARE(valueSummary(editor.widget.value(), {}), u"String: abc"_s);
     }
 
     void whatIsTypedIsAValueAlsoWhenItReadsTheSame()
