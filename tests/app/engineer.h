@@ -2,6 +2,7 @@
 
 #include "app/mainwindow.h"
 #include "app/outputedit.h"
+#include "app/windowstyle.h"
 #include "documents/abstractnodedocument.h"
 #include "documents/childrentable.h"
 #include "support/messages.h"
@@ -20,6 +21,7 @@ public:
     /// The screen of the tests is small, and the paths to the types are long.
     Engineer()
     {
+        QApplication::setStyle(new WindowStyle); // as the program does
         window.resize(1920, 1200);
         User::show(&window);
         window.resizeDocks({ User::field<QDockWidget>(&window, "dwInformationModel") }, { 500 },
