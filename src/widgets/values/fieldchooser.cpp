@@ -2,8 +2,6 @@
 
 #include "core/dafield.h"
 
-#include <QAbstractItemView>
-
 using namespace Qt::StringLiterals;
 
 FieldChooser::FieldChooser(const QList<const DaField *> &fields, const DaField *chosen,
@@ -20,7 +18,7 @@ FieldChooser::FieldChooser(const QList<const DaField *> &fields, const DaField *
 void FieldChooser::hidePopup()
 {
     // An entry that was clicked is activated right after this.
-    m_bListCloses = view()->isVisible();
+    m_bListCloses = true;
     QMetaObject::invokeMethod(
         this, [this] { m_bListCloses = false; }, Qt::QueuedConnection);
     QComboBox::hidePopup();

@@ -30,11 +30,12 @@ void ValueCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *model,
     const auto *valueEditor = qobject_cast<DialogWidgetValue2 *>(editor);
     if (!valueEditor || editor != m_cell.editor)
         return;
+    const bool isDropped = m_cell.isTakenBack || !FieldStyle::wrongFields(editor).isEmpty();
     const UaValue entered = valueEditor->value();
-    const bool isUntouched = m_cell.isTakenBack || isSameValue(entered, m_cell.shown)
-        || !FieldStyle::wrongFields(editor).isEmpty();
-    const UaValue value = isUntouched ? m_cell.original : entered;
-    if (std::exchange(m_cell.isTyped, false) || !isSameValue(value, cellValue(index)))
+    const UaValue value
+        = isDropped || isSameValue(entered, m_cell.shown) ? m_cell.original : entered;
+    const bool isTyped = std::exchange(m_cell.isTyped, false) && !isDropped;
+    if (isTyped || !isSameValue(value, cellValue(index)))
         setCellValue(model, index, value);
 }
 

@@ -54,8 +54,8 @@ private:
         UaValue original = {};
         /// What the editor made of the original.
         UaValue shown = {};
-        /// Since it was written last. Where nothing has a value yet, the one that is shown gets
-        /// one.
+        /// Since the last write. It counts even if the cell reads the same: the structure around it
+        /// may have had no value.
         bool isTyped = false;
         bool isTakenBack = false;
     };
