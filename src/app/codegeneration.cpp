@@ -15,6 +15,7 @@
 #include "widgets/desktop.h"
 
 #include <QApplication>
+#include <QDir>
 #include <QFileInfo>
 #include <QUrl>
 
