@@ -9,6 +9,7 @@
 #include "services/deletionplan.h"
 #include "services/editablemodel.h"
 #include "services/instantiator.h"
+#include "services/nodeedit.h"
 #include "services/valuefit.h"
 
 #include <algorithm>
