@@ -56,26 +56,24 @@ QList<ReferenceNode *> ReferencesTable::rows() const
 
 void ReferencesTable::addChangesTo(QList<PlannedChild> &children, const ZuVideNode *node) const
 {
-    const QList<ReferenceNode *> all = rows();
-    const auto hasRow = [&all](const UaReference *reference) {
-        return std::ranges::any_of(all, [reference](const ReferenceNode *row) {
-            return row->target() == reference->target()
-                && row->refType()->nodeId() == reference->referenceType();
-        });
-    };
-    for (const QPointer<UaReference> &shown : m_lstShownReferences) {
-        if (shown && !hasRow(shown)) {
-            children.removeIf([&shown](const PlannedChild &child) {
-                return child.node && child.node == shown->target()
-                    && child.referenceType == shown->referenceType();
-            });
-        }
-    }
-    for (const ReferenceNode *row : all) {
+    QSet<const UaReference *> staying;
+    QList<PlannedChild> added;
+    for (const ReferenceNode *row : rows()) {
         const UaNodeId type = row->refType()->nodeId();
-        if (!node || !node->reference(row->target()->nodeId(), type, false))
-            children.append(PlannedChild::asItIs(row->target(), type));
+        if (auto *known = node ? node->reference(row->target()->nodeId(), type, false) : nullptr)
+            staying.insert(known);
+        else
+            added.append(PlannedChild::asItIs(row->target(), type));
     }
+    for (const QPointer<UaReference> &shown : m_lstShownReferences) {
+        if (!shown || staying.contains(shown))
+            continue;
+        children.removeIf([&shown](const PlannedChild &child) {
+            return child.node && child.node == shown->target()
+                && child.referenceType == shown->referenceType();
+        });
+    }
+    children += added;
 }
 
 QString ReferencesTable::refusal(const ZuVideNode *node, quint16 namespaceIndex) const

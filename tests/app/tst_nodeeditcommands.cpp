@@ -389,6 +389,9 @@ private slots:
             QCOMPARE(add({ 5006, 1 }, { 9, 1 }), u"Failed: Target node not found."_s);
             QVERIFY(add(ObjectsFolder, FolderType).endsWith("is locked."_L1));
             QCOMPARE(add({ 5006, 1 }, { 6026, 1 }), u"Succeeded"_s);
+            chooseType(dialog, "referenceType", u"HasComponent"_s);
+            QCOMPARE(add({ 5005, 1 }, { 5003, 1 }),
+                     u"Failed: There would be two children named RoofVent."_s);
         });
         QVERIFY(m_example->output().contains("Reference from RoofVent to Alarms inserted."_L1));
         saveAndReopen();
