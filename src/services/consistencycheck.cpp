@@ -344,10 +344,12 @@ void testDataTypes(quint16 namespaceIndex, QString &text)
 }
 
 /// Whether a variable of one of the abstract number types, or of any type, may hold the value.
-bool fitsAbstractInteger(UaValue::ValueType type, const UaNodeId &dataTypeId)
+bool fitsAbstractNumber(UaValue::ValueType type, const UaNodeId &dataTypeId)
 {
-    if (dataTypeId == BaseNodeId::Number)
-        return isSignedInteger(type) || isUnsignedInteger(type);
+    if (dataTypeId == BaseNodeId::Number) {
+        return isSignedInteger(type) || isUnsignedInteger(type) || type == UaValue::Float
+            || type == UaValue::Double;
+    }
     if (dataTypeId == BaseNodeId::Integer)
         return isSignedInteger(type);
     if (dataTypeId == BaseNodeId::UInteger)
@@ -361,8 +363,8 @@ QString valueFault(const UaValue &value, UaValue::ValueType expected, const ZuVi
     // Enumerations are stored as numbers, too.
     const bool isNumber = expected == UaValue::Enumeration && value.type() == UaValue::Int32;
     if (value.type() != expected && !isNumber) {
-        const bool fits = expected == UaValue::AnyValue
-            && fitsAbstractInteger(value.type(), node->dataTypeId());
+        const bool fits
+            = expected == UaValue::AnyValue && fitsAbstractNumber(value.type(), node->dataTypeId());
         return fits ? QString() : u"invalid type"_s;
     }
     const int valueRank = node->valueRank();

@@ -32,9 +32,10 @@ private slots:
 
         ZuVideNode *incomplete = add(ZuVideNode::Object, { 5002, 1 }, u"Incomplete"_s);
         incomplete->setTypeDefinitionId(pump->nodeId());
-        // No fault: enumerations are numbers.
+        // No fault: enumerations and Doubles are numbers.
         addSubtype(BaseNodeId::Enumeration, { 3002, 1 }, u"Mode"_s);
         addVariable(incomplete, 6005, u"Mode"_s, UaNodeId(3002, 1), UaValue(1));
+        addVariable(incomplete, 6006, u"Heat"_s, BaseNodeId::Number, UaValue(5.5));
         objects->addReference(incomplete, BaseNodeId::Organizes);
         ZuVideNode *loose = add(ZuVideNode::Object, { 5003, 1 }, u"Loose"_s);
         loose->setTypeDefinitionId(BaseNodeId::BaseObjectType);
