@@ -186,6 +186,10 @@ bool ModelListQuestions::mayRemove(quint16 index)
 bool ModelListQuestions::mayCompress(quint16 index)
 {
     const QString title = tr("Cannot compress model.");
+    if (index == 0) {
+        UserMessage::showWarning(title, tr("OPC UA itself defines the NodeIds of the base model."));
+        return false;
+    }
     const ModelLocking *locking = ModelLocking::createInstace();
     const QList<quint16> users = ModelDependencies::usedByModels(index);
     if (std::ranges::any_of(users, [=](quint16 user) { return locking->isLocked(user); })) {

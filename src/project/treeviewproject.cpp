@@ -93,7 +93,7 @@ void TreeViewProject::adjustModelMenu(const ProjectModelNodeModel *model) const
         { DontGenerate, isOwn && !isBase && model->generate() },
         { ModelSettings, !isBase },
         { UpdateFromFile, isOwn },
-        { CompressNodeIds, canEdit },
+        { CompressNodeIds, canEdit && !isBase },
         { PublishModel, canEdit && AvailableFeatures::havePublishModel() },
         { ExportXml, isOwn },
         { ExportNodeIds, AvailableFeatures::haveNodeIdsExporter() },

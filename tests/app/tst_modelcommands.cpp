@@ -269,6 +269,13 @@ private slots:
         QCOMPARE(ProjectModel::variableValue(u"NamespacePrefix"_s, 1), u"Greenhouse"_s);
     }
 
+    void neverCompressesTheBaseModel()
+    {
+        m_pApp->selectModel(0);
+        QVERIFY(!m_pApp->confirm(Command::CompressNodeIds));
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"Cannot compress model."_s));
+    }
+
     void compressesUnlessALockedModelUsesIt()
     {
         QVERIFY(m_pApp->addDiAndAutoId());
