@@ -14,6 +14,7 @@
 #include "nodeset/xmlreader.h"
 #include "nodeset/xmlreadernewschema.h"
 #include "nodeset/xmlstructurereader.h"
+#include "services/valuefit.h"
 
 #include <QDomElement>
 
@@ -24,20 +25,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-/// Files hold enumeration values as plain numbers.
-void restoreEnumeration(ZuVideNode *node)
-{
-    const UaValue number = node->value();
-    if (number.type() != UaValue::Int32 || !ComplexDataUtils::isEnum(node->dataTypeId()))
-        return;
-    UaValue value;
-    if (number.arrayType() == UaValue::Array)
-        value.toListOfEnumerations(number.listOfInt32());
-    else
-        value.toEnumeration(number.getInt());
-    node->setValue(value);
-}
 
 void restoreArrayDimension(ZuVideNode *node)
 {
@@ -206,7 +193,8 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex)
     ImporterUtils::removeIncompleteReferences(namespaceIndex);
     for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         if (node->nodeClass() & NodeClasses::Values) {
-            restoreEnumeration(node);
+            if (node->value().type() == UaValue::Int32)
+                node->setValue(asEntries(node->value(), node->dataTypeId()));
             restoreArrayDimension(node);
         }
         if (node->nodeClass() == ZuVideNode::DataType) {

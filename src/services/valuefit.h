@@ -22,6 +22,8 @@ class ZuVideNode;
 /// A data type that is not loaded takes any value.
 [[nodiscard]] bool valueFits(const UaValue &value, const UaNodeId &dataTypeId, int valueRank);
 
+/// Numbers as the entries of an enumeration, if the data type is one. Files hold them as Int32.
+[[nodiscard]] UaValue asEntries(const UaValue &value, const UaNodeId &dataTypeId);
 /// The value as a variable with that data type and value rank holds it, where it keeps its meaning.
 /// Null where it cannot be carried over. A former type that is not loaded may be any.
 [[nodiscard]] UaValue carriedValue(const UaValue &value, const UaNodeId &formerDataTypeId,

@@ -167,13 +167,25 @@ UaValue carriedElement(const UaValue &element, UaValue::ValueType type)
 
 } // namespace
 
+UaValue asEntries(const UaValue &value, const UaNodeId &dataTypeId)
+{
+    if (value.type() != UaValue::Int32 || !ComplexDataUtils::isEnum(dataTypeId))
+        return value;
+    UaValue entries;
+    if (value.arrayType() == UaValue::Array)
+        entries.toListOfEnumerations(value.listOfInt32());
+    else
+        entries.toEnumeration(value.getInt());
+    return entries;
+}
+
 UaValue carriedValue(const UaValue &value, const UaNodeId &formerDataTypeId,
                      const UaNodeId &dataTypeId, int valueRank)
 {
     if (value.type() == UaValue::Null || !keepsNames(value, formerDataTypeId, dataTypeId))
         return {};
     if (valueFits(value, dataTypeId, valueRank))
-        return value;
+        return asEntries(value, dataTypeId);
 
     const bool wasList = value.arrayType() == UaValue::Array;
     const bool isList = valueRank >= 0 || (valueRank != rankOfScalar && wasList);
@@ -191,7 +203,7 @@ UaValue carriedValue(const UaValue &value, const UaNodeId &formerDataTypeId,
             return {};
     }
     const UaValue carried = isList ? ArrayElements::join(elements, type) : elements.first();
-    return valueFits(carried, dataTypeId, valueRank) ? carried : UaValue();
+    return valueFits(carried, dataTypeId, valueRank) ? asEntries(carried, dataTypeId) : UaValue();
 }
 
 void carryValue(ZuVideNode *variable, const UaValue &value, const UaNodeId &formerDataTypeId,

@@ -87,7 +87,9 @@ private slots:
         row("same name", enumValue(0), s_door, s_vent, enumValue(0));
         row("other name", enumValue(1), s_door, s_vent, cleared);
         row("enumerations have no quantity", UaValue(1.0), Double, s_door, cleared);
-        row("number of an entry", UaValue(1), Int32, s_door, UaValue(1));
+        row("number of an entry", UaValue(1), Int32, s_door, enumValue(1));
+        row("numbers of entries", listOf({ UaValue(1) }), Int32, s_door, listOf({ enumValue(1) }),
+            1);
         row("number of none", UaValue(7), Int32, s_door, cleared);
         row("bits", UaValue(quint32(5)), UInt32, s_alarms, UaValue(quint32(5)));
         const UaExtensionObject flags(UaOptionSet("\1"_ba, "\1"_ba));
