@@ -6,13 +6,21 @@
 #include "nodes/uadatatype.h"
 #include "nodes/usermanagerment.h"
 #include "project/modellocking.h"
+#include "project/projectmodel.h"
 #include "project/typedictionaries.h"
 #include "services/missingnodes.h"
 #include "services/modifiednamespaces.h"
 
 void completeLoadedModels()
 {
-    MissingNodes::report();
+    std::set<quint16> withLostReferences;
+    if (const ProjectModel *project = ProjectModel::current()) {
+        for (const ProjectModelNodeModel *model : project->models()) {
+            if (model->hasLostReferences())
+                withLostReferences.insert(quint16(model->namespaceIndex()));
+        }
+    }
+    MissingNodes::report(withLostReferences);
     TypeDictionaries::completeModels();
 }
 

@@ -110,7 +110,7 @@ QString MissingNodes::missingTypes(quint16 namespaceIndex)
     return {};
 }
 
-void MissingNodes::report()
+void MissingNodes::report(const std::set<quint16> &withLostReferences)
 {
     const OpenProject *project = OpenProject::current();
     for (int index = 0; index < UaNodeId::namespaceNumber(); ++index) {
@@ -119,6 +119,8 @@ void MissingNodes::report()
         all.insert(missing.m_setOthers.cbegin(), missing.m_setOthers.cend());
         for (const std::set<UaNodeId> &ids : { all, missing.m_setInValues })
             std::ranges::for_each(ids, AwaitedReferences::reserve);
+        if (withLostReferences.contains(quint16(index)))
+            std::erase_if(all, [](const UaNodeId &id) { return !hasNodes(id.namespaceIndex()); });
         // Nobody can do anything about those that came with the program.
         const bool isOwn = !project || project->isWritableModel(UaNodeId::namespaceUri(index));
         if (all.empty() || !isOwn)

@@ -17,8 +17,9 @@ public:
     [[nodiscard]] static QString missingTypes(quint16 namespaceIndex);
 
     /// Once models were loaded: no new node gets a NodeId that one of them names, and the log says
-    /// for each model what it lacks.
-    static void report();
+    /// for each model what it lacks. Some go on without references to models that are missing: of
+    /// those it has told.
+    static void report(const std::set<quint16> &withLostReferences = {});
 
 private:
     void addNamedBy(const ZuVideNode *node);

@@ -31,6 +31,9 @@ private slots:
         BaseModel::create({ QString(BaseUri), u"urn:di"_s, u"urn:robotics"_s });
         BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1, 1 }, u"DeviceType"_s);
         BaseModel::addSubtype({ 1, 1 }, { 1, 2 }, u"RobotType"_s);
+        const ZuVideNode *state
+            = BaseModel::addSubtype(BaseNodeId::BaseDataType, { 2, 1 }, u"State"_s);
+        BaseModel::add(ZuVideNode::Variable, { 2, 2 }, u"V"_s)->setDataTypeId(state->nodeId());
         for (const auto &[name, uri] :
              { std::pair(u"base.ua"_s, QString(BaseUri)), std::pair(u"di.ua"_s, u"urn:di"_s),
                std::pair(u"robotics.ua"_s, u"urn:robotics"_s) })
@@ -366,7 +369,11 @@ private slots:
         QVERIFY(QFile::copy(path(u"robotics.ua"_s), path(u"alone.ua"_s)));
         const QByteArray whole = fileContent(path(u"alone.ua"_s));
         writeProject("MODELS += base.ua \\\n alone.ua\n");
+        TraceLines trace;
         QVERIFY(openProject());
+        completeLoadedModels();
+        QVERIFY(trace.text().contains("its references to it are left out"_L1));
+        QVERIFY(!trace.text().contains("It keeps these references"_L1));
         ProjectModelNodeModel *model = m_pProject->models().last();
         QVERIFY(!ModelOutput::saveModel(model));
         QCOMPARE(fileContent(path(u"alone.ua"_s)), whole);
