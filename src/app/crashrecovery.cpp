@@ -147,13 +147,17 @@ QString CrashRecovery::restoreModel()
 /// The lines of loading would push a line out of sight.
 void CrashRecovery::tellUnrestored(const QStringList &places)
 {
+    const QString advice = tr(
+        "\"Update From File...\" in the context menu of a model reads them, once their names end "
+        "in \".ua\". It replaces all that was changed in the model since. To look first, save the "
+        "project file under another name, remove the model there, and read the file with \"Add "
+        "Existing Model...\".");
     UserMessage{ .kind = UserMessage::Kind::Warning,
                  .title = tr("Not Restored"),
                  .text = tr("Not all changes could go back into the models of the project. These "
                             "files hold the others:\n%1")
                              .arg(places.join(u'\n')),
-                 .informativeText = tr("\"Update From File...\" in the context menu of a model "
-                                       "reads them, once their names end in \".ua\".") }
+                 .informativeText = advice }
         .show();
 }
 
