@@ -1,5 +1,6 @@
 #include "expansion.h"
 
+#include "views/modelscene.h"
 #include "views/nodegraph.h"
 
 /// So many of the latest centres keep their neighbours and markers.
@@ -19,7 +20,7 @@ void Expansion::start(GraphicsNode *centre, Neighbourhood::Directions directions
 void Expansion::step()
 {
     if (m_iSlideStep < steps) {
-        shiftPicture(-centre()->pos() / (steps - m_iSlideStep));
+        slide(steps - m_iSlideStep);
         if (++m_iSlideStep < steps)
             return;
     }
@@ -28,15 +29,18 @@ void Expansion::step()
         if (m_iFadeStep < steps)
             return;
     }
-    shiftPicture(-centre()->pos());
+    slide(1);
     Neighbourhood::insertAllReferencedNodes(graph(), centre(), m_directions);
     stop();
 }
 
-void Expansion::shiftPicture(const QPointF &delta)
+void Expansion::slide(int stepsLeft)
 {
+    const QPointF delta = -centre()->pos() / stepsLeft;
     for (GraphicsNode *item : graph().nodes())
         item->moveBy(delta.x(), delta.y());
+    ModelScene *scene = graph().scene();
+    scene->setBorder(scene->middle() * (1 - 1.0 / stepsLeft));
 }
 
 void Expansion::fade(bool isLastStep)

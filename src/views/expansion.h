@@ -17,7 +17,9 @@ public:
 
 private:
     void step() override;
-    void shiftPicture(const QPointF &delta);
+    /// Takes one of so many steps that bring the centre to the origin, and the origin to the middle
+    /// of the view.
+    void slide(int stepsLeft);
     void fade(bool isLastStep);
 
     Neighbourhood::Directions m_directions;

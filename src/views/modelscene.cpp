@@ -44,9 +44,15 @@ void ModelScene::scaleView(double factor, const QPointF &point)
     const double scale = view->transform().m11() * factor;
     if (scale < 0.1 || scale > 10)
         return;
-    const QPointF middle = view->mapToScene(view->viewport()->rect()).boundingRect().center();
+    const QPointF formerMiddle = middle();
     view->scale(factor, factor);
-    setBorder(point + (middle - point) / factor);
+    setBorder(point + (formerMiddle - point) / factor);
+}
+
+QPointF ModelScene::middle() const
+{
+    const QGraphicsView *view = views().value(0);
+    return view ? view->mapToScene(view->viewport()->rect()).boundingRect().center() : QPointF();
 }
 
 void ModelScene::setBorder(const QPointF &point)

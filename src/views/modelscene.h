@@ -20,6 +20,8 @@ public:
     [[nodiscard]] static double wheelFactor(int delta);
     /// The point keeps its place on the screen. The scale stays between 0.1 and 10.
     void scaleView(double factor, const QPointF &point);
+    /// The point in the middle of the view.
+    [[nodiscard]] QPointF middle() const;
     /// Centres the view on the point.
     void setBorder(const QPointF &point);
     /// Lets the rectangle that the overview shows follow the visible area.

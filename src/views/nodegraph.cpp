@@ -9,9 +9,9 @@ NodeGraph::NodeGraph(ModelView *view)
     : m_pView(view)
 {}
 
-QGraphicsScene *NodeGraph::scene() const
+ModelScene *NodeGraph::scene() const
 {
-    return m_pView->scene();
+    return m_pView->modelScene();
 }
 
 GraphicsNode *NodeGraph::node(const UaNodeId &nodeId) const
@@ -104,7 +104,7 @@ void NodeGraph::clear()
 {
     while (!m_lstNodes.isEmpty())
         deleteNode(m_lstNodes.constFirst());
-    m_pView->modelScene()->resetSize();
+    scene()->resetSize();
 }
 
 void NodeGraph::restoreOpacity()

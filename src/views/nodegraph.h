@@ -7,6 +7,7 @@
 #include <QHash>
 #include <QObject>
 
+class ModelScene;
 class ModelView;
 
 /// The boxes and lines in the scene of a view. They come and go only here.
@@ -17,7 +18,7 @@ class NodeGraph : public QObject
 public:
     explicit NodeGraph(ModelView *view);
 
-    [[nodiscard]] QGraphicsScene *scene() const;
+    [[nodiscard]] ModelScene *scene() const;
     /// In the order in which they came.
     [[nodiscard]] const QList<GraphicsNode *> &nodes() const { return m_lstNodes; }
     /// Null when the node is not shown.

@@ -2,10 +2,9 @@
 
 #include "views/animation.h"
 #include "views/graphicsnode.h"
+#include "views/modelscene.h"
 #include "views/neighbourhood.h"
 #include "views/nodegraph.h"
-
-#include <QGraphicsScene>
 
 #include <cmath>
 

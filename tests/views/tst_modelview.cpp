@@ -2,6 +2,7 @@
 #include "support/basemodel.h"
 #include "support/testproject.h"
 #include "support/user.h"
+#include "views/modelscene.h"
 #include "views/modelview.h"
 #include "views/nodetexts.h"
 
@@ -51,6 +52,23 @@ private slots:
         QTRY_VERIFY(!m_pView->isMoving());
         for (const GraphicsNode *item : m_pView->nodes())
             QVERIFY(m_pView->viewport()->rect().contains(m_pView->mapFromScene(item->pos())));
+    }
+
+    void theBrowsedNodeComesToTheMiddle()
+    {
+        const GraphicsNode *types = show(node(84))->referencedNodes().at(2);
+        QTRY_VERIFY(!m_pView->isMoving());
+        const QPoint middle = m_pView->viewport()->rect().center();
+        turnWheel(m_pView->mapFromScene(types->pos()), Qt::ControlModifier);
+        drag(middle, middle + QPoint(150, 100), Qt::MiddleButton);
+        doubleClick(types);
+        QVERIFY((m_pView->mapFromScene(types->pos()) - middle).manhattanLength() < 5);
+
+        m_pView->modelScene()->setBorder({ 2000, 0 }); // by a click in the overview
+        m_pView->insertReferences(node(85), true, true);
+        m_pView->finishAnimations();
+        const QPointF found = m_pView->selectedNode()->pos();
+        QVERIFY((m_pView->mapFromScene(found) - middle).manhattanLength() < 5);
     }
 
     void theWheelChangesTheSpacing()
@@ -248,6 +266,16 @@ private:
         QTest::mouseDClick(m_pView->viewport(), Qt::LeftButton, {}, place);
         QTest::mouseRelease(m_pView->viewport(), Qt::LeftButton, {}, place);
         m_pView->finishAnimations();
+    }
+    void drag(const QPoint &from, const QPoint &to, Qt::MouseButton button)
+    {
+        QTest::mousePress(m_pView->viewport(), button, {}, from);
+        for (const QPoint &place : { (from + to) / 2, to }) {
+            QMouseEvent move(QEvent::MouseMove, place, m_pView->viewport()->mapToGlobal(place),
+                             Qt::NoButton, button, {});
+            QApplication::sendEvent(m_pView->viewport(), &move);
+        }
+        QTest::mouseRelease(m_pView->viewport(), button, {}, to);
     }
     void turnWheel(const QPointF &place, Qt::KeyboardModifier modifier)
     {
