@@ -37,6 +37,7 @@ public:
     [[nodiscard]] ZuVideNode *typeNode() const { return m_pTypeNode; }
     [[nodiscard]] UaNodeId referenceType() const;
 
+    [[nodiscard]] int textWidth() const { return m_iTextWidth; }
     /// From outline to outline.
     [[nodiscard]] QLineF line() const { return m_line; }
     /// Follows the boxes.

@@ -3,6 +3,8 @@
 #include "nodes/zuvidenode.h"
 #include "views/nodegraph.h"
 
+#include <QtMath>
+
 #include <numbers>
 
 using Neighbourhood::Directions;
@@ -115,6 +117,58 @@ private:
     QList<ReferenceGroup> m_lstWaiting;
 };
 
+/// Degrees from straight below for so many new boxes: evenly all around, or where most room is
+/// between those that are there.
+QList<int> freeAngles(QList<int> taken, qsizetype count)
+{
+    QList<int> angles;
+    if (taken.isEmpty() && count > 0) {
+        taken = angles = { 0 };
+        --count;
+    }
+    if (count == 0)
+        return angles;
+    std::ranges::sort(taken);
+    taken.append(taken.constFirst() + 360);
+    QList<int> boxes(taken.size() - 1);
+    const auto space = [&](qsizetype gap) {
+        return double(taken.at(gap + 1) - taken.at(gap)) / (boxes.at(gap) + 1);
+    };
+    for (; count > 0; --count) {
+        qsizetype widest = 0;
+        for (qsizetype gap = 1; gap < boxes.size(); ++gap) {
+            if (space(gap) > space(widest))
+                widest = gap;
+        }
+        ++boxes[widest];
+    }
+    for (qsizetype gap = 0; gap < boxes.size(); ++gap) {
+        for (int i = 1; i <= boxes.at(gap); ++i)
+            angles.append(taken.at(gap) + int(i * space(gap)));
+    }
+    return angles;
+}
+
+QList<int> anglesOfNewBoxes(const NodeGraph &graph, const GraphicsNode *centre,
+                            const QList<ReferenceGroup> &groups)
+{
+    QList<GraphicsNode *> present = centre->referencedNodes();
+    qsizetype count = 0;
+    for (const ReferenceGroup &group : groups) {
+        GraphicsNode *item = graph.node(farEnd(centre->node(), group.first()));
+        if (!item)
+            ++count;
+        else if (!present.contains(item))
+            present.append(item);
+    }
+    QList<int> taken;
+    for (const GraphicsNode *item : std::as_const(present)) {
+        const QPointF place = item->pos() - centre->pos();
+        taken.append(qRound(qRadiansToDegrees(std::atan2(-place.x(), place.y()))));
+    }
+    return freeAngles(taken, count);
+}
+
 /// Depth first; a node that is reached again is not walked again.
 QList<UaReference *> referencesBelow(const ZuVideNode *source, const UaNodeId &referenceType)
 {
@@ -168,12 +222,12 @@ void Neighbourhood::update(NodeGraph &graph, GraphicsNode *centre)
 void Neighbourhood::insertNodesToScene(NodeGraph &graph, GraphicsNode *centre,
                                        const QList<ReferenceGroup> &groups)
 {
-    qsizetype added = 0;
+    QList<int> angles = anglesOfNewBoxes(graph, centre, groups);
     for (const ReferenceGroup &group : groups) {
         const UaNodeId id = farEnd(centre->node(), group.first());
         GraphicsNode *item = graph.node(id);
         if (!item) {
-            const int angle = int(360 * added++ / groups.size());
+            const int angle = angles.takeFirst();
             const QPointF direction(-GraphicsReference::sinus(angle),
                                     GraphicsReference::cosinus(angle));
             item = graph.addNode(id, centre->pos() + ringRadius * direction);

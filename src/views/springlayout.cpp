@@ -1,12 +1,14 @@
 #include "springlayout.h"
 
 #include "views/animation.h"
+#include "views/boxforces.h"
 #include "views/graphicsnode.h"
 #include "views/modelscene.h"
 #include "views/neighbourhood.h"
 #include "views/nodegraph.h"
 
 #include <cmath>
+#include <map>
 
 static constexpr double startDistance = 250;
 static constexpr qsizetype mostBoxes = 2000;
@@ -21,6 +23,9 @@ SpringLayout::SpringLayout(const NodeGraph &graph)
 
 void SpringLayout::start()
 {
+    if (m_bPlacing)
+        return;
+    m_iSteps = 0;
     if (!isRunning() && m_graph.nodes().size() <= mostBoxes)
         m_timer.start(period);
 }
@@ -61,18 +66,14 @@ void SpringLayout::sltTick()
     work.start();
     ++m_iTicks;
     followMouseGrabber();
-    readGraph();
-    // The fuller the scene, the weaker the springs.
-    const double stiffness = 0.95 / (0.5 * double(m_graph.scene()->items().size()));
+    BoxForces forces = readGraph();
     bool hasMoved = false;
     for (int left = iterationsOfTick(); left > 0; --left) {
-        addSpringForces(stiffness);
-        addRepulsion();
-        hasMoved = moveBodies() || hasMoved;
-        if (work.hasExpired(period))
+        hasMoved = forces.step(++m_iSteps);
+        if (!hasMoved || work.hasExpired(period))
             break;
     }
-    placeBoxes();
+    placeBoxes(forces);
     m_lastTick.start();
     if (!hasMoved)
         stop();
@@ -111,88 +112,67 @@ void SpringLayout::followMouseGrabber()
     }
 }
 
-void SpringLayout::readGraph()
+BoxForces SpringLayout::readGraph() const
 {
-    m_bodies.clear();
-    m_springs.clear();
-    const QSizeF scale = squeeze();
-    QHash<const GraphicsNode *, size_t> positions;
-    for (const GraphicsNode *item : m_graph.nodes()) {
-        positions.insert(item, m_bodies.size());
-        m_bodies.push_back(
-            { .x = item->x() / scale.width(),
-              .y = item->y() / scale.height(),
-              .isFixed = item->isMovedByUser() || m_mapGrabberOffsets.contains(item) });
-    }
-    for (const GraphicsNode *item : m_graph.nodes()) {
-        for (const GraphicsNode *other : item->referencedNodes())
-            m_springs.emplace_back(positions.value(item), positions.value(other));
-    }
-}
+    constexpr QSizeF margins(24, 0); // for the shadow, on both sides
+    constexpr double mostInRoom = 18;
+    const GraphicsNode *centre = m_graph.expandedNodes().value(m_graph.expandedNodes().size() - 1);
+    const QList<GraphicsNode *> ring = centre ? centre->referencedNodes() : QList<GraphicsNode *>();
+    const double growth = std::max(
+        { 1.0, m_dDistance / startDistance, std::sqrt(double(ring.size()) / mostInRoom) });
+    BoxForces forces({ .distance = m_dDistance,
+                       .repulsion = m_dRepulsion,
+                       .scale = squeeze(),
+                       .room = (m_room - margins) * growth,
+                       .middleOfRoom = centre ? centre->pos() : QPointF() });
 
-void SpringLayout::placeBoxes() const
-{
-    const QSizeF scale = squeeze();
-    for (qsizetype i = 0; i < m_graph.nodes().size(); ++i) {
-        m_graph.nodes().at(i)->setPos(m_bodies[i].x * scale.width(),
-                                      m_bodies[i].y * scale.height());
-    }
-}
-
-void SpringLayout::addSpringForces(double stiffness)
-{
-    for (const auto &[own, other] : m_springs) {
-        Body &body = m_bodies[own];
-        const double dx = m_bodies[other].x - body.x;
-        const double dy = m_bodies[other].y - body.y;
-        const double length = std::hypot(dx, dy);
-        const double pull = length > 0 ? stiffness * (length - m_dDistance) / length : 0;
-        body.forceX += pull * dx;
-        body.forceY += pull * dy;
-    }
-}
-
-void SpringLayout::addRepulsion()
-{
-    constexpr double nearest = 3;
-    const Body *end = m_bodies.data() + m_bodies.size();
-    for (Body *a = m_bodies.data(); a != end; ++a) {
-        for (Body *b = a + 1; b != end; ++b) {
-            const double dx = a->x - b->x;
-            const double dy = a->y - b->y;
-            const double square = dx * dx + dy * dy;
-            if (square < nearest * nearest) {
-                a->forceX += nearest;
-                b->forceX += nearest;
-                continue;
-            }
-            const double push = m_dRepulsion / (square * std::sqrt(square));
-            a->forceX += push * dx;
-            a->forceY += push * dy;
-            b->forceX -= push * dx;
-            b->forceY -= push * dy;
-        }
-    }
-}
-
-bool SpringLayout::moveBodies()
-{
     // The first box at the origin holds the picture in place.
-    const auto anchor = std::ranges::find_if(
-        m_bodies, [](const Body &body) { return std::hypot(body.x, body.y) < 5; });
-    if (anchor != m_bodies.end())
-        anchor->forceX = anchor->forceY = 0;
-
-    bool hasMoved = false;
-    for (Body &body : m_bodies) {
-        if (!body.isFixed && std::hypot(body.forceX, body.forceY) >= 0.2) {
-            body.x += body.forceX;
-            body.y += body.forceY;
-            hasMoved = true;
+    const auto anchor = std::ranges::find_if(m_graph.nodes(), [](const GraphicsNode *item) {
+        return std::hypot(item->x(), item->y()) < 5;
+    });
+    for (const GraphicsNode *item : m_graph.nodes()) {
+        const bool isFixed = item->isMovedByUser() || m_mapGrabberOffsets.contains(item)
+            || (anchor != m_graph.nodes().end() && *anchor == item);
+        const bool isInRing = ring.contains(item);
+        const double mobility = isInRing ? 0.25 : 1; // what is farther from the centre gives way
+        const size_t box = forces.addBox({ .position = item->pos(),
+                                           .reach = item->polygon().boundingRect().size() / 2,
+                                           .mobility = isFixed ? 0 : mobility,
+                                           .staysInRoom = isInRing });
+        for (const QGraphicsItem *marker : item->childItems()) {
+            forces.addMarker({ .box = box,
+                               .offset = marker->pos(),
+                               .reach = marker->boundingRect().size() / 2 });
         }
-        body.forceX = body.forceY = 0;
     }
-    return hasMoved;
+    addLines(forces);
+    return forces;
+}
+
+/// Lines side by side count as one.
+void SpringLayout::addLines(BoxForces &forces) const
+{
+    QHash<const GraphicsNode *, size_t> boxes;
+    for (const GraphicsNode *item : m_graph.nodes())
+        boxes.insert(item, boxes.size());
+    std::map<std::pair<size_t, size_t>, int> labels;
+    for (const GraphicsNode *item : m_graph.nodes()) {
+        for (const GraphicsReference *line : item->references()) {
+            int &length = labels[std::minmax(
+                { boxes.value(line->startItem()), boxes.value(line->endItem()) })];
+            length = std::max(length, line->textWidth());
+        }
+    }
+    for (const auto &[ends, length] : labels)
+        forces.addLine({ .start = ends.first, .end = ends.second, .labelLength = double(length) });
+}
+
+void SpringLayout::placeBoxes(const BoxForces &forces)
+{
+    m_bPlacing = true;
+    for (qsizetype i = 0; i < m_graph.nodes().size(); ++i)
+        m_graph.nodes().at(i)->setPos(forces.boxes()[i].position);
+    m_bPlacing = false;
 }
 
 #include "moc_springlayout.cpp"

@@ -54,6 +54,41 @@ private slots:
             QVERIFY(m_pView->viewport()->rect().contains(m_pView->mapFromScene(item->pos())));
     }
 
+    void nothingHidesAnother_data()
+    {
+        QTest::addColumn<quint32>("id");
+        QTest::newRow("long names") << 2080U; // AuditCertificateEventType
+        QTest::newRow("both markers") << 72U; // DataTypeDictionaryType
+        QTest::newRow("long name in the middle") << 2197U; // SessionDiagnosticsVariableType
+    }
+    void nothingHidesAnother()
+    {
+        QFETCH(const quint32, id);
+        m_pView->resize(764, 577);
+        GraphicsNode *centre = show(node(id));
+        if (centre->marker(Next))
+            turn(centre, Next);
+        QTRY_VERIFY(!m_pView->isMoving());
+        verifyNothingIsHidden(centre);
+
+        m_pView->insertReferences(centre->referencedNodes().first()->node(), true, true);
+        m_pView->finishAnimations();
+        QTRY_VERIFY(!m_pView->isMoving());
+        verifyNothingIsHidden(m_pView->selectedNode());
+    }
+
+    void whatWasDraggedStaysAndOthersGiveWay()
+    {
+        const GraphicsNode *root = show(node(84));
+        QTRY_VERIFY(!m_pView->isMoving());
+        const GraphicsNode *dragged = root->referencedNodes().at(1);
+        const QPointF goal = root->referencedNodes().at(0)->pos() * 0.7; // on its line
+        drag(m_pView->mapFromScene(dragged->pos()), m_pView->mapFromScene(goal), Qt::LeftButton);
+        QTRY_VERIFY(!m_pView->isMoving());
+        QVERIFY(QLineF(dragged->pos(), goal).length() < 3);
+        verifyNothingIsHidden(root);
+    }
+
     void theBrowsedNodeComesToTheMiddle()
     {
         const GraphicsNode *types = show(node(84))->referencedNodes().at(2);
@@ -276,6 +311,30 @@ private:
             QApplication::sendEvent(m_pView->viewport(), &move);
         }
         QTest::mouseRelease(m_pView->viewport(), button, {}, to);
+    }
+    /// The neighbours of the centre are in sight; boxes and markers keep off each other and off the
+    /// lines, whose labels have room.
+    void verifyNothingIsHidden(const GraphicsNode *centre)
+    {
+        for (const GraphicsNode *item : centre->referencedNodes()) {
+            const QRectF box = item->polygon().boundingRect().translated(item->pos());
+            QVERIFY(
+                m_pView->viewport()->rect().contains(m_pView->mapFromScene(box).boundingRect()));
+        }
+        const QList<QGraphicsItem *> items = m_pView->scene()->items();
+        for (const QGraphicsItem *item : items) {
+            const auto *line = qgraphicsitem_cast<const GraphicsReference *>(item);
+            if (!line && item->zValue() < 0)
+                continue; // the border
+            if (line)
+                QVERIFY(line->line().length() > line->textWidth());
+            for (const QGraphicsItem *other : items) {
+                if (other == item || other->zValue() < 1
+                    || (line && (other == line->startItem() || other == line->endItem())))
+                    continue;
+                QVERIFY(!item->collidesWithItem(other));
+            }
+        }
     }
     void turnWheel(const QPointF &place, Qt::KeyboardModifier modifier)
     {
