@@ -272,6 +272,11 @@ void ZuVideNode::setDisplayName(const UaLocalizedText &name)
     NodeChanges::note(m_nodeId);
     if (m_references.size() > 0)
         ReferenceList::namesChanged();
+    for (const QPointer<UaReference> &reference : references()) {
+        ZuVideNode *source = reference->source();
+        if (source && source != this) // which sorts by the names of the targets
+            source->m_references.moveByTargetName(reference, this);
+    }
     for (const QPointer<ZuVideNode> &node : similarNodes() + overridesNodes()) {
         if (node && node->m_displayName == oldName
             && Placeholders::isRenamedWith(this, node, oldName.text(), name.text()))

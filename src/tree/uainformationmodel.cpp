@@ -252,15 +252,20 @@ void UaInformationModel::removeItems(UaInformationModelNode *parent, int row, in
     endRemoveRows();
 }
 
-void UaInformationModel::moveItemUp(UaInformationModelNode *item, int row)
+void UaInformationModel::moveItem(UaInformationModelNode *item, int row)
 {
     UaInformationModelNode *parent = item->parent();
     const QModelIndex parentIndex = indexOf(parent);
+    const int former = item->row();
+    const bool isUp = row < former;
     if (!m_bChangingLayout)
-        beginMoveRows(parentIndex, item->row(), item->row(), parentIndex, row);
+        beginMoveRows(parentIndex, former, former, parentIndex, isUp ? row : row + 1);
     const auto begin = parent->m_lstChildren.begin();
-    std::rotate(begin + row, begin + item->row(), begin + item->row() + 1);
-    parent->numberChildren(row);
+    if (isUp)
+        std::rotate(begin + row, begin + former, begin + former + 1);
+    else
+        std::rotate(begin + former, begin + former + 1, begin + row + 1);
+    parent->numberChildren(std::min(row, former));
     if (!m_bChangingLayout)
         endMoveRows();
 }
@@ -358,11 +363,42 @@ void UaInformationModel::updateRows(ZuVideNode *node)
         });
     }
     forEachItem(node, [this](UaInformationModelNode *item) {
+        if (isOutOfOrder(item))
+            sortIn(item);
+    });
+    forEachItem(node, [this](UaInformationModelNode *item) {
         const QModelIndex index = indexOf(item);
         if (index.isValid() && !m_bChangingLayout)
             emit dataChanged(index, index);
         updateChildren(item);
     });
+}
+
+/// Siblings are sorted by name: after a new one, the neighbours show whether the item has to move.
+bool UaInformationModel::isOutOfOrder(const UaInformationModelNode *item)
+{
+    if (!item->parent())
+        return false;
+    const UaInformationModelNode::Children &siblings = item->parent()->children();
+    const auto isGreater = [&siblings](int row) {
+        const ZuVideNode *upper = siblings[row]->node();
+        const ZuVideNode *lower = siblings[row + 1]->node();
+        return upper && lower
+            && upper->displayName().text().compare(lower->displayName().text(), Qt::CaseInsensitive)
+            > 0;
+    };
+    const int row = item->row();
+    return (row > 0 && isGreater(row - 1)) || (row + 1 < int(siblings.size()) && isGreater(row));
+}
+
+void UaInformationModel::sortIn(UaInformationModelNode *item)
+{
+    UaInformationModelNode *parent = item->parent();
+    const int last = int(parent->children().size()) - 1;
+    const int row = std::clamp(int(childNodes(*parent).indexOf(item->node())), 0, last);
+    if (row != item->row())
+        moveItem(item, row);
+    updateChildren(parent); // others may have come or gone that were not reported yet
 }
 
 template <typename Function>
@@ -399,7 +435,7 @@ void UaInformationModel::updateChildren(UaInformationModelNode *item)
             insertItems(item, row, nodes.mid(row, end - row));
             row = end - 1;
         } else if (child->row() != row) {
-            moveItemUp(child, row);
+            moveItem(child, row);
         }
     }
 }

@@ -36,6 +36,8 @@ public:
     /// Builds the tree anew from its root.
     void reset();
     void setModelFilter(ModelFilter filter, const QList<quint16> &namespaces);
+    /// False when the filter leaves the node out.
+    [[nodiscard]] bool isShown(const ZuVideNode *node) const;
     /// Brings all items of the node up to date: their texts, the items below them, and whether the
     /// node still stands, or stands now, below its parents.
     void updateNode(const UaNodeId &nodeId);
@@ -93,7 +95,7 @@ private:
     void removeItems(UaInformationModelNode *parent, int row, int count);
     template <typename Condition>
     void removeItemsIf(UaInformationModelNode *parent, Condition condition);
-    void moveItemUp(UaInformationModelNode *item, int row);
+    void moveItem(UaInformationModelNode *item, int row);
     void changeLayout(const std::function<void()> &change);
     void keepUntilLayoutIsChanged(std::unique_ptr<UaInformationModelNode> item);
     void unlistWithAllBelow(const UaInformationModelNode *item);
@@ -102,6 +104,8 @@ private:
     void forEachItem(const ZuVideNode *node, Function function);
 
     void updateRows(ZuVideNode *node);
+    [[nodiscard]] static bool isOutOfOrder(const UaInformationModelNode *item);
+    void sortIn(UaInformationModelNode *item);
     void updateChildren(UaInformationModelNode *item);
     void updateBranchMark(UaInformationModelNode *item);
 
@@ -112,7 +116,6 @@ private:
     void sltCleanUp();
     void removeDeletedBelow(UaInformationModelNode *item);
 
-    [[nodiscard]] bool isShown(const ZuVideNode *node) const;
     /// Returns those that were not known as such.
     QList<ZuVideNode *> addAncestors(ZuVideNode *node);
 

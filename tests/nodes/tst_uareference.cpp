@@ -94,6 +94,12 @@ private slots:
         ZuVideNode *node = object(1, ownName);
         QRandomGenerator random(1);
         const auto anyName = [&random] { return QString::number(random.bounded(100, 1000)); };
+        const auto sortIn = [&expected](const Entry &entry) {
+            const auto greater
+                = std::ranges::find_if(std::as_const(expected),
+                                       [&](const Entry &other) { return other.name > entry.name; });
+            expected.insert(greater - expected.cbegin(), entry);
+        };
         for (quint32 i = 0; i < 1000; ++i) {
             const QString name = anyName();
             ZuVideNode *end = object(100 + i, name);
@@ -102,16 +108,15 @@ private slots:
                 expected.append({ end, ownName });
             } else {
                 node->addReference(end, BaseNodeId::Organizes);
-                const auto greater = std::ranges::find_if(
-                    std::as_const(expected), [&](const Entry &entry) { return entry.name > name; });
-                expected.insert(greater - expected.cbegin(), { end, name });
+                sortIn({ end, name });
             }
             if (i > 200 && random.bounded(2) == 0)
                 delete expected.takeAt(random.bounded(expected.size())).end;
-            Entry &renamed = expected[random.bounded(expected.size())];
-            if (random.bounded(200) == 0 && renamed.name != ownName) {
-                renamed.name = anyName();
+            const qsizetype place = random.bounded(expected.size());
+            if (random.bounded(200) == 0 && expected.at(place).name != ownName) {
+                const Entry renamed{ expected.takeAt(place).end, anyName() };
                 renamed.end->setDisplayName(UaLocalizedText(renamed.name, {}));
+                sortIn(renamed);
             }
         }
         QList<ZuVideNode *> ends;

@@ -47,7 +47,7 @@ private slots:
                 return i == own.size() ? root : ZuVideNode::findNode(own.at(i));
             };
             ZuVideNode *node = any();
-            switch (random.bounded(6)) {
+            switch (random.bounded(7)) {
             case 0:
             case 1: { // a new node
                 ZuVideNode *child = BaseModel::add(ZuVideNode::Object, { next++, 1 },
@@ -76,6 +76,10 @@ private slots:
                     QCoreApplication::processEvents();
                 }
                 break;
+            case 5: // another name
+                node->setDisplayName({ QString::number(random.bounded(1000)), {} });
+                model.updateNode(node->nodeId());
+                break;
             default:
                 openRandomly(model, random);
             }
@@ -83,6 +87,24 @@ private slots:
                 QFAIL(qPrintable(u"step %1: %2"_s.arg(step).arg(fault)));
         }
         QVERIFY(ownNodes().size() > 20);
+    }
+
+    /// The selection goes with it, and what is open below it stays open.
+    void aRenamedNodeMoves()
+    {
+        ZuVideNode *objects = ZuVideNode::findNode(BaseNodeId::ObjectsFolder);
+        for (const quint32 id : { 1, 2, 3, 4 }) {
+            objects->addReference(BaseModel::add(ZuVideNode::Object, { id, 1 }, u"N%1"_s.arg(id)),
+                                  BaseNodeId::Organizes);
+        }
+        UaInformationModel model(objects);
+        const QPersistentModelIndex index = model.index(1, 0);
+        for (const auto &[name, row] : { std::pair(u"N5"_s, 3), { u"N0"_s, 0 }, { u"N2"_s, 1 } }) {
+            UaInformationModel::node(index)->setDisplayName({ name, {} });
+            model.updateNode({ 2, 1 });
+            QCOMPARE(index.row(), row);
+            QCOMPARE(index.data().toString(), name);
+        }
     }
 
     void manyNodesAtOnce_data()
