@@ -9,13 +9,12 @@ NodeSearch::NodeSearch(TreeView *tree, ModelView *view, QWidget *window)
     : QObject(window)
     , m_pTree(tree)
     , m_pView(view)
-    , m_pWindow(window)
 {}
 
 void NodeSearch::sltFind()
 {
     if (!m_pDialog) {
-        m_pDialog = new DialogFindGraphicsNode(m_pWindow);
+        m_pDialog = new DialogFindGraphicsNode(m_pView->parentWidget());
         connect(m_pDialog, &DialogFindGraphicsNode::sigResult, this, &NodeSearch::sltFindNode);
     }
     m_pDialog->show();
@@ -25,24 +24,29 @@ void NodeSearch::sltFind()
 
 void NodeSearch::sltFindNode(const QString &text)
 {
-    ZuVideNode *node = m_finder.findNode(text);
-    if (!node)
-        emit statusChanged(tr("There is no node %1.").arg(text), StatusTime::Long);
-    else if (!showFirstWithPlace(node, text))
-        emit statusChanged(tr("The node %1 has no place in the tree.").arg(text), StatusTime::Long);
-    else
-        emit statusChanged({}, StatusTime::UntilNext);
+    const QString problem = showNextHit(text.trimmed());
+    emit statusChanged(problem, problem.isEmpty() ? StatusTime::UntilNext : StatusTime::Long);
 }
 
-bool NodeSearch::showFirstWithPlace(ZuVideNode *firstHit, const QString &text)
+QString NodeSearch::showNextHit(const QString &text)
 {
+    ZuVideNode *firstHit = m_finder.findNode(text);
+    if (!firstHit) {
+        const bool isNodeId = UaNodeId::fromString(text).identifierType() == UaNodeId::Numeric;
+        return (isNodeId ? tr("There is no node %1.") : tr("No node has the BrowseName %1."))
+            .arg(text);
+    }
+    bool isHidden = false;
     ZuVideNode *hit = firstHit;
     do {
         if (show(hit))
-            return true;
+            return {};
+        isHidden = isHidden || m_pTree->isFilteredOut(hit);
         hit = m_finder.findNode(text);
     } while (hit != firstHit);
-    return false;
+    return (isHidden ? tr("The node %1 is hidden: the tree does not show its namespace.")
+                     : tr("The node %1 has no place in the tree."))
+        .arg(text);
 }
 
 bool NodeSearch::show(ZuVideNode *node)

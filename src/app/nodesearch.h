@@ -26,14 +26,13 @@ signals:
     void statusChanged(const QString &text, int time);
 
 private:
-    /// Goes round the hits of the text until one can be shown.
-    bool showFirstWithPlace(ZuVideNode *firstHit, const QString &text);
+    /// Goes round the hits of the text until one can be shown. Returns what stands against it.
+    QString showNextHit(const QString &text);
     /// False when it has no place to be shown in.
     bool show(ZuVideNode *node);
 
     TreeView *m_pTree;
     ModelView *m_pView;
-    QWidget *m_pWindow;
     DialogFindGraphicsNode *m_pDialog = nullptr;
     ModelFind m_finder;
 };

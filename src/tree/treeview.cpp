@@ -58,6 +58,12 @@ bool TreeView::showNode(ZuVideNode *node)
     return true;
 }
 
+bool TreeView::isFilteredOut(const ZuVideNode *node) const
+{
+    const auto *informationModel = qobject_cast<const UaInformationModel *>(model());
+    return informationModel && !informationModel->isShown(node);
+}
+
 void TreeView::mousePressEvent(QMouseEvent *event)
 {
     const QPersistentModelIndex pressed = indexAt(event->pos());

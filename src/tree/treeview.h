@@ -23,6 +23,8 @@ public:
 
     /// Selects a row of the node, and opens what is above it. False when it has none.
     bool showNode(ZuVideNode *node);
+    /// Whether the filter leaves out the namespace of the node.
+    [[nodiscard]] bool isFilteredOut(const ZuVideNode *node) const;
 
     void doItemsLayout() override;
 

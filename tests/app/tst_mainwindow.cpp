@@ -1,4 +1,5 @@
 #include "app/mainwindow.h"
+#include "app/nodesearch.h"
 #include "app/outputedit.h"
 #include "app/projectlifecycle.h"
 #include "core/savefile.h"
@@ -253,19 +254,26 @@ private slots:
         m_pWindow->commands().action(Command::ViewTypes)->trigger();
         m_pWindow->commands().action(Command::FindNode)->trigger();
         auto *dialog = m_pWindow->findChild<DialogFindGraphicsNode *>();
+        const QWidget *middle = m_pWindow->centralWidget(); // where the graph shows the node
+        QVERIFY(!dialog->geometry().contains(middle->mapToGlobal(middle->rect().center())));
         const auto find = [&](const QString &text) {
             dialog->findChild<QLineEdit *>()->setText(text);
             dialog->accept();
             return UaInformationModel::node(tree->selectedNode());
         };
         QCOMPARE(find(u"2:5001"_s), ZuVideNode::findNode({ 5001, 2 }));
-        QCOMPARE(find(u"nothing"_s), ZuVideNode::findNode({ 5001, 2 }));
-        QCOMPARE(m_pWindow->statusBar()->currentMessage(), u"There is no node nothing."_s);
+        const auto complaint = [&](const QString &text) {
+            return find(text) == ZuVideNode::findNode({ 5001, 2 })
+                ? m_pWindow->statusBar()->currentMessage()
+                : QString();
+        };
+        QCOMPARE(complaint(u" no thing "_s), u"No node has the BrowseName no thing."_s);
+        QCOMPARE(complaint(u"2:5002"_s), u"There is no node 2:5002."_s);
 
         // Nodes that nothing holds have no row, and are passed over.
         BaseModel::add(ZuVideNode::Object, { 1, 1 }, u"Pump"_s);
         BaseModel::add(ZuVideNode::Object, { 2, 1 }, u"Loose"_s);
-        QCOMPARE(find(u"Pump"_s), ZuVideNode::findNode({ 5001, 1 }));
+        QCOMPARE(find(u" Pump "_s), ZuVideNode::findNode({ 5001, 1 }));
         QCOMPARE(find(u"Loose"_s), ZuVideNode::findNode({ 5001, 1 }));
         QCOMPARE(m_pWindow->statusBar()->currentMessage(),
                  u"The node Loose has no place in the tree."_s);
@@ -305,6 +313,11 @@ private slots:
         QAbstractItemModel *model = tree->model();
         model->fetchMore(model->index(0, 0));
         QCOMPARE(model->rowCount(model->index(0, 0)), 1); // the other pump
+
+        m_pWindow->commands().action(Command::ViewTypes)->trigger();
+        m_pWindow->findChild<NodeSearch *>()->sltFindNode(u"1:5001"_s);
+        QCOMPARE(m_pWindow->statusBar()->currentMessage(),
+                 u"The node 1:5001 is hidden: the tree does not show its namespace."_s);
     }
 
     void removesModels()

@@ -6,6 +6,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QScreen>
 
 using namespace Qt::StringLiterals;
 
@@ -59,7 +60,19 @@ void DialogFindGraphicsNode::showEvent(QShowEvent *event)
     const SettingsStore settings;
     if (settings.contains(positionKey))
         move(settings.value(positionKey).toPoint());
+    else if (parentWidget() && !testAttribute(Qt::WA_Moved))
+        move(placeBesideMiddle());
     QDialog::showEvent(event);
+}
+
+/// The graphical view shows the node in its middle.
+QPoint DialogFindGraphicsNode::placeBesideMiddle() const
+{
+    constexpr int roomForNode = 240; // half a long name, and a marker
+    const QPoint middle = parentWidget()->mapToGlobal(parentWidget()->rect().center());
+    const QRect screen = parentWidget()->screen()->availableGeometry();
+    return { std::min(middle.x() + roomForNode, screen.right() - width()),
+             middle.y() - sizeHint().height() / 2 };
 }
 
 void DialogFindGraphicsNode::closeEvent(QCloseEvent *event)

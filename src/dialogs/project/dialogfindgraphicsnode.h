@@ -10,6 +10,7 @@ class DialogFindGraphicsNode : public QDialog
     Q_OBJECT
 
 public:
+    /// Until the user has given it a place, it stands beside the middle of the parent.
     explicit DialogFindGraphicsNode(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
 
     /// Hands the text out and closes nothing.
@@ -25,5 +26,7 @@ protected:
     void closeEvent(QCloseEvent *event) override;
 
 private:
+    [[nodiscard]] QPoint placeBesideMiddle() const;
+
     QLineEdit *m_pText;
 };
