@@ -2,7 +2,7 @@
 
 #include <QtGlobal>
 
-/// What is left to do after models were loaded.
+/// What is left to do after a model was replaced below others.
 class ImporterUtils
 {
 public:

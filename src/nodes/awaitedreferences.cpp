@@ -127,6 +127,23 @@ void moveToHigherEnds(const QList<QList<AwaitedReference> *> &lists)
     }
 }
 
+/// NodeSet files tell of a reference at one of its ends or at both.
+void dropRepeated(const ZuVideNode *node)
+{
+    QList<AwaitedReference> *entries = entriesOf(node);
+    if (!entries || entries->size() == 1)
+        return;
+    QSet<std::pair<std::pair<UaNodeId, UaNodeId>, int>> known;
+    entries->removeIf([&known](const AwaitedReference &awaited) {
+        const int link = awaited.linkType ? *awaited.linkType + 1 : 0;
+        const std::pair key(std::pair(awaited.otherId, awaited.type),
+                            awaited.startsAtNode ? link : ~link);
+        const bool isKnown = known.contains(key);
+        known.insert(key);
+        return isKnown;
+    });
+}
+
 // --- What stands in ---
 
 /// Whether nodes have their places by references of this type alone.
@@ -417,6 +434,7 @@ void AwaitedReferences::addStandIns(quint16 namespaceIndex)
     if (s_mapAwaited.empty())
         return;
     const QList<ZuVideNode *> nodes = nodesOfModel(namespaceIndex);
+    std::ranges::for_each(nodes, dropRepeated);
     std::ranges::for_each(nodes, addStandInsTo);
     std::ranges::for_each(nodes, setStandInsOfLinks); // all that they follow are there now
 }

@@ -1,23 +1,24 @@
 #include "internaldanglingreference.h"
 
+#include "nodes/renumbering.h"
 #include "nodes/zuvidenode.h"
 
 InternalDanglingReference::InternalDanglingReference(ZuVideNode *source, const UaNodeId &targetId,
                                                      InternalReferenceType type)
     : InternalReference(source, nullptr, type)
-    , m_pendingTarget(targetId)
+    , m_targetId(targetId)
 {}
 
 InternalDanglingReference::InternalDanglingReference(const UaNodeId &sourceId, ZuVideNode *target,
                                                      InternalReferenceType type)
     : InternalReference(nullptr, target, type)
-    , m_pendingSource(sourceId)
+    , m_sourceId(sourceId)
 {}
 
 ZuVideNode *InternalDanglingReference::source() const
 {
     if (!m_pSource) {
-        if (ZuVideNode *node = m_pendingSource.find()) {
+        if (ZuVideNode *node = ZuVideNode::findNode(m_sourceId)) {
             m_pSource = node;
             node->addInternalReference(const_cast<InternalDanglingReference *>(this));
         }
@@ -28,7 +29,7 @@ ZuVideNode *InternalDanglingReference::source() const
 ZuVideNode *InternalDanglingReference::target() const
 {
     if (!m_pTarget) {
-        if (ZuVideNode *node = m_pendingTarget.find()) {
+        if (ZuVideNode *node = ZuVideNode::findNode(m_targetId)) {
             m_pTarget = node;
             node->addInternalReference(const_cast<InternalDanglingReference *>(this));
         }
@@ -38,16 +39,16 @@ ZuVideNode *InternalDanglingReference::target() const
 
 UaNodeId InternalDanglingReference::sourceNodeId() const
 {
-    return m_pSource ? InternalReference::sourceNodeId() : m_pendingSource.nodeId();
+    return m_pSource ? InternalReference::sourceNodeId() : m_sourceId;
 }
 
 UaNodeId InternalDanglingReference::targetNodeId() const
 {
-    return m_pTarget ? InternalReference::targetNodeId() : m_pendingTarget.nodeId();
+    return m_pTarget ? InternalReference::targetNodeId() : m_targetId;
 }
 
 void InternalDanglingReference::changePendingIds(const Renumbering &renumbering)
 {
-    m_pendingSource.changeId(renumbering);
-    m_pendingTarget.changeId(renumbering);
+    renumbering.apply(m_sourceId);
+    renumbering.apply(m_targetId);
 }

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "nodes/internalreference.h"
-#include "nodes/pendingnode.h"
 
 /// A link of which an end is known by its NodeId only. Once that node is loaded, the first
-/// question for it enters the link there too.
+/// question for it enters the link there too. What files hold waits in AwaitedReferences.
 class InternalDanglingReference : public InternalReference
 {
 public:
@@ -21,6 +20,6 @@ public:
     void changePendingIds(const Renumbering &renumbering) override;
 
 private:
-    mutable PendingNode m_pendingSource;
-    mutable PendingNode m_pendingTarget;
+    UaNodeId m_sourceId;
+    UaNodeId m_targetId;
 };

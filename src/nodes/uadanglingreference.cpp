@@ -1,39 +1,40 @@
 #include "uadanglingreference.h"
 
+#include "nodes/renumbering.h"
 #include "nodes/zuvidenode.h"
 
 UaDanglingReference::UaDanglingReference(ZuVideNode *source, const UaNodeId &targetId,
                                          const UaNodeId &referenceType)
     : UaReference(source, nullptr, referenceType)
-    , m_pendingTarget(targetId)
+    , m_targetId(targetId)
 {}
 
 UaDanglingReference::UaDanglingReference(const UaNodeId &sourceId, ZuVideNode *target,
                                          const UaNodeId &referenceType)
     : UaReference(nullptr, target, referenceType)
-    , m_pendingSource(sourceId)
+    , m_sourceId(sourceId)
 {}
 
 UaDanglingReference::UaDanglingReference(const UaNodeId &sourceId, const UaNodeId &targetId,
                                          const UaNodeId &referenceType)
     : UaReference(nullptr, nullptr, referenceType)
-    , m_pendingSource(sourceId)
-    , m_pendingTarget(targetId)
+    , m_sourceId(sourceId)
+    , m_targetId(targetId)
 {}
 
 UaDanglingReference::~UaDanglingReference()
 {
     if (!m_pSource)
-        m_pSource = m_pendingSource.find();
+        m_pSource = ZuVideNode::findNode(m_sourceId);
     if (!m_pTarget)
-        m_pTarget = m_pendingTarget.find();
+        m_pTarget = ZuVideNode::findNode(m_targetId);
     leaveNodes(); // while the pending NodeIds are still known
 }
 
 ZuVideNode *UaDanglingReference::source() const
 {
     if (!m_pSource) {
-        if (ZuVideNode *node = m_pendingSource.find()) {
+        if (ZuVideNode *node = ZuVideNode::findNode(m_sourceId)) {
             m_pSource = node;
             node->addReference(const_cast<UaDanglingReference *>(this));
         }
@@ -44,7 +45,7 @@ ZuVideNode *UaDanglingReference::source() const
 ZuVideNode *UaDanglingReference::target() const
 {
     if (!m_pTarget) {
-        if (ZuVideNode *node = m_pendingTarget.find()) {
+        if (ZuVideNode *node = ZuVideNode::findNode(m_targetId)) {
             m_pTarget = node;
             if (m_pSource)
                 m_pSource->targetArrived(this);
@@ -56,16 +57,16 @@ ZuVideNode *UaDanglingReference::target() const
 
 UaNodeId UaDanglingReference::sourceNodeId() const
 {
-    return m_pSource ? UaReference::sourceNodeId() : m_pendingSource.nodeId();
+    return m_pSource ? UaReference::sourceNodeId() : m_sourceId;
 }
 
 UaNodeId UaDanglingReference::targetNodeId() const
 {
-    return m_pTarget ? UaReference::targetNodeId() : m_pendingTarget.nodeId();
+    return m_pTarget ? UaReference::targetNodeId() : m_targetId;
 }
 
 void UaDanglingReference::changePendingIds(const Renumbering &renumbering)
 {
-    m_pendingSource.changeId(renumbering);
-    m_pendingTarget.changeId(renumbering);
+    renumbering.apply(m_sourceId);
+    renumbering.apply(m_targetId);
 }

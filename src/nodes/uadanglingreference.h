@@ -1,10 +1,9 @@
 #pragma once
 
-#include "nodes/pendingnode.h"
 #include "nodes/uareference.h"
 
 /// A reference of which an end is known by its NodeId only. Once that node is loaded, the first
-/// question for it enters the reference there too.
+/// question for it enters the reference there too. What files hold waits in AwaitedReferences.
 class UaDanglingReference : public UaReference
 {
 public:
@@ -24,6 +23,6 @@ public:
     void changePendingIds(const Renumbering &renumbering) override;
 
 private:
-    mutable PendingNode m_pendingSource;
-    mutable PendingNode m_pendingTarget;
+    UaNodeId m_sourceId;
+    UaNodeId m_targetId;
 };

@@ -9,7 +9,6 @@
 #include "nodes/nodeattributes.h"
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
-#include "nodes/pendingnode.h"
 #include "nodes/placeholders.h"
 #include "nodes/typehierarchy.h"
 #include "nodes/uadatatype.h"
@@ -213,7 +212,6 @@ void ZuVideNode::enterRegistry()
     if (entry)
         TypeHierarchy::forget(); // another node answers to the NodeId now
     entry = this;
-    PendingNode::nodeRegistered(m_nodeId);
     TypeHierarchy::nodeRegistered();
 }
 

@@ -6,7 +6,7 @@
 #include "core/uaextensionobject.h"
 #include "core/uavalue.h"
 #include "core/usermessage.h"
-#include "modelfiles/importerutils.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/nodesofmodel.h"
@@ -190,7 +190,7 @@ void AbstractXmlReader::repairModels()
 
 void AbstractXmlReader::repairModel(quint16 namespaceIndex)
 {
-    ImporterUtils::removeIncompleteReferences(namespaceIndex);
+    AwaitedReferences::addStandIns(namespaceIndex);
     for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
         if (node->nodeClass() & NodeClasses::Values) {
             if (node->value().type() == UaValue::Int32)

@@ -5,8 +5,8 @@
 #include "core/xmltext.h"
 #include "documentation/nodedocumentation.h"
 #include "modelfiles/abstractimporter.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/rankanddimensions.h"
-#include "nodes/zuvidenode.h"
 #include "nodeset/accessrightsreader.h"
 #include "nodeset/nodesetdefaults.h"
 #include "nodeset/xmlforms.h"
@@ -186,7 +186,7 @@ void XmlNodeReader::parseExtensions(ZuVideNode *node, const XmlElement &extensio
 void XmlNodeReader::parseLinks(ZuVideNode *node, const XmlElement &element) const
 {
     if (element.hasAttribute("ParentNodeId"))
-        node->setModelParentId(m_names.nodeIdFromDocument(element.attribute("ParentNodeId")));
+        linkToParent(node, m_names.nodeIdFromDocument(element.attribute("ParentNodeId")));
     for (const XmlElement reference : element.firstChild("References")) {
         if (reference.isNamed("Reference"))
             parseReferenceNode(node, reference);
@@ -212,7 +212,7 @@ void XmlNodeReader::connect(ZuVideNode *node, const UaNodeId &type, const UaNode
 {
     if (type == BaseNodeId::HasModelParent) {
         if (isForward)
-            node->setModelParentId(otherId);
+            linkToParent(node, otherId);
         else if (ZuVideNode *child = ZuVideNode::findNode(otherId))
             child->setModelParent(node);
     } else if (otherId == node->nodeId()) {
@@ -223,15 +223,21 @@ void XmlNodeReader::connect(ZuVideNode *node, const UaNodeId &type, const UaNode
     }
 }
 
+void XmlNodeReader::linkToParent(ZuVideNode *node, const UaNodeId &parentId)
+{
+    if (ZuVideNode *parent = ZuVideNode::findNode(parentId))
+        node->setModelParent(parent);
+    else
+        AwaitedReferences::add(node->nodeId(), parentId, InternalReference::ModelParent);
+}
+
 void XmlNodeReader::addReference(ZuVideNode *node, const UaNodeId &type, const UaNodeId &otherId,
                                  bool isForward)
 {
     ZuVideNode *other = ZuVideNode::findNode(otherId);
-    if (!other) {
-        if (isForward)
-            node->addReference(otherId, type);
-        else
-            node->addInverseReference(otherId, type);
+    if (!other || !ZuVideNode::findNode(type)) {
+        const UaNodeId id = node->nodeId();
+        AwaitedReferences::add(isForward ? id : otherId, isForward ? otherId : id, type);
         return;
     }
     if (UaReference *reference = other->reference(node->nodeId(), type, isForward)) {

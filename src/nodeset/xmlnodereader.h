@@ -42,6 +42,7 @@ private:
     void parseVariableAttributes(ZuVideNode *node, const XmlElement &element) const;
     void parseExtensions(ZuVideNode *node, const XmlElement &extensions) const;
     void parseReferenceNode(ZuVideNode *node, const XmlElement &reference) const;
+    static void linkToParent(ZuVideNode *node, const UaNodeId &parentId);
     static void addReference(ZuVideNode *node, const UaNodeId &type, const UaNodeId &otherId,
                              bool isForward);
 

@@ -1,3 +1,4 @@
+#include "nodes/awaitedreferences.h"
 #include "nodes/usermanagerment.h"
 #include "nodeset/xmlreader.h"
 #include "nodeset/xmlreadernewschema.h"
@@ -29,6 +30,7 @@ private slots:
     void namespaceUris();
     void modelsComeAfterThoseThatTheyNeed_data();
     void modelsComeAfterThoseThatTheyNeed();
+    void waitsForMissingNodes();
     void tellsOfALostVersion();
     void aliasNeverRenamesNode();
     void namespaceOfAnyText();
@@ -220,6 +222,32 @@ void tst_XmlReaderNewSchema::modelsComeAfterThoseThatTheyNeed()
     QStringList others;
     XmlReaderNewSchema().readNamespaceUris(fileName, uris, others);
     QTEST(uris.join(u' '), "order");
+}
+
+void tst_XmlReaderNewSchema::waitsForMissingNodes()
+{
+    const QByteArray feeds = "<Reference ReferenceType='ns=1;i=4001'";
+    const QString fileName = write(
+        nodeSet({ "urn:a", "urn:b" },
+                nodeElement("UAObject", "ns=2;i=1", "Pump", "i=85", "i=35",
+                            feeds + ">ns=2;i=2</Reference></References>")
+                    + nodeElement("UAObject", "ns=2;i=2", "Tank", "i=85", "i=35",
+                                  feeds + " IsForward='0'>ns=2;i=1</Reference>" // the same one
+                                      + feeds + ">ns=1;i=5001</Reference></References>",
+                                  "ParentNodeId='ns=1;i=5001'")));
+    QVERIFY(XmlReaderNewSchema().readFile(fileName));
+    const auto model = quint16(UaNodeId::namespaceIndex(u"urn:b"_s));
+    const auto lower = quint16(UaNodeId::namespaceIndex(u"urn:a"_s));
+    QCOMPARE(AwaitedReferences::ofModel(model).size(), 3);
+
+    const UaNodeId type(4001, lower);
+    BaseModel::addSubtype(BaseNodeId::NonHierarchicalReferences, type, u"Feeds"_s);
+    ZuVideNode *plant = BaseModel::add(ZuVideNode::Object, { 5001, lower }, u"Plant"_s);
+    AwaitedReferences::connect();
+    const ZuVideNode *tank = ZuVideNode::findNode({ 2, model });
+    QVERIFY(tank->reference({ 1, model }, type, true));
+    QVERIFY(tank->reference(plant->nodeId(), type, false));
+    QCOMPARE(tank->modelParent(), plant);
 }
 
 void tst_XmlReaderNewSchema::tellsOfALostVersion()
