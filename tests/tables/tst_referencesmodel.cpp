@@ -7,6 +7,7 @@
 #include "tree/uainformationmodel.h"
 #include "widgets/choosers/dialogbrowsetarget.h"
 #include "widgets/choosers/dialogwidgettarget.h"
+#include "widgets/choosers/storednodeid.h"
 
 using namespace Qt::StringLiterals;
 using namespace User;
@@ -196,10 +197,13 @@ private slots:
     {
         const UaNodeId often = addObject({ 3001, m_iOwn }, u"Often"_s)->nodeId();
         const UaNodeId seldom = addObject({ 3002, m_iOwn }, u"Seldom"_s)->nodeId();
-        const QVariantMap stored{ { often.toString(), 5 },
-                                  { seldom.toString(), 1 },
-                                  { UaNodeId(9999, m_iOwn).toString(), 3 } };
-        SettingsStore().setValue("Target/Organizes", stored);
+        const QVariantMap stored{ { StoredNodeId::toText(often), 5 },
+                                  { StoredNodeId::toText(seldom), 1 },
+                                  { StoredNodeId::toText({ 9999, m_iOwn }), 3 },
+                                  { u"nsu=http://example.org/elsewhere/;i=1"_s, 2 } };
+        QVariantMap former = stored;
+        former.insert(u"%1:3002"_s.arg(m_iOwn), 9); // whichever node that was
+        SettingsStore().setValue("Target/Organizes", former);
         {
             DialogWidgetTarget editor(m_iOwn, node(BaseNodeId::Organizes));
             show(&editor);
@@ -215,7 +219,7 @@ private slots:
             browseFor(&editor, node(BaseNodeId::Server));
         }
         QVariantMap expected = stored;
-        expected.insert(often.toString(), 6);
+        expected.insert(StoredNodeId::toText(often), 6);
         expected.insert(u"2253"_s, 2);
         QCOMPARE(SettingsStore().value("Target/Organizes").toMap(), expected);
         QCOMPARE(SettingsStore().value("Target/OrganizesIndex"), u"2253"_s);

@@ -4,6 +4,7 @@
 #include "nodes/zuvidenode.h"
 #include "tree/uainformationmodeltarget.h"
 #include "widgets/choosers/dialogbrowsetarget.h"
+#include "widgets/choosers/storednodeid.h"
 #include "widgets/fieldstyle.h"
 
 #include <QComboBox>
@@ -17,16 +18,19 @@ static constexpr int NodeIdRole = Qt::UserRole + 1;
 static constexpr QLatin1StringView browseEntry("browseNodeEntry");
 static constexpr QLatin1StringView lastTargetSuffix("Index");
 
-/// The short text form where that reads back as the same NodeId, else the XML form.
+/// A plain number is a node of the base model.
 static QString toStoredText(const UaNodeId &id)
 {
-    return UaNodeId::fromString(id.toString()) == id ? id.toString() : id.toXmlString();
+    const bool isPlain = id.namespaceIndex() == 0 && UaNodeId::fromString(id.toString()) == id;
+    return isPlain ? id.toString() : StoredNodeId::toText(id);
 }
 
-static UaNodeId fromStoredText(const QString &text)
+static std::optional<UaNodeId> fromStoredText(const QString &text)
 {
-    const UaNodeId id = UaNodeId::fromXmlString(text);
-    return id.toXmlString() == text ? id : UaNodeId::fromString(text);
+    if (text.contains(u'='))
+        return StoredNodeId::fromText(text);
+    const UaNodeId id = UaNodeId::fromString(text);
+    return id.namespaceIndex() == 0 ? std::optional(id) : std::nullopt;
 }
 
 DialogWidgetTarget::DialogWidgetTarget(quint16 namespaceIndex, const ZuVideNode *referenceType,
@@ -77,19 +81,23 @@ void DialogWidgetTarget::readSettings()
 {
     const SettingsStore settings;
     const QVariantMap counts = settings.value(m_strSettingsKey).toMap();
-    for (auto entry = counts.cbegin(); entry != counts.cend(); ++entry)
-        m_mapUseCounts.insert(fromStoredText(entry.key()), entry.value().toInt());
+    for (auto entry = counts.cbegin(); entry != counts.cend(); ++entry) {
+        if (const std::optional<UaNodeId> id = fromStoredText(entry.key()))
+            m_mapUseCounts.insert(*id, entry.value().toInt());
+        else if (StoredNodeId::isOfOtherProject(entry.key()))
+            m_mapOtherCounts.insert(entry.key(), entry.value());
+    }
     fillComboBox();
 
     const QString lastText = settings.value(m_strSettingsKey + lastTargetSuffix).toString();
-    const ZuVideNode *last = ZuVideNode::findNode(fromStoredText(lastText));
+    const ZuVideNode *last = ZuVideNode::findNode(fromStoredText(lastText).value_or(UaNodeId()));
     if (last && rowOf(last->nodeId()) < 0)
         insertEntry(m_pBox->count(), last);
 }
 
 void DialogWidgetTarget::writeSettings() const
 {
-    QVariantMap counts;
+    QVariantMap counts = m_mapOtherCounts;
     for (auto entry = m_mapUseCounts.cbegin(); entry != m_mapUseCounts.cend(); ++entry)
         counts.insert(toStoredText(entry.key()), entry.value());
 

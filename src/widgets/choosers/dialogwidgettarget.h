@@ -4,6 +4,7 @@
 
 #include <QMap>
 #include <QPointer>
+#include <QVariantMap>
 #include <QWidget>
 
 class QComboBox;
@@ -45,5 +46,7 @@ private:
     /// Empty without a reference type.
     QString m_strSettingsKey;
     QMap<UaNodeId, int> m_mapUseCounts;
+    /// As they are stored, for targets in models that are not loaded.
+    QVariantMap m_mapOtherCounts;
     quint16 m_iNamespaceIndex;
 };

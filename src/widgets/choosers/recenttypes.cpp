@@ -2,6 +2,7 @@
 
 #include "core/quorvanesettings.h"
 #include "nodes/zuvidenode.h"
+#include "widgets/choosers/storednodeid.h"
 
 using namespace Qt::StringLiterals;
 
@@ -60,13 +61,13 @@ void RecentTypes::restore(const Preset &preset, const Filter &fits, quint16 maxN
     m_current = m_lstListed.value(0);
     limitTo(maxNamespaceIndex);
 
-    const UaNodeId last = UaNodeId::fromXmlString(m_strStoredCurrent);
-    if (m_lstStored.isEmpty() || m_strStoredCurrent.isEmpty() || !fits(last)
-        || last.namespaceIndex() > maxNamespaceIndex)
+    const std::optional<UaNodeId> last = StoredNodeId::fromText(m_strStoredCurrent);
+    if (m_lstStored.isEmpty() || m_strStoredCurrent.isEmpty() || !last || !fits(*last)
+        || last->namespaceIndex() > maxNamespaceIndex)
         return;
-    if (!m_lstListed.contains(last))
-        listFirst(last);
-    m_current = last;
+    if (!m_lstListed.contains(*last))
+        listFirst(*last);
+    m_current = *last;
 }
 
 void RecentTypes::readSettings()
@@ -87,10 +88,14 @@ void RecentTypes::takeStored(const Filter &fits)
 {
     QList<UaNodeId> hidden;
     for (const QString &text : std::as_const(m_lstStored)) {
-        const UaNodeId id = UaNodeId::fromXmlString(text);
-        QList<UaNodeId> &types = m_preset.hidesAbstract && isAbstract(id) ? hidden : m_lstTypes;
-        if (fits(id) && !types.contains(id))
-            types.append(id);
+        if (StoredNodeId::isOfOtherProject(text))
+            m_lstOtherTexts.append(text);
+        const std::optional<UaNodeId> id = StoredNodeId::fromText(text);
+        if (!id || !fits(*id))
+            continue;
+        QList<UaNodeId> &types = m_preset.hidesAbstract && isAbstract(*id) ? hidden : m_lstTypes;
+        if (!types.contains(*id))
+            types.append(*id);
     }
     m_lstListed = m_lstTypes.mid(0, maxRecentEntries);
     m_lstTypes += hidden;
@@ -104,8 +109,9 @@ void RecentTypes::save() const
         return;
     QStringList texts;
     for (const UaNodeId &id : m_lstTypes)
-        texts.append(id.toXmlString());
-    const QString current = m_preset.keepsCurrent ? m_current.toXmlString() : QString();
+        texts.append(StoredNodeId::toText(id));
+    texts += m_lstOtherTexts;
+    const QString current = m_preset.keepsCurrent ? StoredNodeId::toText(m_current) : QString();
     if (texts == m_lstStored && current == m_strStoredCurrent)
         return;
 

@@ -48,6 +48,7 @@ private:
 
     Preset m_preset;
     QList<UaNodeId> m_lstTypes;
+    QStringList m_lstOtherTexts; ///< of types in models that are not loaded
     QList<UaNodeId> m_lstListed;
     UaNodeId m_current;
     QStringList m_lstStored;

@@ -296,6 +296,23 @@ private slots:
         QCOMPARE(DialogWidgetType(node(BaseDataType)).nodeId(), Int32);
     }
 
+    void typesAreRememberedByTheirModel()
+    {
+        const QString elsewhere = u"nsu=http://example.org/elsewhere/;i=1"_s;
+        ZuVideNode *type = TestProject::node("Machinery/", 1014);
+        const QString index = QString::number(type->nodeId().namespaceIndex());
+        store(u"BaseObjectType"_s, { u"i=61"_s, elsewhere, u"ns=%1;i=1012"_s.arg(index) });
+        {
+            DialogWidgetType chooser(node(BaseObjectType));
+            QCOMPARE(entries(chooser).join(u','), u"FolderType,<Add Object Type ...>"_s);
+            chooser.setNodeId(type->nodeId());
+        }
+        QCOMPARE(stored(u"BaseObjectType"_s),
+                 (QStringList{ u"nsu=http://opcfoundation.org/UA/Machinery/;i=1014"_s, u"i=61"_s,
+                               elsewhere }));
+        QCOMPARE(DialogWidgetType(node(BaseObjectType)).nodeId(), type->nodeId());
+    }
+
     void untouchedChooserKeepsWhatAnotherStored()
     {
         store(u"BaseDataType"_s, { u"i=1"_s, u"i=2"_s }, u"i=1"_s);
