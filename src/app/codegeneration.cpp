@@ -75,7 +75,8 @@ void CodeGeneration::sltSetOutputPath()
     ProjectModel *project = m_pLifeCycle->project();
     if (!project)
         return;
-    DialogOutputpath dialog(project->outputPath(), m_pWindow);
+    const QString folder = QFileInfo(project->projectFile()).absolutePath();
+    DialogOutputpath dialog(project->outputPath(), folder, m_pWindow);
     if (dialog.exec() != QDialog::Accepted)
         return;
     project->setOutputPath(dialog.outputPath());

@@ -197,9 +197,10 @@ UaNodeId AbstractNodeDocument::chosenNodeId() const
 
 bool AbstractNodeDocument::checkName() const
 {
-    const bool lacksDisplayName = m_pForm->displayName->localizedText().isEmpty();
-    const bool lacksBrowseName = m_pForm->browseName->name().isEmpty();
-    if (lacksDisplayName && lacksBrowseName && m_pForm->name->text().isEmpty())
+    const FormValues now = changes().now();
+    const bool lacksDisplayName = now.displayName.isEmpty();
+    const bool lacksBrowseName = now.browseName.name().isEmpty();
+    if (lacksDisplayName && lacksBrowseName && now.name.isEmpty())
         m_pForm->showAndFocus(m_pForm->name);
     else if (lacksDisplayName)
         m_pForm->showAndFocus(m_pForm->displayName);

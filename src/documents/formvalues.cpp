@@ -38,7 +38,12 @@ FormValues FormValues::of(const NodeForm &form)
 FormChanges::FormChanges(FormValues now, std::optional<FormValues> loaded)
     : m_now(std::move(now))
     , m_loaded(std::move(loaded))
-{}
+{
+    const FormValues before = m_loaded.value_or(FormValues());
+    m_now.trimNewNames(before);
+    if (m_now.name != before.name)
+        m_now.name = m_now.name.trimmed();
+}
 
 bool FormChanges::hasAny() const
 {

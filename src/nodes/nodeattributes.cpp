@@ -66,6 +66,16 @@ void NodeAttributes::take(AttributeMask attributes, const NodeAttributes &from)
     }
 }
 
+void NodeAttributes::trimNewNames(const NodeAttributes &before)
+{
+    if (browseName != before.browseName)
+        browseName.setName(browseName.name().trimmed());
+    if (displayName != before.displayName)
+        displayName.setText(displayName.text().trimmed());
+    if (inverseName != before.inverseName)
+        inverseName.setText(inverseName.text().trimmed());
+}
+
 std::span<const AttributeInfo> AttributeInfo::all()
 {
     using enum Attribute;

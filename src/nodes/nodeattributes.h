@@ -40,6 +40,9 @@ struct NodeAttributes
     /// Where the two differ. NaN is the same as NaN.
     [[nodiscard]] AttributeMask changesSince(const NodeAttributes &before) const;
     void take(AttributeMask attributes, const NodeAttributes &from);
+    /// Takes blanks and line ends, which come with what is pasted, off the names that differ from
+    /// those before.
+    void trimNewNames(const NodeAttributes &before);
 
     UaQualifiedName browseName;
     UaLocalizedText displayName;

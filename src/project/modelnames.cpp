@@ -10,12 +10,12 @@ static constexpr auto modelSuffix = ".ua"_L1;
 QString ModelNames::proposedUri(const QString &modelName)
 {
     static const QRegularExpression unfit(u"[^A-Za-z0-9._~/-]"_s);
-    return u"http://example.org/%1/"_s.arg(QString(modelName).replace(unfit, u"_"_s));
+    return u"http://example.org/%1/"_s.arg(modelName.trimmed().replace(unfit, u"_"_s));
 }
 
 QString ModelNames::proposedFileName(const QString &modelName)
 {
-    return withSuffix(modelName).toLower().replace(u' ', u'_');
+    return withSuffix(modelName.trimmed()).toLower().replace(u' ', u'_').replace(u'/', u'_');
 }
 
 QString ModelNames::withSuffix(const QString &fileName)

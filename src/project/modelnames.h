@@ -7,7 +7,7 @@ namespace ModelNames {
 
 /// Holds only what XML tools take in a namespace name.
 [[nodiscard]] QString proposedUri(const QString &modelName);
-/// In lower case, without blanks.
+/// In lower case, without blanks and slashes.
 [[nodiscard]] QString proposedFileName(const QString &modelName);
 
 /// With ".ua" at the end, once.

@@ -111,7 +111,7 @@ void ArgumentNode::setModelData(QWidget *editor, const QModelIndex &index)
 {
     const UaArgument before = m_argument;
     if (const auto *text = qobject_cast<QLineEdit *>(editor))
-        enterName(text->text(), index);
+        enterName(text->text().trimmed(), index);
     else if (const UaNodeId id = static_cast<DialogWidgetType *>(editor)->nodeId(); !id.isNull())
         setDataTypeId(id);
     if (m_argument != before)

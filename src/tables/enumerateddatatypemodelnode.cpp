@@ -78,12 +78,12 @@ void EnumeratedDataTypeModelNode::setModelData(QWidget *editor, const QModelInde
 {
     switch (index.column()) {
     case Name:
-        comeBackAs(static_cast<QLineEdit *>(editor)->text());
-        setEnumString(static_cast<QLineEdit *>(editor)->text());
+        comeBackAs(static_cast<QLineEdit *>(editor)->text().trimmed());
+        setEnumString(static_cast<QLineEdit *>(editor)->text().trimmed());
         table()->addEmptyNode(index);
         break;
     case SymbolicName:
-        m_entry.setSymbolicName(static_cast<QLineEdit *>(editor)->text());
+        m_entry.setSymbolicName(static_cast<QLineEdit *>(editor)->text().trimmed());
         break;
     case Value:
         m_entry.value = static_cast<QSpinBox *>(editor)->value();

@@ -197,7 +197,7 @@ void ModelNode::setModelData(QWidget *editor, const QModelIndex &index)
         chooseNodeClass(static_cast<DialogWidgetNodeClass *>(editor)->nodeClass(), index);
         break;
     case NameColumn: // the cell shows the symbolic name, which has no brackets
-        setName(withBrackets(static_cast<QLineEdit *>(editor)->text()));
+        setName(withBrackets(static_cast<QLineEdit *>(editor)->text().trimmed()));
         break;
     case TypeDefinitionColumn:
         chooseTypeDefinition(static_cast<DialogWidgetType *>(editor)->nodeId());

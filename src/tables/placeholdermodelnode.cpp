@@ -40,7 +40,7 @@ void PlaceHolderModelNode::setEditorData(QWidget *editor, const QModelIndex &ind
 void PlaceHolderModelNode::setModelData(QWidget *editor, const QModelIndex &index)
 {
     if (index.column() == NameColumn) {
-        m_strName = static_cast<QLineEdit *>(editor)->text();
+        m_strName = static_cast<QLineEdit *>(editor)->text().trimmed();
         model()->addEmptyNode(index);
     } else if (ZuVideNode *type
                = ZuVideNode::findNode(static_cast<DialogWidgetType *>(editor)->nodeId())) {

@@ -172,6 +172,18 @@ void PropertyNode::setModelData(QWidget *editor, const QModelIndex & /*index*/)
         markModified();
 }
 
+static UaLocalizedText trimmed(UaLocalizedText name)
+{
+    name.setText(name.text().trimmed());
+    return name;
+}
+
+static UaQualifiedName trimmed(UaQualifiedName name)
+{
+    name.setName(name.name().trimmed());
+    return name;
+}
+
 void PropertyNode::writeToChild(QWidget *editor)
 {
     ModelNode *owner = child();
@@ -183,14 +195,19 @@ void PropertyNode::writeToChild(QWidget *editor)
         owner->setNamespaceIndex(static_cast<DialogWidgetNamespace *>(editor)->namespaceIndex());
         break;
     case DisplayName:
-        owner->setDisplayName(static_cast<DialogWidgetLocalizedText *>(editor)->localizedText());
+        owner->setDisplayName(
+            trimmed(static_cast<DialogWidgetLocalizedText *>(editor)->localizedText()));
         break;
     case BrowseName:
-        owner->setBrowseName(static_cast<DialogWidgetQualifiedName *>(editor)->qualifiedName());
+        owner->setBrowseName(
+            trimmed(static_cast<DialogWidgetQualifiedName *>(editor)->qualifiedName()));
         break;
     case Description:
+        values.description = static_cast<DialogWidgetLocalizedText *>(editor)->localizedText();
+        break;
     case InverseName:
-        values.*textMember() = static_cast<DialogWidgetLocalizedText *>(editor)->localizedText();
+        values.inverseName
+            = trimmed(static_cast<DialogWidgetLocalizedText *>(editor)->localizedText());
         break;
     case WriteMask:
         owner->setWriteMask(mask());

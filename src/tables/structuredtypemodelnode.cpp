@@ -116,7 +116,7 @@ void StructuredTypeModelNode::setEditorData(QWidget *editor, const QModelIndex &
 void StructuredTypeModelNode::setModelData(QWidget *editor, const QModelIndex &index)
 {
     if (const auto *line = qobject_cast<QLineEdit *>(editor)) {
-        setText(index.column(), line->text());
+        setText(index.column(), line->text().trimmed());
         table()->addEmptyNode(index);
     } else if (const auto *box = qobject_cast<QCheckBox *>(editor)) {
         setTicked(index.column(), box->isChecked());

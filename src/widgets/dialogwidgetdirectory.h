@@ -2,13 +2,18 @@
 
 #include "widgets/dialogwidgetfilename.h"
 
-/// The same for a folder; one that does not exist is red.
+class QLabel;
+
+/// The same for a folder. One that does not exist is red, and a line below the field says so.
 class DialogWidgetDirectory : public DialogWidgetFilename
 {
     Q_OBJECT
 
 public:
     explicit DialogWidgetDirectory(const QString &name, QWidget *parent = nullptr);
+
+    /// Relative paths count from there; else from the current folder.
+    void setBaseFolder(const QString &folder);
 
     /// With a "/" at the end; empty for an empty field.
     [[nodiscard]] QString filename() const override;
@@ -22,5 +27,10 @@ protected:
     void sltButtonClicked() override;
 
 private:
-    void sltCheckDirectory(const QString &path);
+    void showExistence();
+    /// Signals a folder that has come or gone.
+    void sltFocusWindowChanged();
+
+    QString m_strBaseFolder = QStringLiteral(".");
+    QLabel *m_pMissing;
 };

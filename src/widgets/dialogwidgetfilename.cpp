@@ -6,6 +6,7 @@
 #include <QFileDialog>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QVBoxLayout>
 
 DialogWidgetFilename::DialogWidgetFilename(const QString &name, QWidget *parent)
     : QWidget(parent)
@@ -13,14 +14,19 @@ DialogWidgetFilename::DialogWidgetFilename(const QString &name, QWidget *parent)
     , m_pLineEdit(new QLineEdit(name))
 {
     QPushButton *button = FieldStyle::newDialogButton();
-    FieldStyle::layOutRow(this, { m_pLineEdit, button });
+    auto *row = new QWidget;
+    FieldStyle::layOutRow(row, { m_pLineEdit, button });
+    auto *layout = new QVBoxLayout(this);
+    layout->setContentsMargins({});
+    layout->setSpacing(FieldStyle::spacing);
+    layout->addWidget(row);
     connect(m_pLineEdit, &QLineEdit::textChanged, this, &DialogWidgetFilename::sigFileChanged);
     connect(button, &QPushButton::clicked, this, [this] { sltButtonClicked(); });
 }
 
 QString DialogWidgetFilename::filename() const
 {
-    return QDir::cleanPath(QDir::fromNativeSeparators(m_pLineEdit->text()));
+    return QDir::cleanPath(QDir::fromNativeSeparators(FieldStyle::enteredName(m_pLineEdit)));
 }
 
 void DialogWidgetFilename::setFilename(const QString &name)

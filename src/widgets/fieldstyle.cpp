@@ -5,6 +5,7 @@
 
 #include <QAbstractItemView>
 #include <QComboBox>
+#include <QDir>
 #include <QFormLayout>
 #include <QHBoxLayout>
 #include <QLineEdit>
@@ -66,6 +67,15 @@ void FieldStyle::showFault(QLineEdit *field, const QString &fault)
     field->setToolTip(fault);
 }
 
+void FieldStyle::showFolderOf(QLineEdit *name, const QString &path)
+{
+    const QDir folder = QFileInfo(path).dir();
+    const bool isWrong = name->text().contains(u'/') && !folder.exists();
+    showFault(name,
+              isWrong ? QLineEdit::tr("The folder %1 does not exist.").arg(folder.path())
+                      : QString());
+}
+
 QString FieldStyle::faultOf(const QLineEdit *field)
 {
     const QString fault = field->property(faultProperty).toString();
@@ -115,6 +125,11 @@ void FieldStyle::showText(QLineEdit *edit, const QString &text)
     edit->setText(text);
     if (!edit->hasFocus())
         edit->setCursorPosition(0);
+}
+
+QString FieldStyle::enteredName(const QLineEdit *edit)
+{
+    return edit->isModified() ? edit->text().trimmed() : edit->text();
 }
 
 QString FieldStyle::exactText(const QPlainTextEdit *edit)

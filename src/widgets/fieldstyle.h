@@ -33,6 +33,8 @@ void showValidity(QLineEdit *field, bool valid);
 /// The same for a field that can say why: the fault is a sentence, empty for a valid text. It is
 /// the tool tip, too.
 void showFault(QLineEdit *field, const QString &fault);
+/// For the name of a file with that path: it may begin with folders, which have to exist.
+void showFolderOf(QLineEdit *name, const QString &path);
 /// Why the text of a wrong field is not taken, as a sentence.
 [[nodiscard]] QString faultOf(const QLineEdit *field);
 /// Those in sight whose text the user edited, and left not valid: the widget itself, or parts of
@@ -48,6 +50,8 @@ void reportWrongTexts(const QWidget *editor, const QString &title);
 [[nodiscard]] QFont fixedFont();
 /// Sets the text so that its beginning is seen, unless the user is in the field.
 void showText(QLineEdit *edit, const QString &text);
+/// Of a name or URI: what the user typed or pasted counts without blanks and line ends around it.
+[[nodiscard]] QString enteredName(const QLineEdit *edit);
 /// Unlike toPlainText(), keeps no-break spaces.
 [[nodiscard]] QString exactText(const QPlainTextEdit *edit);
 /// A line edit cuts its text at 32,767 characters unless it is told otherwise.

@@ -31,6 +31,8 @@ FileLocationFields::FileLocationFields(const Texts &texts, QWidget *parent)
     addLabelledField(layout, tr("Location"), m_pLocation, texts.locationHelp);
     setMinimumWidth(usefulWidth);
 
+    connect(this, &FileLocationFields::changed, m_pName,
+            [this] { FieldStyle::showFolderOf(m_pName, path()); });
     connect(m_pName, &QLineEdit::textChanged, this, &FileLocationFields::changed);
     connect(m_pLocation, &DialogWidgetFilename::sigFileChanged, this, &FileLocationFields::changed);
 }

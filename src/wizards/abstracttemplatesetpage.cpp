@@ -4,7 +4,6 @@
 #include "widgets/dialogwidgetdirectory.h"
 #include "wizards/wizardwidgettemplateset.h"
 
-#include <QLabel>
 #include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;
@@ -37,22 +36,9 @@ void AbstractTemplateSetPage::initLayout(const QString &templateSet, const QStri
     layout->addWidget(m_pChooser);
     layout->addWidget(new DarkLabel(tr("Output Directory for Generated Code"), this));
     layout->addWidget(m_pOutput);
-    layout->addWidget(createMissingFolderHint());
     connect(m_pChooser, &WizardWidgetTemplateSet::completeChanged, this,
             &QWizardPage::completeChanged);
     connect(m_pOutput, &DialogWidgetFilename::sigFileChanged, this, &QWizardPage::completeChanged);
-}
-
-/// A project that has never generated code may lack its folder: say why "Next" waits.
-QWidget *AbstractTemplateSetPage::createMissingFolderHint() const
-{
-    auto *hint = new QLabel(tr("This folder does not exist. Choose or create one with \"...\"."));
-    hint->setObjectName(u"missingFolder"_s);
-    if (m_pOutput->exists())
-        hint->hide();
-    connect(m_pOutput, &DialogWidgetFilename::sigFileChanged, hint,
-            [this, hint] { hint->setHidden(m_pOutput->exists()); });
-    return hint;
 }
 
 bool AbstractTemplateSetPage::hasProjectVariables() const

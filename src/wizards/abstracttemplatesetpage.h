@@ -26,8 +26,6 @@ protected:
     [[nodiscard]] bool hasProjectVariables() const;
 
 private:
-    [[nodiscard]] QWidget *createMissingFolderHint() const;
-
     WizardWidgetTemplateSet *m_pChooser = nullptr;
     DialogWidgetDirectory *m_pOutput = nullptr;
 };

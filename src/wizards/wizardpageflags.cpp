@@ -39,7 +39,8 @@ QString WizardPageFlags::initialValue(const TemplateSetVariable &variable) const
 {
     if (variable.type != TemplateSetVariable::String || !variable.name.contains("Name"_L1))
         return {};
-    return SymbolicNameValidator().repalceInvalidChars(field(u"ProjectName"_s).toString());
+    return SymbolicNameValidator().repalceInvalidChars(
+        field(u"ProjectName"_s).toString().trimmed());
 }
 
 void WizardPageFlags::enter()

@@ -5,6 +5,7 @@
 #include "project/modelnames.h"
 #include "project/projectmodelnodemodel.h"
 #include "widgets/dialogwidgetdirectory.h"
+#include "widgets/fieldstyle.h"
 #include "widgets/variableeditors.h"
 #include "wizards/wizardproject.h"
 
@@ -24,11 +25,16 @@ WizardPageNewModel::WizardPageNewModel(WizardProject *wizard)
 
 bool WizardPageNewModel::newModel() const
 {
-    if (!isVisited() || m_pFilename->text().trimmed().isEmpty() || m_pUri->text().isEmpty())
+    if (!isVisited() || m_pFilename->text().trimmed().isEmpty() || namespaceUri().isEmpty())
         return false;
     return m_pLocation->exists() && QFileInfo(modelFilename()).dir().exists()
-        && !m_pWizard->exists(m_pUri->text()) && !m_pWizard->isBaseModelFile(modelFilename())
+        && !m_pWizard->exists(namespaceUri()) && !m_pWizard->isBaseModelFile(modelFilename())
         && m_pVariables->isComplete();
+}
+
+QString WizardPageNewModel::namespaceUri() const
+{
+    return m_pUri->text().trimmed();
 }
 
 QString WizardPageNewModel::modelFilename() const
@@ -42,19 +48,19 @@ std::unique_ptr<ProjectModelNodeModel> WizardPageNewModel::modelNode() const
     if (!newModel())
         return nullptr;
     // The first index is that of the base model, with or without it.
-    for (const QString &uri : { QString(NamespaceGlobals::OPC_UA), m_pUri->text() }) {
+    for (const QString &uri : { QString(NamespaceGlobals::OPC_UA), namespaceUri() }) {
         if (UaNodeId::namespaceIndex(uri) < 0)
             UaNodeId::createNamespaces(uri);
     }
     auto model = std::make_unique<ProjectModelNodeModel>(QFileInfo(modelFilename()).fileName(),
-                                                         modelFilename(), m_pUri->text());
+                                                         modelFilename(), namespaceUri());
     model->addVariables(m_pVariables->values());
     return model;
 }
 
 bool WizardPageNewModel::isComplete() const
 {
-    const bool isDeclined = isVisited() && m_pFilename->text().isEmpty() && m_pUri->text().isEmpty()
+    const bool isDeclined = isVisited() && m_pFilename->text().isEmpty() && namespaceUri().isEmpty()
         && m_pWizard->numberOfNonStandardModels() > 0;
     return isDeclined || newModel();
 }
@@ -99,6 +105,8 @@ void WizardPageNewModel::addModelRows(QGridLayout *grid)
 
     connect(m_pModelName, &QLineEdit::textChanged, this, &WizardPageNewModel::sltModelNameChanged);
     connect(m_pFilename, &QLineEdit::textEdited, this, [this] { m_bFilenameEdited = true; });
+    connect(m_pFilename, &QLineEdit::textChanged, this,
+            [this] { FieldStyle::showFolderOf(m_pFilename, modelFilename()); });
     connect(m_pUri, &QLineEdit::textEdited, this, [this] { m_bUriEdited = true; });
 }
 

@@ -22,6 +22,7 @@ public:
     [[nodiscard]] bool newModel() const;
     /// The whole path.
     [[nodiscard]] QString modelFilename() const;
+    [[nodiscard]] QString namespaceUri() const;
     /// Creates the model with its namespace, above all that are loaded. Null without a new model.
     [[nodiscard]] std::unique_ptr<ProjectModelNodeModel> modelNode() const;
 

@@ -3,10 +3,12 @@
 #include "core/usermessage.h"
 #include "project/projectpaths.h"
 #include "widgets/dialogwidgetdirectory.h"
+#include "widgets/fieldstyle.h"
 
 #include <QDir>
 #include <QGridLayout>
 #include <QLineEdit>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -31,13 +33,15 @@ WizardPageProjectName::WizardPageProjectName(const QString &location, AbstractPr
     connect(m_pFilename, &QLineEdit::textEdited, this, &WizardPageProjectName::sltFilenameEdited);
     connect(m_pLocation, &DialogWidgetFilename::sigFileChanged, this,
             &QWizardPage::completeChanged);
+    connect(this, &QWizardPage::completeChanged, m_pFilename,
+            [this] { FieldStyle::showFolderOf(m_pFilename, projectFileame()); });
     registerField(u"ProjectName*"_s, m_pProjectName);
     registerField(u"FileName*"_s, m_pFilename);
 }
 
 QString WizardPageProjectName::projectName() const
 {
-    return m_pProjectName->text();
+    return m_pProjectName->text().trimmed();
 }
 
 QString WizardPageProjectName::projectPath() const
@@ -47,13 +51,13 @@ QString WizardPageProjectName::projectPath() const
 
 QString WizardPageProjectName::projectFileame() const
 {
-    return QDir::cleanPath(projectPath() + ProjectPaths::withSuffix(m_pFilename->text()));
+    return QDir::cleanPath(projectPath() + ProjectPaths::withSuffix(m_pFilename->text().trimmed()));
 }
 
 bool WizardPageProjectName::isComplete() const
 {
-    return !projectName().isEmpty() && !m_pFilename->text().isEmpty() && m_pLocation->exists()
-        && QFileInfo(projectFileame()).dir().exists();
+    return !projectName().isEmpty() && !m_pFilename->text().trimmed().isEmpty()
+        && m_pLocation->exists() && QFileInfo(projectFileame()).dir().exists();
 }
 
 bool WizardPageProjectName::validatePage()
@@ -78,9 +82,9 @@ void WizardPageProjectName::enter()
 void WizardPageProjectName::sltProjectNameEdited(const QString &text)
 {
     m_bProjectNameEdited = true;
+    static const QRegularExpression unfit(u"[ .:/]"_s);
     if (!m_bFilenameEdited)
-        m_pFilename->setText(
-            text.toLower().replace(u' ', u'_').replace(u'.', u'_').replace(u':', u'_'));
+        m_pFilename->setText(text.trimmed().toLower().replace(unfit, u"_"_s));
 }
 
 void WizardPageProjectName::sltFilenameEdited(const QString &text)

@@ -19,6 +19,7 @@
 #include "support/tracelines.h"
 #include "tables/referencesmodel.h"
 
+#include <QClipboard>
 #include <QScrollArea>
 #include <QScrollBar>
 
@@ -110,6 +111,26 @@ private slots:
         renamed.type(renamed.form->name, u"My_Pump"_s);
         QCOMPARE(renamed.form->browseName->name(), u"My Pump");
         QCOMPARE(renamed.form->displayName->text(), u"My Pump");
+    }
+
+    void pastedNamesLoseWhatIsAroundThem()
+    {
+        QGuiApplication::clipboard()->setText(u"PumpType\n"_s);
+        Shown<AddNodeDocument> add(base(BaseObjectType));
+        add.form->name->setFocus();
+        QTest::keyClick(add.form->name, Qt::Key_V, Qt::ControlModifier);
+        add.addRow(u"Variable"_s, u"Speed "_s);
+        QCOMPARE(add.ok(), u"ok");
+        const ZuVideNode *type = named(u"PumpType"_s, TestProject::own(2));
+        QVERIFY(type);
+        QCOMPARE(type->displayName().text(), u"PumpType");
+        QCOMPARE(childNames(type), u"Speed");
+
+        ZuVideNode *loaded = addType(u"Loaded "_s);
+        Shown<ModifyNodeDocument> modify(loaded);
+        modify.type(modify.form->description, u"As the file has it"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(loaded->browseName().name(), u"Loaded ");
     }
 
     void takenNamesAndNodeIdsAreRefused()

@@ -68,11 +68,16 @@ private slots:
     {
         QWizard *wizard = start();
         const auto *page = field<WizardPageProjectName>(wizard);
+        enter(wizard, "location", path("later"));
+        enter(wizard, "projectName", u"My Project: Plant.2 A/B\n"_s);
+        QVERIFY(!canGoOn(wizard) && field(page, "missingFolder")->isVisible());
+        QVERIFY(QDir(m_folder->path()).mkdir(u"later"_s)); // outside the program
+        emit qGuiApp->focusWindowChanged(nullptr);
+        QVERIFY(canGoOn(wizard) && !field(page, "missingFolder")->isVisible());
+        QCOMPARE(page->projectFileame(), path("later/my_project__plant_2_a_b.tt2pro"));
+        enter(wizard, "fileName", u"a/b"_s);
+        QVERIFY(!canGoOn(wizard) && isRed(field(page, "fileName")));
         enter(wizard, "location", m_folder->path());
-        enter(wizard, "projectName", u"a/b"_s);
-        QVERIFY(!canGoOn(wizard));
-        enter(wizard, "projectName", u"My Project: Plant.2"_s);
-        QCOMPARE(page->projectFileame(), path("my_project__plant_2.tt2pro"));
 
         QVERIFY(writeFile(path("old.tt2pro"), "kept"));
         enter(wizard, "fileName", u"old.tt2pro"_s);

@@ -123,32 +123,39 @@ void AttributeFields::load(const ZuVideNode *node)
 NodeAttributes AttributeFields::values() const
 {
     const bool keepsDimensions = m_loaded && !m_pArrayDimensions->isValid();
-    return { .browseName = browseName->qualifiedName(),
-             .displayName = displayName->localizedText(),
-             .description = m_pDescription->localizedText(),
-             .writeMask = m_pWriteMask->maskValue(),
-             .userWriteMask = m_pUserWriteMask->maskValue(),
-             .isAbstract = m_pIsAbstract->isChecked(),
-             .symmetric = m_pSymmetric->isChecked(),
-             .inverseName = m_pInverseName->localizedText(),
-             .containsNoLoops = m_pContainsNoLoops->isChecked(),
-             .eventNotifier = quint8(m_pEventNotifier->maskValue()),
-             .dataTypeId = dataType->nodeId(),
-             .arrayDimensions
-             = keepsDimensions ? m_loaded->arrayDimensions : m_pArrayDimensions->arrayDimensions(),
-             .valueRank = valueRank->text().toInt(),
-             .value = value->value(),
-             .accessLevel = quint8(m_pAccessLevel->maskValue()),
-             .userAccessLevel = quint8(m_pUserAccessLevel->maskValue()),
-             .minimumSamplingInterval = m_pSamplingInterval->text().toDouble(),
-             .historizing = m_pHistorizing->isChecked(),
-             .executable = m_pExecutable->isChecked(),
-             .userExecutable = m_pUserExecutable->isChecked() };
+    NodeAttributes now{ .browseName = browseName->qualifiedName(),
+                        .displayName = displayName->localizedText(),
+                        .description = m_pDescription->localizedText(),
+                        .writeMask = m_pWriteMask->maskValue(),
+                        .userWriteMask = m_pUserWriteMask->maskValue(),
+                        .isAbstract = m_pIsAbstract->isChecked(),
+                        .symmetric = m_pSymmetric->isChecked(),
+                        .inverseName = m_pInverseName->localizedText(),
+                        .containsNoLoops = m_pContainsNoLoops->isChecked(),
+                        .eventNotifier = quint8(m_pEventNotifier->maskValue()),
+                        .dataTypeId = dataType->nodeId(),
+                        .arrayDimensions = keepsDimensions ? m_loaded->arrayDimensions
+                                                           : m_pArrayDimensions->arrayDimensions(),
+                        .valueRank = valueRank->text().toInt(),
+                        .value = value->value(),
+                        .accessLevel = quint8(m_pAccessLevel->maskValue()),
+                        .userAccessLevel = quint8(m_pUserAccessLevel->maskValue()),
+                        .minimumSamplingInterval = m_pSamplingInterval->text().toDouble(),
+                        .historizing = m_pHistorizing->isChecked(),
+                        .executable = m_pExecutable->isChecked(),
+                        .userExecutable = m_pUserExecutable->isChecked() };
+    now.trimNewNames(m_loaded.value_or(NodeAttributes()));
+    return now;
+}
+
+UaQualifiedName AttributeFields::enteredBrowseName() const
+{
+    return values().browseName;
 }
 
 bool AttributeFields::hasNewBrowseName() const
 {
-    return browseName->qualifiedName() != m_loaded->browseName;
+    return enteredBrowseName() != m_loaded->browseName;
 }
 
 bool AttributeFields::changesFollowers() const

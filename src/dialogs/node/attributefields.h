@@ -32,6 +32,8 @@ public:
     void load(const ZuVideNode *node);
     /// False when there was nothing to write.
     bool fillBaseNode(ZuVideNode *node);
+    /// As fillBaseNode() would write it.
+    [[nodiscard]] UaQualifiedName enteredBrowseName() const;
 
     // After load(): what the user has edited and is not written yet.
     [[nodiscard]] bool hasNewBrowseName() const;

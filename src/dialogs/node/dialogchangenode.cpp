@@ -118,7 +118,7 @@ void DialogChangeNode::changeAttributes()
     auto *renamedType
         = m_attributes->hasNewBrowseName() ? dynamic_cast<UaDataType *>(m_pNode) : nullptr;
     if (renamedType && !forwardTargets(renamedType, BaseNodeId::HasEncoding).isEmpty()) {
-        const UaQualifiedName name = m_attributes->browseName->qualifiedName();
+        const UaQualifiedName name = m_attributes->enteredBrowseName();
         m_edit->renameDescriptions(renamedType, name,
                                    SymbolicNameValidator().repalceInvalidChars(name.name()));
     }

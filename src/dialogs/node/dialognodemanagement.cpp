@@ -236,7 +236,7 @@ bool DialogNodeManagement::getsModelParent() const
 
 QString DialogNodeManagement::checkDialog() const
 {
-    if (m_attributes->browseName->name().isEmpty())
+    if (m_attributes->enteredBrowseName().name().isEmpty())
         return tr("Failed: No browse name specified.");
     if (m_pReferenceType->nodeId().isNull())
         return tr("Failed: No reference type specified.");
@@ -280,7 +280,7 @@ QString DialogNodeManagement::checkName(const ZuVideNode *node, ZuVideNode *pare
                                         const UaNodeId &referenceType, quint16 model) const
 {
     const ZuVideNode::NodeClass nodeClass = m_pNodeClass->nodeClass();
-    const UaQualifiedName name = m_attributes->browseName->qualifiedName();
+    const UaQualifiedName name = m_attributes->enteredBrowseName();
     if (nodeClass & NodeClasses::Types) {
         return isTypeNameTaken(name, {}, model, node)
             ? tr("Failed: Another type is named %1.").arg(name.name())

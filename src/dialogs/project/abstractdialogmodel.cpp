@@ -9,6 +9,7 @@
 #include "project/projectmodel.h"
 #include "widgets/buttonrow.h"
 #include "widgets/darklabel.h"
+#include "widgets/fieldstyle.h"
 #include "widgets/filelocationfields.h"
 #include "widgets/labelledfield.h"
 #include "widgets/line.h"
@@ -221,6 +222,11 @@ quint16 AbstractDialogModel::namespaceIndex() const
     return quint16(m_pIndex->value());
 }
 
+QString AbstractDialogModel::namespaceUri() const
+{
+    return FieldStyle::enteredName(m_pUri);
+}
+
 QString AbstractDialogModel::filename() const
 {
     return m_pFile->path();
@@ -228,7 +234,7 @@ QString AbstractDialogModel::filename() const
 
 bool AbstractDialogModel::checkUriIsNew()
 {
-    if (UaNodeId::namespaceIndex(m_pUri->text()) < 0)
+    if (UaNodeId::namespaceIndex(namespaceUri()) < 0)
         return true;
     UserMessage{ .kind = UserMessage::Kind::Warning,
                  .title = tr("Warning"),

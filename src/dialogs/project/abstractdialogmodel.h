@@ -43,6 +43,7 @@ protected:
     [[nodiscard]] quint16 namespaceIndex() const;
     /// Absolute and cleaned.
     [[nodiscard]] QString filename() const;
+    [[nodiscard]] QString namespaceUri() const;
 
     /// False, after telling the user, when the namespace table holds the URI of the form.
     [[nodiscard]] bool checkUriIsNew();

@@ -27,7 +27,7 @@ DialogAddModel::DialogAddModel(ProjectModel *project, QWidget *parent)
 bool DialogAddModel::checkDialog() const
 {
     return m_pVariables->isComplete() && !m_pFile->name().isEmpty() && m_pFile->hasLocation()
-        && QFileInfo(filename()).dir().exists() && !m_pUri->text().isEmpty();
+        && QFileInfo(filename()).dir().exists() && !namespaceUri().isEmpty();
 }
 
 bool DialogAddModel::apply()
@@ -37,8 +37,8 @@ bool DialogAddModel::apply()
         return false;
 
     const quint16 index = namespaceIndex();
-    ProjectUpdate::createInstance()->insertNamespace(index, m_pUri->text());
-    auto model = std::make_unique<ProjectModelNodeModel>(m_pFile->name(), path, m_pUri->text());
+    ProjectUpdate::createInstance()->insertNamespace(index, namespaceUri());
+    auto model = std::make_unique<ProjectModelNodeModel>(m_pFile->name(), path, namespaceUri());
     model->setGenerate(true);
     model->addVariables(m_pVariables->values());
     m_pProject->insertModel(m_pProject->rowForNamespace(index), std::move(model));

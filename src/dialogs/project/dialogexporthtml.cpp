@@ -111,7 +111,7 @@ QString DialogExportHtml::directory() const
 
 QString DialogExportHtml::prefix() const
 {
-    return m_pPrefix->text();
+    return m_pPrefix->text().trimmed();
 }
 
 QMap<QString, QString> DialogExportHtml::additionalPrefixes() const

@@ -11,13 +11,14 @@ class DialogOutputpath : public QDialog
     Q_OBJECT
 
 public:
-    explicit DialogOutputpath(const QString &path, QWidget *parent = nullptr);
+    /// Relative paths count from the project's folder, as in its file.
+    DialogOutputpath(const QString &path, const QString &projectFolder, QWidget *parent = nullptr);
 
     /// Absolute, with a "/" at the end.
     [[nodiscard]] QString outputPath() const;
 
 private:
-    void sltFileChanged(const QString &text);
+    void sltFileChanged();
 
     DialogWidgetDirectory *m_pDirectory;
     QPushButton *m_pOk;

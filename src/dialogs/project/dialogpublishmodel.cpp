@@ -146,7 +146,7 @@ ModelPublishSettings DialogPublishModel::settings() const
     types.removeIf([this](auto type) { return !m_mapTypes.value(type)->isChecked(); });
 
     ModelPublishSettings settings;
-    settings.setBrowseName(m_pBrowseName->text());
+    settings.setBrowseName(FieldStyle::enteredName(m_pBrowseName));
     settings.setVersion(m_pVersion->text());
     settings.setDate(m_pUseCurrent->isChecked() ? QDateTime::currentDateTimeUtc() : enteredDate());
     settings.setStaticNodeIdTypes(types);

@@ -54,7 +54,7 @@ void DialogRenameModel::load()
 
 bool DialogRenameModel::checkDialog() const
 {
-    return m_pVariables->isComplete() && !m_pFile->name().isEmpty() && !m_pUri->text().isEmpty();
+    return m_pVariables->isComplete() && !m_pFile->name().isEmpty() && !namespaceUri().isEmpty();
 }
 
 bool DialogRenameModel::apply()
@@ -76,13 +76,13 @@ QString DialogRenameModel::newFile() const
 bool DialogRenameModel::rename()
 {
     const QString path = newFile();
-    const bool isNewUri = m_pUri->text() != m_pModel->namespaceUri();
+    const bool isNewUri = namespaceUri() != m_pModel->namespaceUri();
     if (path.isEmpty() && !isNewUri)
         return true;
     if (isNewUri && !checkUriIsNew())
         return false;
     const WaitCursor cursor;
-    const ModelRenaming renaming(m_pModel, m_pUri->text());
+    const ModelRenaming renaming(m_pModel, namespaceUri());
     if (!renaming.check())
         return false;
     if (path.isEmpty())

@@ -22,7 +22,7 @@ DialogWidgetUrl::DialogWidgetUrl(const QString &url, QWidget *parent)
 
 QString DialogWidgetUrl::url() const
 {
-    return m_pText->text();
+    return FieldStyle::enteredName(m_pText);
 }
 
 void DialogWidgetUrl::setUrl(const QString &url)

@@ -6,6 +6,7 @@
 #include "widgets/fields/dialogwidgetarraydimensions.h"
 #include "widgets/fields/dialogwidgetlocalizedtext.h"
 #include "widgets/fields/dialogwidgetvaluerank.h"
+#include "widgets/fieldstyle.h"
 
 #include <QLineEdit>
 
@@ -37,7 +38,7 @@ void ArgumentFields::setArgument(const UaArgument &argument)
 UaArgument ArgumentFields::argument() const
 {
     UaArgument argument = m_argument;
-    argument.setName(name->text());
+    argument.setName(FieldStyle::enteredName(name));
     argument.setDescription(description->localizedText());
     argument.setDataTypeId(dataType->nodeId());
     argument.setValueRank(valueRank->valueRank());

@@ -127,7 +127,7 @@ private slots:
 
     void outputPath()
     {
-        DialogOutputpath dialog(u"/no/such/folder"_s);
+        DialogOutputpath dialog(u"/no/such/folder"_s, m_pFolder->path());
         const auto *ok = button<QPushButton>(dialog, u"&Ok"_s);
         QVERIFY(!ok->isEnabled());
         auto *text = dialog.findChild<QLineEdit *>();
@@ -138,8 +138,12 @@ private slots:
         text->setText(m_pFolder->path());
         QVERIFY(ok->isEnabled());
         QCOMPARE(dialog.outputPath(), m_pFolder->path() + u'/');
-        text->setText(u".."_s);
-        QCOMPARE(dialog.outputPath(), QFileInfo(QDir::currentPath()).path() + u'/');
+        text->setText(u"code"_s);
+        QVERIFY(!ok->isEnabled());
+        QVERIFY(QDir(m_pFolder->path()).mkdir(u"code"_s)); // outside the program
+        emit qGuiApp->focusWindowChanged(nullptr);
+        QVERIFY(ok->isEnabled());
+        QCOMPARE(dialog.outputPath(), m_pFolder->filePath(u"code/"_s));
     }
 
     void saveQuestionKnowsItsAnswer()
