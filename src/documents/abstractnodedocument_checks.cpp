@@ -286,7 +286,8 @@ QString AbstractNodeDocument::refusal() const
 
 bool AbstractNodeDocument::confirmEdit() const
 {
-    return confirmAbstractType() && (!m_pNode || lostWork().mayGo(tr("Entered parts and values")));
+    return confirmAbstractType() && m_pForm->referencesTable->confirmTypes()
+        && (!m_pNode || lostWork().mayGo(tr("Entered parts and values")));
 }
 
 /// That of the node, but for what the user changed.

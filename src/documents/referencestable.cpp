@@ -10,6 +10,7 @@
 #include "tables/awaitedreferencenode.h"
 #include "tables/referencenode.h"
 #include "tables/referencesmodel.h"
+#include "widgets/choosers/dialogbrowsenode.h"
 
 #include <QSet>
 
@@ -94,6 +95,17 @@ QString ReferencesTable::refusal(const ZuVideNode *node, quint16 namespaceIndex)
         }
     }
     return {};
+}
+
+bool ReferencesTable::confirmTypes() const
+{
+    const auto *model = static_cast<const ReferencesModel *>(tableModel());
+    for (ReferenceNode *row : model ? model->references() : QList<ReferenceNode *>()) {
+        if (row->hasDoubtfulType() && !DialogBrowseNode::confirmAbstractType())
+            return false;
+        row->confirmType();
+    }
+    return true;
 }
 
 bool ReferencesTable::apply(ZuVideNode *node) const

@@ -64,10 +64,13 @@ void ReferenceNode::setEditorData(QWidget *editor, const QModelIndex &index) con
 
 void ReferenceNode::setModelData(QWidget *editor, const QModelIndex &index)
 {
-    if (index.column() == TypeColumn)
-        chooseType(ZuVideNode::findNode(static_cast<DialogWidgetType *>(editor)->nodeId()));
-    else
+    if (index.column() == TypeColumn) {
+        const auto *chooser = static_cast<DialogWidgetType *>(editor);
+        chooseType(ZuVideNode::findNode(chooser->nodeId()));
+        m_bDoubtfulType = m_pRefType && m_pRefType->isAbstract() && !chooser->isPickedInTree();
+    } else {
         chooseTarget(static_cast<DialogWidgetTarget *>(editor)->target());
+    }
     if (isComplete())
         model()->addEmptyNode(index);
 }

@@ -24,6 +24,9 @@ public:
     void setTarget(ZuVideNode *target) { m_pTarget = target; }
     [[nodiscard]] bool isComplete() const { return refType() && target(); }
     void clear();
+    /// Whether the user was not asked yet if the abstract type is meant.
+    [[nodiscard]] bool hasDoubtfulType() const { return m_bDoubtfulType && m_pRefType; }
+    void confirmType() { m_bDoubtfulType = false; }
     [[nodiscard]] virtual QString typeText() const;
     [[nodiscard]] virtual QString targetText() const;
 
@@ -44,4 +47,5 @@ private:
     QPointer<ZuVideNode> m_pRefType;
     QPointer<ZuVideNode> m_pTarget;
     quint16 m_iNamespaceIndex;
+    bool m_bDoubtfulType = false;
 };

@@ -17,6 +17,7 @@
 #include "services/nodeedit.h"
 #include "support/messages.h"
 #include "support/tracelines.h"
+#include "tables/referencenode.h"
 #include "tables/referencesmodel.h"
 
 #include <QClipboard>
@@ -464,6 +465,21 @@ private slots:
         QVERIFY(motor->reference(BaseEventType, GeneratesEvent, false));
         QVERIFY(trace.text().contains(u"This reference would create a loop."));
         QCOMPARE(TestProject::takeModified(), QList{ TestProject::own() });
+    }
+
+    void typedAbstractReferenceTypeIsAskedAbout()
+    {
+        ZuVideNode *motor = addChild(base(ObjectsFolder), u"Motor"_s, BaseObjectType);
+        Messages messages;
+        Shown<ModifyInstanceDocument> modify(motor);
+        ReferencesTable *table = modify.form->referencesTable;
+        User::enter(table, User::cell(table, 0), u"NonHierarchicalReferences"_s);
+        table->tableModel()->children<ReferenceNode>().first()->setTarget(base(Server));
+        QCOMPARE(modify.ok(), u"");
+        QCOMPARE(messages.takeTitles(), QStringList{ u"Abstract Type selected"_s });
+        messages.answers = { UserMessage::Answer::Ok };
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(motor->reference(Server, NonHierarchicalReferences, false));
     }
 
     void untouchedRowsOfTheOfficialModelsWriteNothing()

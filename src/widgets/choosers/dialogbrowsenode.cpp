@@ -11,12 +11,12 @@ using namespace Qt::StringLiterals;
 
 QMap<QString, std::shared_ptr<BrowseTree>> DialogBrowseNode::ms_mapStaticTreeViews;
 
-static bool confirmAbstractType()
+bool DialogBrowseNode::confirmAbstractType()
 {
     using enum UserMessage::Answer;
     return UserMessage{ .kind = UserMessage::Kind::Question,
-                        .title = DialogBrowseNode::tr("Abstract Type selected"),
-                        .text = DialogBrowseNode::tr("Do you want to select an abstract type"),
+                        .title = tr("Abstract Type selected"),
+                        .text = tr("Do you want to select an abstract type"),
                         .answers = { Ok, No },
                         .harmlessAnswer = No }
                .show()

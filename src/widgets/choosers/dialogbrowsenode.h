@@ -15,6 +15,9 @@ class DialogBrowseNode : public AbstractBrowseDialog
     Q_OBJECT
 
 public:
+    /// Asks whether an abstract type is meant.
+    [[nodiscard]] static bool confirmAbstractType();
+
     /// Nodes of higher namespaces than the limit are shown, but cannot be selected.
     DialogBrowseNode(ZuVideNode *root, quint16 maxNamespaceIndex, QWidget *parent = nullptr);
 

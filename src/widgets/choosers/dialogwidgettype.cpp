@@ -181,6 +181,7 @@ void DialogWidgetType::setMissingType(const UaNodeId &id)
 void DialogWidgetType::takeChoice(const UaNodeId &id)
 {
     const UaNodeId former = nodeId();
+    m_bPickedInTree = false;
     if (fits(id)) {
         m_missingType = {};
         m_recentTypes.setCurrent(id);
@@ -250,8 +251,10 @@ void DialogWidgetType::sltOpenBrowseWindow()
     if (!dialog) // gone with the chooser: a table may close its editor at any time
         return;
     delete dialog;
-    if (picked)
+    if (picked) {
         takeChoice(*picked);
+        m_bPickedInTree = true;
+    }
 }
 
 #include "moc_dialogwidgettype.cpp"

@@ -38,6 +38,8 @@ public:
     /// For a type that cannot be offered, like one that is not loaded: its NodeId is shown, and is
     /// nodeId() until another type is set or chosen. Signals nothing.
     void setMissingType(const UaNodeId &id);
+    /// Whether the type was picked in the tree, which may have asked about it.
+    [[nodiscard]] bool isPickedInTree() const { return m_bPickedInTree; }
     /// What leaving the field does. A shortcut leaves the focus there.
     void takeTypedText();
 
@@ -99,6 +101,7 @@ private:
     /// From the first typed character until the text is taken, or left wrong.
     bool m_bTyping = false;
     bool m_bFocusByClick = false;
+    bool m_bPickedInTree = false;
     /// The row of the completer whose name stands in the field: names are not unique.
     std::optional<UaNodeId> m_highlighted;
 };
