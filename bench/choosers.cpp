@@ -48,8 +48,10 @@ void benchTypeChoosers(Comparison &figures)
     figures.add("chooser on BaseVariableType", timeOfChooser<DialogWidgetType>(variableType));
     figures.add("chooser on two roots",
                 timeOfChooser<DialogWidgetTypeDoubleItalic>(dataVariableType, propertyType));
+    const auto isBelowLimit
+        = [limit](const ZuVideNode *type) { return type->nodeId().namespaceIndex() <= limit; };
     const auto listNames = [&] {
-        TypeCompleterModel().setRootNodes({ objectType, variableType }, limit);
+        TypeCompleterModel().setRootNodes({ objectType, variableType }, isBelowLimit);
     };
     figures.add("names to complete", meanTimeOf(listNames));
     figures.add("browse object types", timeOfDialog<DialogBrowseNode>(objectType, limit));

@@ -59,14 +59,14 @@ private slots:
     void otherCipherKey()
     {
         const QTemporaryDir folder;
-        const TestTemplates templates(folder.path());
+        const TestTemplates templates;
         TemplatePacker packer(QByteArray(CryptoUnit::blockSize, 'k'));
         QVERIFY(packer.readPrivateKey(templates.privateKeyFile()));
         const QString fileName = folder.filePath(u"a.tt2"_s);
         const QByteArray vector(CryptoUnit::blockSize, 'v');
         QVERIFY(writeFile(fileName, packer.pack("text", vector)));
         QString text;
-        QCOMPARE(CryptoUnit(folder.path()).verify(fileName, text), CryptoUnit::Undecipherable);
+        QCOMPARE(CryptoUnit().verify(fileName, text), CryptoUnit::Undecipherable);
     }
 
     void packFolder()
