@@ -156,7 +156,8 @@ bool decodeBody(UaExtensionObject &object, const UaDataType *dataType,
     return true;
 }
 
-/// What the program has no place for stays a body, too. That one fits its data type.
+/// False for a body with fields that its data type lacks. One with content that the program can't
+/// hold stays a body as well, but fits.
 bool decodeXmlBody(UaExtensionObject &object, const UaDataType *dataType)
 {
     const QDomElement body = object.xml().toElement();
