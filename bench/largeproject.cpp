@@ -50,6 +50,7 @@ void addDataTypes(int nodes)
     NodeEdit edit;
     Enumerations::setValues(addDataType(Enumeration, LargeProject::ErrorCode, u"ErrorCode"_s),
                             codes, edit);
+    edit.report();
 
     const UaDataType *quantity = addDataType(Double, LargeProject::Quantity, u"Quantity"_s);
     for (int number = 0; number < nodes / 100; ++number)
