@@ -1,3 +1,4 @@
+#include "core/trace.h"
 #include "nodes/zuvidenode.h"
 #include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/choosers/typecompletermodel.h"
@@ -20,6 +21,13 @@ namespace {
 UaNodeId nodeIdOf(const QModelIndex &completion)
 {
     return UaNodeId::fromXmlString(completion.data(TypeCompleterModel::NodeIdRole).toString());
+}
+
+/// A table tells of the wrong texts in its cells itself.
+bool isInCell(const QWidget *editor)
+{
+    const QWidget *viewport = editor->parentWidget();
+    return viewport && qobject_cast<QAbstractItemView *>(viewport->parentWidget());
 }
 
 /// A press that the program sends does not move the focus by itself.
@@ -73,7 +81,11 @@ void DialogWidgetType::initCompleter()
     edit->setCompleter(completer);
     disconnect(edit, &QLineEdit::editingFinished, m_pComboBox, nullptr);
     connect(edit, &QLineEdit::textEdited, this, &DialogWidgetType::sltTextEdited);
-    connect(edit, &QLineEdit::editingFinished, this, &DialogWidgetType::takeTypedText);
+    connect(edit, &QLineEdit::editingFinished, this, [this, edit] {
+        if (m_bTyping && !typedType() && !isInCell(this))
+            Trace::writeLine(FieldStyle::faultOf(edit), Trace::Info);
+        takeTypedText();
+    });
     edit->installEventFilter(this);
     m_pComboBox->installEventFilter(this); // has the focus in place of the line edit
 }

@@ -2,6 +2,7 @@
 #include "support/basemodel.h"
 #include "support/browsing.h"
 #include "support/testproject.h"
+#include "support/tracelines.h"
 #include "widgets/choosers/dialogwidgettypenonabstract.h"
 #include "widgets/choosers/dialogwidgettypenulldatatype.h"
 #include "widgets/fieldstyle.h"
@@ -232,8 +233,10 @@ private slots:
         form.chooser->setMaxNamespaceIndex(0);
         QCOMPARE(form.chooser->nodeId().namespaceIndex(), 0);
         QCOMPARE(form.takeSignals(), { form.chooser->nodeId() });
+        TraceLines trace;
         form.enter(u"MonitoringType"_s);
         QVERIFY(form.fault().contains(u"higher model"));
+        QCOMPARE(trace.text(), form.fault() + u'\n');
         form.chooser->setMaxNamespaceIndex(ofMachinery->nodeId().namespaceIndex());
         QCOMPARE(form.fault(), u"");
         QTRY_COMPARE(form.chooser->nodeId(), ofMachinery->nodeId());
