@@ -67,7 +67,7 @@ void ReferenceNode::setModelData(QWidget *editor, const QModelIndex &index)
     if (index.column() == TypeColumn) {
         const auto *chooser = static_cast<DialogWidgetType *>(editor);
         chooseType(ZuVideNode::findNode(chooser->nodeId()));
-        m_bDoubtfulType = m_pRefType && m_pRefType->isAbstract() && !chooser->isPickedInTree();
+        m_bTypedType = !chooser->isPickedInTree();
     } else {
         chooseTarget(static_cast<DialogWidgetTarget *>(editor)->target());
     }

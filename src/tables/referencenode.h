@@ -25,8 +25,11 @@ public:
     [[nodiscard]] bool isComplete() const { return refType() && target(); }
     void clear();
     /// Whether the user was not asked yet if the abstract type is meant.
-    [[nodiscard]] bool hasDoubtfulType() const { return m_bDoubtfulType && m_pRefType; }
-    void confirmType() { m_bDoubtfulType = false; }
+    [[nodiscard]] bool hasDoubtfulType() const
+    {
+        return m_bTypedType && m_pRefType && m_pRefType->isAbstract();
+    }
+    void confirmType() { m_bTypedType = false; }
     [[nodiscard]] virtual QString typeText() const;
     [[nodiscard]] virtual QString targetText() const;
 
@@ -47,5 +50,5 @@ private:
     QPointer<ZuVideNode> m_pRefType;
     QPointer<ZuVideNode> m_pTarget;
     quint16 m_iNamespaceIndex;
-    bool m_bDoubtfulType = false;
+    bool m_bTypedType = false;
 };
