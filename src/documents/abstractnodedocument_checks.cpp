@@ -215,6 +215,7 @@ bool AbstractNodeDocument::checkTexts() const
     if (!wrong)
         return true;
     m_pForm->showAndFocus(wrong);
+    wrong->selectAll();
     Trace::writeLine(m_pForm->faultOf(wrong), Trace::Info);
     return false;
 }

@@ -108,6 +108,7 @@ bool FieldStyle::checkTexts(const QWidget *dialog)
     if (wrong.isEmpty())
         return true;
     wrong.first()->setFocus();
+    wrong.first()->selectAll();
     UserMessage::showWarning(QLineEdit::tr("The edit is not possible"), faultOf(wrong.first()));
     return false;
 }

@@ -9,6 +9,7 @@
 #include "widgets/buttonrow.h"
 #include "widgets/celltree.h"
 #include "widgets/darklabel.h"
+#include "widgets/fieldstyle.h"
 
 #include <QBoxLayout>
 #include <QScrollArea>
@@ -39,7 +40,8 @@ DialogAddPlaceholder::DialogAddPlaceholder(const QList<Instantiator::Placeholder
     scrollArea->setWidget(content);
     auto *layout = new QVBoxLayout(this);
     layout->addWidget(scrollArea);
-    addButtonRow(this, layout, ButtonCaptions::Plain);
+    // Else a click on OK would close the open cell, which drops a wrong text.
+    addButtonRow(this, layout, ButtonCaptions::Plain)->setFocusPolicy(Qt::TabFocus);
 }
 
 void DialogAddPlaceholder::addTable(const Instantiator::Placeholder &placeholder,
@@ -85,6 +87,8 @@ void DialogAddPlaceholder::sltClicked(const QModelIndex &index)
 
 void DialogAddPlaceholder::accept()
 {
+    if (!FieldStyle::checkTexts(this))
+        return;
     for (const Table &table : std::as_const(m_lstTables))
         TableView::commitCell(table.view);
     QDialog::accept();

@@ -1,4 +1,5 @@
 #include "dialogs/node/dialogaddplaceholder.h"
+#include "support/messages.h"
 #include "support/testproject.h"
 #include "support/usertable.h"
 #include "tables/modelnodeinstance.h"
@@ -59,6 +60,19 @@ private slots:
             QVERIFY(row->attributes().referenceTypeId == BaseNodeId::HasOrderedComponent);
             QCOMPARE(row->typeNode(), base(23519));
         }
+    }
+
+    void mistypedTypeIsNotGivenUp()
+    {
+        DialogAddPlaceholder dialog(Instantiator::placeholderChildrenTypes(base(23518)), {}, 0);
+        show(&dialog);
+        QTreeView *view = tables(dialog).first();
+        enter(view, cell(view, 0), u"Pump1"_s);
+        type(field<QComboBox>(openCell(view, cell(view, 0, 1))), u"FolderTyp"_s);
+        Messages messages;
+        click(&dialog, u"OK"_s);
+        QVERIFY(dialog.isVisible());
+        QVERIFY(messages.texts.value(0).contains("FolderTyp"_L1));
     }
 
     void methodsGetNoTable()
