@@ -7,7 +7,6 @@
 #include <utility>
 
 quint64 ReferenceList::ms_iIdentifierVersion = 1;
-quint64 ReferenceList::ms_iNameVersion = 1;
 
 namespace {
 
@@ -133,8 +132,12 @@ bool ReferenceList::remove(UaReference *reference)
 
 void ReferenceList::moveByTargetName(UaReference *reference, const ZuVideNode *target)
 {
-    if (!remove(reference, false))
-        return;
+    if (takeOut(reference))
+        sortIn(reference, target);
+}
+
+void ReferenceList::sortIn(UaReference *reference, const ZuVideNode *target)
+{
     reference->target(); // looked up while it is not listed, so that the order stays known
     insertByTargetName(reference, target);
 }
@@ -195,9 +198,9 @@ qsizetype ReferenceList::positionForTarget(const ZuVideNode *target) const
 bool ReferenceList::isOrdered() const
 {
     m_links.closeHoles();
-    if (m_iOrderVersion == ms_iNameVersion)
+    if (m_bOrderKnown)
         return m_bOrdered;
-    m_iOrderVersion = ms_iNameVersion;
+    m_bOrderKnown = true;
     m_bOrdered = true;
     m_lstStragglers.clear();
     const UaReference *last = nullptr;

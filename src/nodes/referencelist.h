@@ -39,17 +39,18 @@ public:
     bool remove(UaReference *reference);
     /// For a listed reference whose target is known by now.
     void moveByTargetName(UaReference *reference, const ZuVideNode *target);
+    /// While its target gets another name. False for one that is not listed.
+    bool takeOut(UaReference *reference) { return remove(reference, false); }
+    void sortIn(UaReference *reference, const ZuVideNode *target);
     void clear();
 
     /// A NodeId or a reference type changed: what lists know by them is out of date.
     static void identifiersChanged() { ++ms_iIdentifierVersion; }
-    /// A display name changed, by which lists may be sorted.
-    static void namesChanged() { ++ms_iNameVersion; }
-    /// The end of a listed reference that was unknown has a name now.
-    void targetArrived() { m_iOrderVersion = 0; }
+    /// The target of a listed reference has another name, or was unknown until now.
+    void forgetOrder() { m_bOrderKnown = false; }
 
 private:
-    [[nodiscard]] bool remove(UaReference *reference, bool mayLeaveHole);
+    bool remove(UaReference *reference, bool mayLeaveHole);
     [[nodiscard]] qsizetype positionForTarget(const ZuVideNode *target) const;
     [[nodiscard]] bool isOrdered() const;
     [[nodiscard]] qsizetype lastInOrder(qsizetype index) const;
@@ -77,8 +78,7 @@ private:
     /// that stand behind a greater one: most nodes got their parent after their type.
     mutable bool m_bOrdered = false;
     mutable QList<const UaReference *> m_lstStragglers;
-    mutable quint64 m_iOrderVersion = 0;
+    mutable bool m_bOrderKnown = false;
 
     static quint64 ms_iIdentifierVersion;
-    static quint64 ms_iNameVersion;
 };

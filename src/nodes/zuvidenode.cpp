@@ -266,15 +266,17 @@ void ZuVideNode::setDisplayName(const UaLocalizedText &name)
     const UaLocalizedText oldName = m_displayName;
     if (name == oldName)
         return;
-    m_displayName = name;
-    NodeChanges::note(m_nodeId);
-    if (m_references.size() > 0)
-        ReferenceList::namesChanged();
+    QList<UaReference *> incoming; // their sources sort them by the names of the targets
     for (const QPointer<UaReference> &reference : references()) {
         ZuVideNode *source = reference->source();
-        if (source && source != this) // which sorts by the names of the targets
-            source->m_references.moveByTargetName(reference, this);
+        if (source && source != this && source->m_references.takeOut(reference))
+            incoming.append(reference);
     }
+    m_displayName = name;
+    NodeChanges::note(m_nodeId);
+    for (UaReference *reference : std::as_const(incoming))
+        reference->source()->m_references.sortIn(reference, this);
+    m_references.forgetOrder(); // this node is the target of those that end here
     for (const QPointer<ZuVideNode> &node : similarNodes() + overridesNodes()) {
         if (node && node->m_displayName == oldName
             && Placeholders::isRenamedWith(this, node, oldName.text(), name.text()))

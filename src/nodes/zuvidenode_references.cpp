@@ -112,7 +112,7 @@ void ZuVideNode::appendReference(UaReference *reference)
 void ZuVideNode::targetArrived(const UaReference *reference)
 {
     if (m_references.contains(reference))
-        m_references.targetArrived();
+        m_references.forgetOrder();
 }
 
 bool ZuVideNode::hasHierarchicalReference() const
