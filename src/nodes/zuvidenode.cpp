@@ -266,10 +266,16 @@ void ZuVideNode::setDisplayName(const UaLocalizedText &name)
     const UaLocalizedText oldName = m_displayName;
     if (name == oldName)
         return;
-    QList<UaReference *> incoming; // their sources sort them by the names of the targets
+    // Their sources sort them by the names of the targets. The order in the file of a higher model
+    // stays: nobody would save that one.
+    QList<UaReference *> incoming;
     for (const QPointer<UaReference> &reference : references()) {
         ZuVideNode *source = reference->source();
-        if (source && source != this && source->m_references.takeOut(reference))
+        if (!source || source == this)
+            continue;
+        if (source->nodeId().namespaceIndex() > m_nodeId.namespaceIndex())
+            source->m_references.forgetOrder();
+        else if (source->m_references.takeOut(reference))
             incoming.append(reference);
     }
     m_displayName = name;

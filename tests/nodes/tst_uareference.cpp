@@ -81,6 +81,17 @@ private slots:
         QCOMPARE(ends(node), u"? Alpha alpha beta Gamma source Zeta"_s);
     }
 
+    /// Its file would differ, and nobody saves that with an edit of a lower model.
+    void renamedNodeStaysInListsOfHigherModels()
+    {
+        ZuVideNode *node = BaseModel::add(ZuVideNode::Object, { 1, 2 }, u"Node"_s);
+        ZuVideNode *first = object(2, u"Alpha"_s);
+        node->addReference(first, BaseNodeId::Organizes);
+        node->addReference(object(3, u"Beta"_s), BaseNodeId::Organizes);
+        first->setDisplayName({ u"Gamma"_s, {} });
+        QCOMPARE(ends(node), u"Gamma Beta"_s);
+    }
+
     /// Long lists find the place of a new entry in another way than short ones.
     void longListKeepsTheSameOrder()
     {
