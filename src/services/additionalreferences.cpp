@@ -1,6 +1,5 @@
 #include "additionalreferences.h"
 
-#include "nodes/awaitedreferences.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/supertypes.h"
 #include "nodes/typehierarchy.h"
@@ -18,6 +17,13 @@ namespace {
 
 /// In a reference of an instance that the user made.
 constexpr const char *ownReference = "isOwn";
+
+/// Those references that no instance has from its type.
+bool isOfNodeItself(const UaNodeId &referenceType)
+{
+    return referenceType == BaseNodeId::HasSubtype || referenceType == BaseNodeId::HasTypeDefinition
+        || referenceType == BaseNodeId::HasModellingRule;
+}
 
 /// What stands below the node where the declaration stands below its holder. A type has that from
 /// its supertypes, too.
@@ -85,8 +91,12 @@ AdditionalReferences::AdditionalReferences(ZuVideNode *typeOrDeclaration)
         for (const QPointer<ZuVideNode> &declaration : root->modelChildrenAll())
             m_setDeclarations.insert(declaration);
         for (const Reference &reference : referencesOf(root)) {
-            if (reference.type != BaseNodeId::HasSubtype)
+            if (!isOfNodeItself(reference.type))
                 m_lstRootReferences.append(reference);
+        }
+        for (const AwaitedReference &awaited : AwaitedReferences::ofNode(root)) {
+            if (awaited.startsAtNode && !awaited.linkType && !isOfNodeItself(awaited.type))
+                m_lstAwaited.append(awaited);
         }
     }
 }
@@ -290,6 +300,8 @@ void AdditionalReferences::removeFrom(ZuVideNode *instance) const
     removeLost(copies, models);
     if (!models.namespaces().isEmpty())
         ModifiedNamespaces::createInstance()->namespacesModified(models);
+    for (const AwaitedReference &awaited : m_lstAwaited)
+        removeAwaited(instance, awaited);
 }
 
 void AdditionalReferences::removeFromInstances(ZuVideNode *source, ZuVideNode *target,
@@ -304,6 +316,12 @@ void AdditionalReferences::removeFromInstances(ZuVideNode *source, ZuVideNode *t
 void AdditionalReferences::removeAwaitedFromInstances(ZuVideNode *source,
                                                       const AwaitedReference &awaited)
 {
+    for (const QPointer<ZuVideNode> &instance : instancesOf(source))
+        removeAwaited(instance, awaited);
+}
+
+void AdditionalReferences::removeAwaited(ZuVideNode *instance, const AwaitedReference &awaited)
+{
     const auto waits = [&awaited](const ZuVideNode *node) {
         return std::ranges::any_of(
             AwaitedReferences::ofNode(node), [&awaited](const AwaitedReference &other) {
@@ -311,14 +329,12 @@ void AdditionalReferences::removeAwaitedFromInstances(ZuVideNode *source,
                     && other.type == awaited.type && other.startsAtNode == awaited.startsAtNode;
             });
     };
-    for (const QPointer<ZuVideNode> &instance : instancesOf(source)) {
-        if (!waits(instance) || !isInEditableModel(instance)
-            || std::ranges::any_of(giversOf(instance), waits))
-            continue;
-        AwaitedReferences::remove(instance, awaited.otherId, awaited.type);
-        markModified({ instance });
-        removeAwaitedFromInstances(instance, awaited); // and those that were made from it
-    }
+    if (!waits(instance) || !isInEditableModel(instance)
+        || std::ranges::any_of(giversOf(instance), waits))
+        return;
+    AwaitedReferences::remove(instance, awaited.otherId, awaited.type);
+    markModified({ instance });
+    removeAwaitedFromInstances(instance, awaited); // and those that were made from it
 }
 
 QList<AdditionalReferences::Reference>

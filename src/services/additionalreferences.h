@@ -1,12 +1,11 @@
 #pragma once
 
-#include "core/uanodeid.h"
+#include "nodes/awaitedreferences.h"
 
 #include <QList>
 #include <QPointer>
 #include <QSet>
 
-struct AwaitedReference;
 class ModifiedNamespaceList;
 class ZuVideNode;
 
@@ -74,6 +73,8 @@ public:
     static void addOfType(ZuVideNode *node, const UaNodeId &referenceType);
 
 private:
+    /// Unless something that the instance is made from still waits for the same.
+    static void removeAwaited(ZuVideNode *instance, const AwaitedReference &awaited);
     [[nodiscard]] static QList<Reference> referencesOf(ZuVideNode *node);
     /// For a node that was made from the source.
     static void add(ZuVideNode *node, const Reference &reference);
@@ -99,4 +100,5 @@ private:
 
     QSet<const ZuVideNode *> m_setDeclarations; ///< everything below the declaration, or the types
     QList<Reference> m_lstRootReferences;
+    QList<AwaitedReference> m_lstAwaited; ///< by the type or declaration itself
 };

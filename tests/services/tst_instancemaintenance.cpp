@@ -815,6 +815,11 @@ private slots:
         ReferenceEditing::removeAwaited(m_pPumpType,
                                         AwaitedReferences::ofNode(m_pPumpType).first());
         QVERIFY(AwaitedReferences::ofNode(m_pPump).isEmpty());
+
+        for (const ZuVideNode *node : { m_pPumpType, m_pPump })
+            AwaitedReferences::add(node->nodeId(), missing, BaseNodeId::GeneratesEvent);
+        Instantiator::modifyTypeDefinitionsAfterDeletingType(m_pPumpType);
+        QVERIFY(AwaitedReferences::ofNode(m_pPump).isEmpty());
     }
 
     void referenceThatTheUserDrewStaysWhenTheTypeLosesIts()
