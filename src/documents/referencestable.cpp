@@ -99,8 +99,7 @@ QString ReferencesTable::refusal(const ZuVideNode *node, quint16 namespaceIndex)
 
 bool ReferencesTable::confirmTypes() const
 {
-    const auto *model = static_cast<const ReferencesModel *>(tableModel());
-    for (ReferenceNode *row : model ? model->references() : QList<ReferenceNode *>()) {
+    for (ReferenceNode *row : rows()) {
         if (row->hasDoubtfulType() && !DialogBrowseNode::confirmAbstractType())
             return false;
         row->confirmType();

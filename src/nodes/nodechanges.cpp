@@ -35,6 +35,8 @@ bool NodeChanges::contains(const ZuVideNode *node) const
 
 QList<ZuVideNode *> NodeChanges::changedAmong(QList<ZuVideNode *> nodes) const
 {
+    if (nodes.isEmpty())
+        return nodes; // thousands of others may have changed
     QSet<const ZuVideNode *> changed;
     for (const UaNodeId &id : m_setNodes) {
         // What is gone has left a change where it hung.

@@ -152,6 +152,8 @@ InstanceUpdate::Creation InstanceUpdate::creationBelow(const DeclaredPlace &plac
 void InstanceUpdate::createMissingParts(ZuVideNode *node, const DeclaredPlace &place,
                                         Creation creation)
 {
+    if (place.parts().isEmpty()) // a folder may hold thousands of nodes
+        return;
     std::set<UaQualifiedName> names;
     for (const ZuVideNode *child : forwardTargets(node, BaseNodeId::Aggregates))
         names.insert(child->browseName());

@@ -394,11 +394,13 @@ bool UaInformationModel::isOutOfOrder(const UaInformationModelNode *item)
 void UaInformationModel::sortIn(UaInformationModelNode *item)
 {
     UaInformationModelNode *parent = item->parent();
+    const auto nodes = childNodes(*parent);
     const int last = int(parent->children().size()) - 1;
-    const int row = std::clamp(int(childNodes(*parent).indexOf(item->node())), 0, last);
+    const int row = std::clamp(int(nodes.indexOf(item->node())), 0, last);
     if (row != item->row())
         moveItem(item, row);
-    updateChildren(parent); // others may have come or gone that were not reported yet
+    if (nodes.size() != last + 1)
+        updateChildren(parent); // others have come or gone that were not reported yet
 }
 
 template <typename Function>
