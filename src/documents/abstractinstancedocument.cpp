@@ -31,7 +31,7 @@ bool isAbstractTypeIgnored(const QString &child, const ZuVideNode *type)
 }
 
 /// For what comes with a new part of that name, which is made from the type or declaration.
-bool checkPartsBelow(const QString &name, ZuVideNode *typeOrDeclaration)
+bool checkPartsBelow(const QString &name, ZuVideNode *typeOrDeclaration, ComponentBuilder &builder)
 {
     if (!typeOrDeclaration)
         return true;
@@ -42,8 +42,7 @@ bool checkPartsBelow(const QString &name, ZuVideNode *typeOrDeclaration)
         return isAbstractTypeIgnored(names.join(u'/'),
                                      abstractType(way.last()->typeDefinitionId()));
     };
-    return std::ranges::all_of(ComponentBuilder(false).abstractParts(typeOrDeclaration),
-                               isWayIgnored);
+    return std::ranges::all_of(builder.abstractParts(typeOrDeclaration), isWayIgnored);
 }
 
 ZuVideNode *originOf(const ModelNode *newRow)
@@ -56,7 +55,7 @@ ZuVideNode *originOf(const ModelNode *newRow)
 }
 
 /// The optional parts that were ticked below the rows.
-bool checkTickedParts(const OptionalParts &parts)
+bool checkTickedParts(const OptionalParts &parts, ComponentBuilder &builder)
 {
     for (auto part = parts.ticked().cbegin(); part != parts.ticked().cend(); ++part) {
         if (part.key().browsePathLength() < 2 || !*part || !Instantiator::isOptional(*part))
@@ -66,14 +65,14 @@ bool checkTickedParts(const OptionalParts &parts)
             names.append(part.key().at(i).name());
         const QString name = names.join(u'/');
         const ZuVideNode *type = abstractType((*part)->typeDefinitionId());
-        if ((type && !isAbstractTypeIgnored(name, type)) || !checkPartsBelow(name, *part))
+        if ((type && !isAbstractTypeIgnored(name, type)) || !checkPartsBelow(name, *part, builder))
             return false;
     }
     return true;
 }
 
 /// What an existing child has already is no question.
-bool checkRow(const ModelNode *row)
+bool checkRow(const ModelNode *row, ComponentBuilder &builder)
 {
     using Document = AbstractInstanceDocument;
     const ChildAttributes &child = row->attributes();
@@ -93,7 +92,7 @@ bool checkRow(const ModelNode *row)
     const ZuVideNode *type = abstractType(child.typeDefinitionId);
     const bool isNewType = !node || node->typeDefinitionId() != child.typeDefinitionId;
     return (!type || !isNewType || isAbstractTypeIgnored(name, type))
-        && (node || row->copiedChild() || checkPartsBelow(name, originOf(row)));
+        && (node || row->copiedChild() || checkPartsBelow(name, originOf(row), builder));
 }
 
 } // namespace
@@ -168,8 +167,10 @@ bool AbstractInstanceDocument::checkDataTypesAndTypeDefinitions() const
         form()->showAndFocus(form()->typeDefinition);
         return false;
     }
-    return std::ranges::all_of(form()->childrenTable->rows(), checkRow)
-        && checkTickedParts(childRows().optionalParts());
+    ComponentBuilder builder(false);
+    return std::ranges::all_of(form()->childrenTable->rows(),
+                               [&builder](const ModelNode *row) { return checkRow(row, builder); })
+        && checkTickedParts(childRows().optionalParts(), builder);
 }
 
 #include "moc_abstractinstancedocument.cpp"

@@ -126,7 +126,8 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
         ModelNode *row = rowFor(reference, typeMode ? nullptr : &parts);
         addBeforeEmptyRow(model, row);
         m_lstShownChildren.append({ reference, row });
-        names.insert(child->browseName());
+        if (isOtherType)
+            names.insert(child->browseName());
     }
     model->markUnchanged();
     if (isOtherType) {

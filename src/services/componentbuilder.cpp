@@ -76,14 +76,17 @@ bool ComponentBuilder::createOptionalComponent(ZuVideNode *parent, ZuVideNode *d
 QList<DeclaredPlace::Part> ComponentBuilder::partsAlong(ZuVideNode *typeOrDeclaration)
 {
     // A placeholder need not repeat what its type declares.
-    const bool isForPlaceholder
-        = !m_bTypeMode && Placeholders::isRule(typeOrDeclaration->modellingRule());
-    const DeclaredPlace &ofType = m_places.ofInstances(
-        isForPlaceholder ? typeOrDeclaration->typeDefinitionId() : UaNodeId());
+    const DeclaredPlace *ofType
+        = !m_bTypeMode && Placeholders::isRule(typeOrDeclaration->modellingRule())
+        ? &m_places.ofInstances(typeOrDeclaration->typeDefinitionId())
+        : nullptr;
+    const auto isMandatoryInType = [ofType](const ZuVideNode *declaration) {
+        const DeclaredPlace::Part *own = ofType ? ofType->part(declaration->browseName()) : nullptr;
+        return own && own->rule == BaseNodeId::Mandatory;
+    };
     QList<DeclaredPlace::Part> parts = m_places.ofCopies(typeOrDeclaration).components();
     parts.removeIf([&](const DeclaredPlace::Part &part) {
-        const DeclaredPlace::Part *own = ofType.part(part.declaration->browseName());
-        return !comesAlong(part) && !(own && own->rule == BaseNodeId::Mandatory);
+        return !comesAlong(part) && !isMandatoryInType(part.declaration);
     });
     return parts;
 }

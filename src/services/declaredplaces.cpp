@@ -241,10 +241,10 @@ DeclaredPlaces::Place DeclaredPlaces::create(const QList<ZuVideNode *> &declarat
 
 const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)
 {
-    const auto known = m_mapParts.constFind(holder);
-    if (known != m_mapParts.cend())
-        return *known;
-    Parts parts;
+    const auto [known, isNew] = m_mapParts.try_emplace(holder);
+    Parts &parts = known->second;
+    if (!isNew)
+        return parts;
     const auto add = [&parts](ZuVideNode *part, const UaNodeId &referenceType) {
         parts.append({ part, part->modellingRule(), { referenceType }, {}, {} });
     };
@@ -270,5 +270,5 @@ const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)
         if (it.value() == holder && !(it.key()->nodeClass() & NodeClasses::Types))
             add(it.key(), BaseNodeId::HasComponent);
     }
-    return *m_mapParts.insert(holder, parts);
+    return parts;
 }

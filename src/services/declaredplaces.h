@@ -128,7 +128,7 @@ private:
     std::map<UaNodeId, Place> m_mapInstances;
     std::map<UaNodeId, Place> m_mapTypes;
     std::map<UaNodeId, Place> m_mapCopies; ///< by their declarations
-    QHash<const ZuVideNode *, Parts> m_mapParts;
+    std::map<const ZuVideNode *, Parts> m_mapParts;
     QHash<const ZuVideNode *, UaNodeId> m_mapAssumedTypes;
     QHash<ZuVideNode *, ZuVideNode *> m_mapAssumedParents;
 };

@@ -2,6 +2,7 @@
 
 #include "core/quorvanesettings.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
 
 #include <algorithm>
@@ -11,6 +12,8 @@ bool isTypeNameTaken(const UaQualifiedName &browseName, const QString &symbolicN
 {
     enum Mode { SameNamespace, AllNamespaces, NoCheck };
     const int mode = QuorvaneSettingsAccess::TypeNameCheck_Type();
+    if (mode == NoCheck)
+        return false;
     const auto clashes = [&](const ZuVideNode *other) {
         if (!other || other == type || !(other->nodeClass() & NodeClasses::Types))
             return false;
@@ -18,9 +21,9 @@ bool isTypeNameTaken(const UaQualifiedName &browseName, const QString &symbolicN
         // The model's type dictionaries name data types without their namespaces.
         const bool isSameInDictionary = isInModel && other->nodeClass() == ZuVideNode::DataType
             && other->browseName().name() == browseName.name();
-        return (isInModel || mode == AllNamespaces)
-            && (isSameInDictionary || other->browseName() == browseName
-                || (!symbolicName.isEmpty() && other->symbolicName() == symbolicName));
+        return isSameInDictionary || other->browseName() == browseName
+            || (!symbolicName.isEmpty() && other->symbolicName() == symbolicName);
     };
-    return mode != NoCheck && std::ranges::any_of(ZuVideNode::allNodes(), clashes);
+    return mode == AllNamespaces ? std::ranges::any_of(ZuVideNode::allNodes(), clashes)
+                                 : std::ranges::any_of(nodesOfModel(namespaceIndex), clashes);
 }

@@ -19,9 +19,12 @@ TreeView::TreeView(QWidget *parent)
     setHeaderHidden(true);
     setIndentation(14); // types stand seven levels deep, and more
     setUniformRowHeights(true); // a folder may hold thousands of nodes
+    header()->setResizeContentsPrecision(200); // some screens around the rows in sight
     m_fitTimer.setSingleShot(true);
     connect(&m_fitTimer, &QTimer::timeout, this, &TreeView::sltFitColumn);
     connect(this, &QTreeView::expanded, &m_fitTimer, qOverload<>(&QTimer::start));
+    connect(verticalScrollBar(), &QScrollBar::valueChanged, &m_fitTimer,
+            qOverload<>(&QTimer::start));
     connect(this, &QTreeView::clicked, this, &TreeView::sltClicked);
 }
 
@@ -31,8 +34,17 @@ void TreeView::doItemsLayout()
     m_fitTimer.start();
 }
 
-/// Long names are reached with the scroll bar. The header could do this itself, but measures the
-/// names of a thousand rows again whenever a node changes.
+void TreeView::dataChanged(const QModelIndex &topLeft, const QModelIndex &bottomRight,
+                           const QList<int> &roles)
+{
+    QTreeView::dataChanged(topLeft, bottomRight, roles);
+    const QRect row = visualRect(topLeft);
+    if (row.isValid() && row.width() < sizeHintForIndex(topLeft).width())
+        m_fitTimer.start();
+}
+
+/// Long names are reached with the scroll bar. The header could do this itself, but measures them
+/// again for each node that changes.
 void TreeView::sltFitColumn()
 {
     header()->setMinimumSectionSize(std::max(sizeHintForColumn(0), 1));

@@ -27,6 +27,8 @@ public:
     [[nodiscard]] bool isFilteredOut(const ZuVideNode *node) const;
 
     void doItemsLayout() override;
+    void dataChanged(const QModelIndex &topLeft, const QModelIndex &bottomRight,
+                     const QList<int> &roles = {}) override;
 
 signals:
     void sigCurrentChanged(const QModelIndex &current);

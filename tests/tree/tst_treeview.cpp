@@ -15,6 +15,7 @@
 #include <QContextMenuEvent>
 #include <QDir>
 #include <QMenu>
+#include <QScrollBar>
 #include <QSignalSpy>
 #include <QTest>
 
@@ -56,6 +57,35 @@ private slots:
         QVERIFY(menu.isVisible());
         QVERIFY(menu.actions().at(1)->isVisible());
         QVERIFY(!menu.actions().at(2)->isVisible());
+    }
+
+    /// Also those that come far below, and new ones.
+    void longNamesAreReached()
+    {
+        BaseModel::create({ u"http://example.org/UA/"_s });
+        ZuVideNode *objects = ZuVideNode::findNode(BaseNodeId::ObjectsFolder);
+        const auto add = [objects](quint32 id, const QString &name) {
+            return BaseModel::addChild(objects, ZuVideNode::Object, { id, 1 }, name, {});
+        };
+        for (quint32 id = 1000; id < 3000; ++id)
+            add(id, QString::number(id));
+        add(3000, u"2998"_s.repeated(20)); // the last but one
+        UaInformationModel model(objects);
+        TreeView view;
+        view.resize(200, 300);
+        view.setModel(&model);
+        view.show();
+        QVERIFY(QTest::qWaitForWindowExposed(&view));
+        const QScrollBar *bar = view.horizontalScrollBar();
+        QCOMPARE(bar->maximum(), 0);
+        view.scrollTo(model.index(model.rowCount() - 1, 0));
+        QTRY_VERIFY(bar->maximum() > 0);
+        const int widthOfFarRow = bar->maximum();
+        view.scrollToTop();
+        ZuVideNode *first = ZuVideNode::findNode({ 1000, 1 });
+        first->setDisplayName({ u"0000"_s.repeated(40), {} });
+        model.updateNode(first->nodeId());
+        QTRY_VERIFY(bar->maximum() > widthOfFarRow);
     }
 
     void officialModels()
