@@ -1,6 +1,7 @@
 #include "namespacebounds.h"
 
 #include "core/changevalues.h"
+#include "core/uaargument.h"
 #include "core/uaextensionobject.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
@@ -21,8 +22,11 @@ quint16 NamespaceBounds::lowestFor(UaValue value)
             for (const UaQualifiedName &name : part.listOfQualifiedNames())
                 highest = qMax(highest, name.namespaceIndex());
         } else if (part.type() == UaValue::ExtensionObject) {
-            for (const UaExtensionObject &object : part.listOfExtensionObjects())
+            for (const UaExtensionObject &object : part.listOfExtensionObjects()) {
                 highest = qMax(highest, object.identifier().namespaceIndex());
+                if (object.type() == UaExtensionObject::Argument)
+                    highest = qMax(highest, object.argument().dataTypeId().namespaceIndex());
+            }
         }
         return false;
     });

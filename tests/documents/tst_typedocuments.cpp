@@ -8,6 +8,7 @@
 #include "documents/rowfactory.h"
 #include "project/modellocking.h"
 #include "services/instantiator.h"
+#include "services/methodarguments.h"
 #include "services/namespacebounds.h"
 #include "services/nodeedit.h"
 #include "services/referenceediting.h"
@@ -678,6 +679,10 @@ private slots:
         part->setModelParent(type);
         part->setValue(UaValue(UaQualifiedName(u"Pump"_s, TestProject::own(2))));
         QCOMPARE(NamespaceBounds::of(type).lowest, TestProject::own(2));
+
+        UaArgument speed;
+        speed.setDataTypeId({ 1, model });
+        QCOMPARE(NamespaceBounds::lowestFor(MethodArguments::changedValue({}, { speed })), model);
     }
 
     void referencesFollowTheirMovedType()
