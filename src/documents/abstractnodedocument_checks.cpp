@@ -12,6 +12,7 @@
 #include "services/endlesspart.h"
 #include "services/enteredwork.h"
 #include "services/modelrefusals.h"
+#include "services/narrowerpart.h"
 #include "services/parentcheck.h"
 #include "services/partsthatgo.h"
 #include "services/typenames.h"
@@ -428,8 +429,13 @@ QString AbstractNodeDocument::childrenRefusal() const
     QList<PlannedChild> children = m_pChildRows->plannedChildren(m_pNode);
     if (m_pForm->referencesTable->isModified())
         m_pForm->referencesTable->addChangesTo(children, m_pNode);
-    const QString reason = ChildNames(m_pNode, origin, children).obstacle();
-    return reason.isEmpty() && m_pNode ? EndlessPart::obstacle(m_pNode, origin, children) : reason;
+    QString reason = ChildNames(m_pNode, origin, children).obstacle();
+    if (!reason.isEmpty() || !m_pNode)
+        return reason;
+    reason = EndlessPart::obstacle(m_pNode, origin, children);
+    return reason.isEmpty() && isType && isNewOrigin && origin
+        ? NarrowerPart::obstacle(m_pNode, origin)
+        : reason;
 }
 
 QString AbstractNodeDocument::shapeRefusal() const

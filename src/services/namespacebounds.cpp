@@ -119,12 +119,9 @@ static NamespaceBounds boundsWith(const QList<QPointer<ZuVideNode>> &parts, cons
         bounds.highest = lowestUser(node);
     if (node->nodeClass() == ZuVideNode::ReferenceType)
         bounds.highest = qMin(bounds.highest, lowestSource(node->nodeId()));
-    if (node->nodeClass()
-        & (NodeClasses::Instances | NodeClasses::InstanceTypes | ZuVideNode::DataType)) {
-        for (const QPointer<ZuVideNode> &part : parts) {
-            bounds.lowest = qMax(bounds.lowest, highestUsedNamespace(part));
-            heedReferences(part, node, bounds);
-        }
+    for (const QPointer<ZuVideNode> &part : parts) {
+        bounds.lowest = qMax(bounds.lowest, highestUsedNamespace(part));
+        heedReferences(part, node, bounds);
     }
     heedReferences(node, node, bounds);
     return bounds;

@@ -100,6 +100,18 @@ private slots:
         verifyRefused(subtype, u"Speed"_s);
     }
 
+    /// Where parts have it in place of the declared one.
+    void typeStaysBelowTheOneThatItNarrows()
+    {
+        ZuVideNode *smart = addType(u"SmartVentType"_s, m_pVent->nodeId());
+        const ZuVideNode *clever = addType(u"CleverVentType"_s, smart->nodeId());
+        ZuVideNode *pavilion = addType(u"Pavilion"_s, m_pHouse->nodeId());
+        addPart(pavilion, u"RoofVent"_s, clever)->setOverridedNode(m_pRoofVent);
+        Shown<ModifyNodeDocument> type(smart);
+        type.browse(type.form->parentNode, base(BaseObjectType));
+        verifyRefused(type, u"Pavilion"_s);
+    }
+
     /// No instance would have an end.
     void typeIsNoMandatoryPartOfItself()
     {
@@ -329,8 +341,11 @@ private slots:
         vent->setModelParent(nullptr);
         ZuVideNode *position = vent->modelChildren().first();
         position->setInstanceDeclarationNode(nullptr); // files need not link them
+        ZuVideNode *unused = BaseModel::add(ZuVideNode::Object, { 99, TestProject::own() }, u"U"_s);
+        unused->setModelParent(vent); // nothing refers to it any more
         Reported<NodeEdit>().moveToNamespace(vent, higher);
         QCOMPARE(position->nodeId().namespaceIndex(), higher);
+        QCOMPARE(unused->nodeId().namespaceIndex(), higher);
         QCOMPARE(position->browseName(), m_pPosition->browseName());
     }
 

@@ -682,7 +682,11 @@ private slots:
 
         UaArgument speed;
         speed.setDataTypeId({ 1, model });
-        QCOMPARE(NamespaceBounds::lowestFor(MethodArguments::changedValue({}, { speed })), model);
+        part->setValue(MethodArguments::changedValue({}, { speed }));
+        QCOMPARE(NamespaceBounds::lowestFor(part->value()), model);
+        ZuVideNode *method = BaseModel::add(ZuVideNode::Method, { 3, model }, u"Start"_s);
+        part->setModelParent(method);
+        QCOMPARE(NamespaceBounds::of(method).lowest, model);
     }
 
     void referencesFollowTheirMovedType()
