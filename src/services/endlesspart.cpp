@@ -1,41 +1,92 @@
 #include "endlesspart.h"
 
 #include "nodes/nodeclasses.h"
+#include "services/declaredplaces.h"
 #include "services/instantiator.h"
 
 #include <algorithm>
 
-static bool isEndless(const PlannedChild &part, const ZuVideNode *type)
+namespace {
+
+/// Goes through the parts that instances cannot do without, at any depth, in search of a type.
+class NeededParts
+{
+public:
+    explicit NeededParts(const ZuVideNode *wantedType)
+        : m_pWanted(wantedType)
+    {}
+
+    [[nodiscard]] bool needType(const UaNodeId &typeDefinition)
+    {
+        return ZuVideNode::isTypeOrSubtype(typeDefinition, m_pWanted->nodeId())
+            || needTypeBelow(ZuVideNode::findNode(typeDefinition));
+    }
+
+private:
+    [[nodiscard]] bool needTypeBelow(ZuVideNode *typeOrDeclaration)
+    {
+        if (!typeOrDeclaration || m_setVisited.contains(typeOrDeclaration))
+            return false;
+        m_setVisited.insert(typeOrDeclaration);
+        return std::ranges::any_of(m_places.ofCopies(typeOrDeclaration).components(),
+                                   [this](const DeclaredPlace::Part &part) {
+                                       return part.rule == BaseNodeId::Mandatory && !part.isShared
+                                           && (needType(part.declaration->typeDefinitionId())
+                                               || needTypeBelow(part.declaration));
+                                   });
+    }
+
+    const ZuVideNode *m_pWanted;
+    DeclaredPlaces m_places;
+    QSet<const ZuVideNode *> m_setVisited;
+};
+
+bool isEndless(const PlannedChild &part, const ZuVideNode *type)
 {
     return (part.nodeClass & NodeClasses::Instances) && part.modellingRule == BaseNodeId::Mandatory
-        && ZuVideNode::isTypeOrSubtype(part.typeDefinition, type->nodeId());
+        && NeededParts(type).needType(part.typeDefinition);
 }
 
-/// Whether the type did not have, or inherit, such a part before.
-static bool becomesEndless(const PlannedChild &part, ZuVideNode *type)
+/// Whether the parent did not have, or inherit, such a part before.
+bool becomesEndless(const PlannedChild &part, ZuVideNode *parent, const ZuVideNode *type)
 {
-    if (!isEndless(part, type))
-        return false;
-    const ZuVideNode *former = part.node && part.node->modelParent() == type
+    const ZuVideNode *former = part.node && part.node->modelParent() == parent
         ? part.node
-        : Instantiator::overrideNode(type, part.browseName);
-    return !former || !isEndless(PlannedChild::asItIs(former), type);
+        : Instantiator::overrideNode(parent, part.browseName);
+    const bool isAsBefore = former && former->typeDefinitionId() == part.typeDefinition
+        && former->modellingRule() == part.modellingRule;
+    return !isAsBefore && isEndless(part, type)
+        && !(former && isEndless(PlannedChild::asItIs(former), type));
 }
+
+/// The type whose instances all have the node; null when there is none.
+const ZuVideNode *typeWith(const ZuVideNode *node)
+{
+    while (node && (node->nodeClass() & NodeClasses::Instances)
+           && node->modellingRule() == BaseNodeId::Mandatory)
+        node = node->modelParent();
+    return node && (node->nodeClass() & NodeClasses::InstanceTypes) ? node : nullptr;
+}
+
+} // namespace
 
 QString EndlessPart::obstacle(ZuVideNode *parent, ZuVideNode *supertype,
                               const QList<PlannedChild> &children)
 {
-    if (!(parent->nodeClass() & NodeClasses::InstanceTypes))
+    const ZuVideNode *type = typeWith(parent);
+    if (!type)
         return {};
     QList<PlannedChild> parts = children;
-    if (supertype != parent->superType()) {
+    if (parent == type && supertype != type->superType()) {
         for (const ZuVideNode *inherited : Instantiator::findTypeComponents(supertype))
             parts.append(PlannedChild::asItIs(inherited));
     }
-    const auto found = std::ranges::find_if(
-        parts, [parent](const PlannedChild &part) { return becomesEndless(part, parent); });
+    const auto found = std::ranges::find_if(parts, [parent, type](const PlannedChild &part) {
+        return becomesEndless(part, parent, type);
+    });
     return found == parts.cend()
         ? QString()
-        : tr("%1 cannot be a mandatory part of its own type %2, whose instances would have no end.")
-              .arg(found->browseName.name(), parent->displayName().text());
+        : tr("%1 cannot be a mandatory part of %2: it needs one itself, and instances would have "
+             "no end.")
+              .arg(found->browseName.name(), type->displayName().text());
 }

@@ -125,6 +125,13 @@ private slots:
         Shown<ModifyNodeDocument> part(m_pVent);
         part.browse(part.form->parentNode, m_pHouse);
         verifyRefused(part, u"RoofVent"_s);
+        const auto addHouse = [](auto &&shown) {
+            shown.addRow(u"Object"_s, u"House"_s);
+            shown.enter(u"House"_s, ModelNode::TypeDefinitionColumn, u"HouseType"_s);
+            verifyRefused(shown, u"House"_s);
+        };
+        addHouse(Shown<ModifyNodeDocument>(m_pVent)); // which each house needs
+        addHouse(Shown<ModifyInstanceDeclarationDocument>(m_pRoofVent));
 
         next->setModellingRule(Mandatory); // as a file may have it
         Shown<ModifyNodeDocument> odd(m_pVent);
