@@ -99,16 +99,19 @@ qsizetype DeclaredPlace::indexFor(const ZuVideNode *child) const
 {
     const auto named
         = [this](const ZuVideNode *node) { return m_mapPartsByName.value(node->browseName(), -1); };
-    if (const ZuVideNode *declaration = child->instanceDeclarationNode())
-        return named(declaration);
-    const ZuVideNode *overridden = declarationOfOtherName(child);
-    const qsizetype index = overridden ? named(overridden) : -1;
-    return index >= 0 && m_lstParts.at(index).isDeclaredBy(overridden) ? index : named(child);
+    const ZuVideNode *renamed = declarationOfOtherName(child);
+    const qsizetype index = renamed ? named(renamed) : -1;
+    if (index >= 0 && m_lstParts.at(index).isDeclaredBy(renamed))
+        return index;
+    const ZuVideNode *declaration = renamed ? nullptr : child->instanceDeclarationNode();
+    return named(declaration ? declaration : child);
 }
 
 bool DeclaredPlace::keeps(const ZuVideNode *child) const
 {
-    return !child->hasInstanceDeclarationNode() || child->overridedNode() || partFor(child);
+    // A file that was changed elsewhere may use the NodeId of a former declaration for another one.
+    return !child->hasInstanceDeclarationNode() || child->overridedNode() || partFor(child)
+        || declarationOfOtherName(child);
 }
 
 void DeclaredPlaces::clear()

@@ -470,6 +470,17 @@ private slots:
             QCOMPARE(part(holder, u"Speed"_s)->nodeClass(), ZuVideNode::Object);
     }
 
+    /// As when a colleague deleted the declaration, and a new node got its NodeId.
+    void copyWhoseDeclarationIsAnotherNodeNowStays()
+    {
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        speed->setInstanceDeclarationNode(
+            addVariable(m_pPlantType, 6002, u"Power"_s, BaseNodeId::Optional));
+        delete m_pSpeed;
+        Instantiator::modifyInstances(m_pPumpType);
+        QCOMPARE(part(m_pPump, u"Speed"_s), speed);
+    }
+
     void deletedComponentGoes()
     {
         ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
