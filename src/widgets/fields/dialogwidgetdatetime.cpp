@@ -1,5 +1,7 @@
 #include "dialogwidgetdatetime.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QScopedValueRollback>
@@ -45,6 +47,8 @@ void DialogWidgetDateTime::setDateTime(const QDateTime &dateTime)
 
 void DialogWidgetDateTime::keyPressEvent(QKeyEvent *event)
 {
+    if (event->matches(QKeySequence::Paste) && pasteDateTime())
+        return;
     const QChar typed = event->text().isEmpty() ? QChar() : event->text().front();
     if (typed == u'-' && m_strDigits.size() == 4)
         typeYear();
@@ -63,6 +67,21 @@ bool DialogWidgetDateTime::eventFilter(QObject *watched, QEvent *event)
     if (event->type() == QEvent::MouseButtonPress)
         m_strDigits.clear();
     return QDateTimeEdit::eventFilter(watched, event);
+}
+
+/// The line edit only takes text of exactly its own form, and only in place of all it has.
+bool DialogWidgetDateTime::pasteDateTime()
+{
+    const QString text = QGuiApplication::clipboard()->text().trimmed();
+    QDateTime dateTime = QDateTime::fromString(text + u'Z', Qt::ISODateWithMs);
+    if (!dateTime.isValid()) // it names a zone itself, or no time
+        dateTime = QDateTime::fromString(text, Qt::ISODateWithMs);
+    if (!dateTime.isValid() || isReadOnly())
+        return false;
+    if (dateTime.timeSpec() == Qt::LocalTime)
+        dateTime.setTimeSpec(Qt::UTC);
+    QDateTimeEdit::setDateTime(dateTime.toUTC());
+    return true;
 }
 
 /// Only a whole date has four digits before a dash, wherever the click was that began it.

@@ -14,6 +14,7 @@
 #include "widgets/fields/dialogwidgetrange.h"
 #include "widgets/fields/dialogwidgeturl.h"
 
+#include <QClipboard>
 #include <QCompleter>
 #include <QDomDocument>
 #include <QSignalSpy>
@@ -254,6 +255,21 @@ private slots:
             const QString text = u"2024-03-31 02:30:15.2%1"_s.arg(place, 2, 10, QChar(u'0'));
             QTest::keyClicks(&field, text);
             QCOMPARE(field.dateTime().toString(field.displayFormat()), text);
+        }
+    }
+
+    void aCopiedTimeIsPasted()
+    {
+        DialogWidgetDateTime field;
+        User::show(&field);
+        for (const QString &text :
+             { u"2024-03-31T02:30:15.250Z"_s, u"2024-03-31 04:30:15.250+02:00"_s,
+               u"2024-03-31 02:30:15.250\n"_s }) {
+            field.setDateTime({});
+            QGuiApplication::clipboard()->setText(text);
+            QTest::keyClick(&field, Qt::Key_V, Qt::ControlModifier);
+            QCOMPARE(field.dateTime(),
+                     QDateTime(QDate(2024, 3, 31), QTime(2, 30, 15, 250), Qt::UTC));
         }
     }
 
