@@ -36,7 +36,10 @@ static std::pair<T, bool> fromText(const QString &text)
     } else if constexpr (std::is_same_v<T, bool>) {
         return { text == "true"_L1, text == "true"_L1 || text == "false"_L1 };
     } else if constexpr (std::is_same_v<T, float>) {
-        return { text.toFloat(&ok), ok };
+        // QString::toFloat() refuses the common text of the largest one, 3.4028235e38.
+        const double number = text.toDouble(&ok);
+        const auto value = float(number);
+        return { value, ok && qIsInf(value) == qIsInf(number) && (value == 0) == (number == 0) };
     } else if constexpr (std::is_same_v<T, double>) {
         return { text.toDouble(&ok), ok };
     } else if constexpr (std::is_signed_v<T>) {

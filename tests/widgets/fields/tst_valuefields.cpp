@@ -307,6 +307,7 @@ private slots:
         row(UaValue::Int32, 1, "1,x,3", false, "1,0,3");
         row(UaValue::Double, 1, "0.123456789,2", true, "0.123456789,2");
         row(UaValue::Float, -1, "1e99", false, "inf");
+        row(UaValue::Float, -1, "3.4028235E+38", true, "3.402823466e+38");
     }
     void numbersAreChecked()
     {
