@@ -76,7 +76,8 @@ QStringList DialogWidgetNumericValues::parts() const
         return { text() };
     if (m_eType == UaValue::String)
         return m_strings.elements();
-    return text().split(u',', Qt::SkipEmptyParts);
+    // Tabs and line ends are between numbers that were copied from a spreadsheet.
+    return text().replace(u'\t', u',').replace(u'\n', u',').split(u',', Qt::SkipEmptyParts);
 }
 
 #include "moc_dialogwidgetnumericvalues.cpp"

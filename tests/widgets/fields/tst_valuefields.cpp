@@ -324,6 +324,16 @@ private slots:
         QCOMPARE(field.text(), read);
     }
 
+    void copiedCellsOfASpreadsheetArePasted()
+    {
+        DialogWidgetNumericValues field(UaValue::Double, 1);
+        User::show(&field);
+        QGuiApplication::clipboard()->setText(u"1.5\t2\r\n3\t4\r\n"_s);
+        QTest::keyClick(&field, Qt::Key_V, Qt::ControlModifier);
+        QVERIFY(!User::isRed(&field));
+        QCOMPARE(field.value().listOfDouble(), QList<double>({ 1.5, 2, 3, 4 }));
+    }
+
     void anOpenRankKeepsTheFormShown()
     {
         DialogWidgetNumericValues field(UaValue::UInt32, -2);
