@@ -200,6 +200,14 @@ QStringList namesOf(const QList<EnumEntry> &entries)
     return names;
 }
 
+QStringList numbersOf(const QList<EnumEntry> &entries)
+{
+    QStringList numbers;
+    for (const EnumEntry &entry : entries)
+        numbers.append(QString::number(entry.value));
+    return numbers;
+}
+
 } // namespace
 
 QString Enumerations::repeatedEntry(const UaDataType *type, const QList<EnumEntry> &entries)
@@ -207,7 +215,8 @@ QString Enumerations::repeatedEntry(const UaDataType *type, const QList<EnumEntr
     QList<EnumEntry> before;
     if (type)
         before = (type->isEnum() ? values(type) : bits(type)).entries;
-    return repeatedName(namesOf(entries), namesOf(before));
+    const QString name = repeatedName(namesOf(entries), namesOf(before));
+    return name.isEmpty() ? repeatedName(numbersOf(entries), numbersOf(before)) : name;
 }
 
 EnumContent Enumerations::values(const UaDataType *type)

@@ -13,8 +13,8 @@ namespace Enumerations {
 
 /// Those of EnumStrings, else of EnumValues, else of the definition.
 [[nodiscard]] EnumContent values(const UaDataType *type);
-/// The first name that two of the entries, which are values or bits, would get by the edit. Empty
-/// when there is none; the type is null when it is new.
+/// The first name, else number, that two of the entries, which are values or bits, would get by the
+/// edit. Empty when there is none; the type is null when it is new.
 [[nodiscard]] QString repeatedEntry(const UaDataType *type, const QList<EnumEntry> &entries);
 /// The property that these values would leave without use. It goes with all that it holds. Mostly
 /// null.

@@ -19,6 +19,7 @@
 #include "services/parentcheck.h"
 #include "support/messages.h"
 #include "support/reported.h"
+#include "tables/enumerateddatatypemodelnode.h"
 #include "tables/referencesmodel.h"
 
 using namespace Qt::StringLiterals;
@@ -264,6 +265,20 @@ private slots:
         enterTwice(enumeration);
         Shown<AddBitfieldDocument> optionSet(base(Byte));
         enterTwice(optionSet);
+    }
+
+    void valuesHaveNumbersOfTheirOwn()
+    {
+        Shown<AddEnumeratedDataTypeDocument> add(base(Enumeration));
+        QTreeView *table = add.form->childrenTable;
+        add.type(add.form->name, u"Colour"_s);
+        User::enter(table, User::cell(table, 0), u"Red"_s);
+        User::enter(table, User::cell(table, 1), u"Blue"_s);
+        User::click(add.form, u"Gaps"_s);
+        User::enter(table, User::cell(table, 1, EnumeratedDataTypeModelNode::Value), u"0"_s);
+        verifyRefused(add, u"Colour would have 0 twice."_s);
+        User::enter(table, User::cell(table, 1, EnumeratedDataTypeModelNode::Value), u"7"_s);
+        QCOMPARE(add.ok(), u"ok");
     }
 
     /// An input and an output may share theirs.
