@@ -20,9 +20,13 @@ void collectAttributes(const XmlElement &element, std::initializer_list<const ch
 
 void collectFields(const XmlElement &definition, std::set<QString> &found)
 {
-    for (const XmlElement field : definition)
+    for (const XmlElement field : definition) {
         collectAttributes(field, { "AllowSubTypes", "ArrayDimensions", "MaxStringLength" },
                           u"%1 of fields"_s, found);
+        const XmlElement displayName = field.firstChild("DisplayName");
+        if (!displayName.isNull() && displayName.text() != field.attribute("Name"))
+            found.insert(u"DisplayName of fields"_s);
+    }
 }
 
 void collectChildren(const XmlElement &node, std::set<QString> &found)

@@ -31,7 +31,7 @@ private slots:
     void modelsComeAfterThoseThatTheyNeed_data();
     void modelsComeAfterThoseThatTheyNeed();
     void waitsForMissingNodes();
-    void tellsOfALostVersion();
+    void tellsWhatIsLost();
     void aliasNeverRenamesNode();
     void namespaceOfAnyText();
     void oddContentComesBack_data();
@@ -250,7 +250,7 @@ void tst_XmlReaderNewSchema::waitsForMissingNodes()
     QCOMPARE(tank->modelParent(), plant);
 }
 
-void tst_XmlReaderNewSchema::tellsOfALostVersion()
+void tst_XmlReaderNewSchema::tellsWhatIsLost()
 {
     QByteArray content = nodeSet(
         { "urn:a" }, nodeElement("UAObject", "ns=1;i=1", "A", "i=85", "i=35", "</References>"));
@@ -263,6 +263,17 @@ void tst_XmlReaderNewSchema::tellsOfALostVersion()
         QVERIFY(XmlReaderNewSchema().readFile(write(QByteArray(content).insert(end, models))));
         QCOMPARE(lines.take().contains("The version and publication date of urn:a"_L1),
                  !version.isEmpty());
+    }
+    for (const QByteArray &displayName : { "Red"_ba, "Rot"_ba }) {
+        cleanup();
+        init();
+        const QByteArray type = nodeElement(
+            "UADataType", "ns=1;i=1", "Color", "i=29", "i=45",
+            "</References><Definition Name='Color'><Field Name='Red' Value='1'><DisplayName>"
+                + displayName + "</DisplayName></Field></Definition>");
+        QVERIFY(XmlReaderNewSchema().readFile(write(nodeSet({ "urn:a" }, type))));
+        QCOMPARE(lines.take().contains("DisplayName of fields not supported"_L1),
+                 displayName != "Red");
     }
 }
 
