@@ -37,7 +37,8 @@ const QSet<QString> &CppNames::keywords()
           "register reinterpret_cast requires return short signed sizeof static static_assert "
           "static_cast struct switch template this thread_local throw true try typedef typeid "
           "typename union unsigned using virtual void volatile wchar_t while xor xor_eq "
-          "EOF NULL errno linux unix"_s.split(u' ');
+          "BIG_ENDIAN BYTE_ORDER EOF INFINITY LITTLE_ENDIAN NAN NULL errno linux "
+          "unix"_s.split(u' ');
     static const QSet<QString> set(words.cbegin(), words.cend());
     return set;
 }

@@ -196,6 +196,8 @@ private slots:
             add("DataType", QByteArrayList{ "i=22", "i=29", "i=7" }.at(type % 4 - 1),
                 "<Definition Name='D'>" + fields + "</Definition>");
         }
+        nodes += "<UADataType NodeId='ns=1;i=201' BrowseName='1:ByteOrder'>" + from(45, "i=29")
+            + "<Definition Name='D'><Field Name='BIG_ENDIAN' Value='1'/></Definition></UADataType>";
         writeModel(nodes);
         run({ u"-c"_s, u"m.xml"_s });
         generate("M");
