@@ -12,6 +12,10 @@
 
 using namespace Qt::StringLiterals;
 
+static constexpr char s_usage[] = "Usage: quorvane [PROJECT.tt2pro]\n"
+                                  "       quorvane -g PROJECT.tt2pro    generates its code\n"
+                                  "       quorvane -c MODEL.xml...      converts NodeSet XML\n";
+
 /// Needs neither a window nor a display.
 static int convertModels(int argc, char **argv)
 {
@@ -48,15 +52,17 @@ static int showWindow(int argc, char **argv)
 {
     if (!qEnvironmentVariableIsSet("DISPLAY") && !qEnvironmentVariableIsSet("WAYLAND_DISPLAY")
         && !qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) {
-        std::fprintf(stderr, "Quorvane needs a display, except for -g and -c.\n");
+        std::fprintf(stderr, "Quorvane needs a display, except for -g and -c.\n%s", s_usage);
         return -1;
     }
     QApplication application(argc, argv);
     QApplication::setStyle(new WindowStyle);
     QApplication::setWindowIcon(QIcon(u":/icons/velmora.ico"_s));
     const QString project = QCoreApplication::arguments().value(1);
-    if (!project.isEmpty() && !project.endsWith(".tt2pro"_L1))
+    if (!project.isEmpty() && !project.endsWith(".tt2pro"_L1)) {
+        std::fputs(s_usage, stderr);
         return -1;
+    }
     MainWindow window;
     window.start(project.isEmpty() ? project : QFileInfo(project).absoluteFilePath());
     return application.exec();

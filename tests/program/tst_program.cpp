@@ -29,6 +29,12 @@ private slots:
             QVERIFY(QFile::copy(example.filePath(name), m_folder.filePath(name)));
     }
 
+    void tellsItsUsage()
+    {
+        run({ u"--help"_s });
+        QVERIFY2(m_errors.contains("quorvane -g PROJECT.tt2pro"), m_errors);
+    }
+
     void convertsNodeSets()
     {
         run({ u"-c"_s, u"greenhouse.xml"_s });
