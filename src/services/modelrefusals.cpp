@@ -1,6 +1,7 @@
 #include "modelrefusals.h"
 
 #include "core/samevalue.h"
+#include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "services/modeldependencies.h"
 #include "services/nodeedit.h"
@@ -43,6 +44,33 @@ QString ModelRefusals::hasField(const ZuVideNode *referenceType)
     return tr("References of the type %1 cannot be added here: they come with the type, supertype, "
               "rule and encodings of a node.")
         .arg(referenceType->displayName().text());
+}
+
+QString ModelRefusals::misplaced(int sourceClass, const ZuVideNode *target,
+                                 const ZuVideNode *referenceType)
+{
+    const UaNodeId type = referenceType->nodeId();
+    const auto is = &ZuVideNode::isTypeOrSubtype;
+    const UaNodeId hasInterface(17603, 0);
+    const UaNodeId baseInterfaceType(17602, 0);
+    constexpr int organizers = ZuVideNode::Object | ZuVideNode::ObjectType | ZuVideNode::View;
+    QString rule;
+    if (is(type, BaseNodeId::HasComponent) && !(target->nodeClass() & NodeClasses::Members))
+        rule = tr("they lead to objects, variables and methods");
+    else if (type == BaseNodeId::HasProperty
+             && target->typeDefinitionId() != BaseNodeId::PropertyType)
+        rule = tr("they lead to properties");
+    else if (is(type, BaseNodeId::GeneratesEvent)
+             && !is(target->nodeId(), BaseNodeId::BaseEventType))
+        rule = tr("they lead to event types");
+    else if (is(type, hasInterface) && !is(target->nodeId(), baseInterfaceType))
+        rule = tr("they lead to interface types");
+    else if (is(type, BaseNodeId::Organizes) && !(sourceClass & organizers))
+        rule = tr("they start at objects, object types and views");
+    if (rule.isEmpty())
+        return {};
+    return tr("References of the type %1 cannot lead from here to %2: %3.")
+        .arg(referenceType->displayName().text(), target->displayName().text(), rule);
 }
 
 QString ModelRefusals::lockedUser(ZuVideNode *node)

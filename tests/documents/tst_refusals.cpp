@@ -205,7 +205,7 @@ private slots:
 
     void notEveryReferenceIsDrawn()
     {
-        const auto draw = [](auto &shown, BaseNodeId type, ZuVideNode *target) {
+        const auto draw = [](auto &shown, const UaNodeId &type, ZuVideNode *target) {
             auto *table = shown.form->referencesTable;
             static_cast<ReferencesModel *>(table->tableModel())->addReference(type, target);
             table->setModified(true);
@@ -218,6 +218,19 @@ private slots:
         Shown<ModifyNodeDocument> house(m_pHouse);
         draw(house, HasComponent, other);
         verifyRefused(house, u"RoofVent"_s);
+
+        const std::pair<UaNodeId, ZuVideNode *> misplaced[]{ { HasComponent, m_pVent },
+                                                             { HasProperty, m_pPosition },
+                                                             { GeneratesEvent, m_pVent },
+                                                             { { 17603, 0 }, m_pVent } };
+        for (const auto &[referenceType, target] : misplaced) {
+            Shown<ModifyNodeDocument> document(m_pHouse);
+            draw(document, referenceType, target);
+            verifyRefused(document, target->displayName().text());
+        }
+        Shown<ModifyInstanceDeclarationDocument> variable(m_pPosition);
+        draw(variable, Organizes, other);
+        verifyRefused(variable, u"Organizes"_s);
     }
 
     /// As the field of the variable refuses such a data type.

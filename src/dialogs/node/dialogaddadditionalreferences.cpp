@@ -71,11 +71,16 @@ void DialogAddAdditionalReferences::sltReferenceTypeChanged(const UaNodeId &refe
 QString DialogAddAdditionalReferences::refusal(const QList<QPointer<ZuVideNode>> &added) const
 {
     const UaNodeId type = m_pReferenceType->nodeId();
+    const ZuVideNode *typeNode = ZuVideNode::findNode(type);
     if (hasFieldOfItsOwn(type))
-        return ModelRefusals::hasField(ZuVideNode::findNode(type));
+        return ModelRefusals::hasField(typeNode);
     QList<PlannedChild> children;
-    for (const QPointer<ZuVideNode> &target : added)
+    for (const QPointer<ZuVideNode> &target : added) {
+        if (QString reason = ModelRefusals::misplaced(m_pNode->nodeClass(), target, typeNode);
+            !reason.isEmpty())
+            return reason;
         children.append(PlannedChild::asItIs(target, type));
+    }
     return ChildNames::obstacleFor(m_pNode, children);
 }
 
