@@ -44,6 +44,7 @@ private:
 bool isEndless(const PlannedChild &part, const ZuVideNode *type)
 {
     return (part.nodeClass & NodeClasses::Instances) && part.modellingRule == BaseNodeId::Mandatory
+        && ZuVideNode::isTypeOrSubtype(part.referenceType, BaseNodeId::Aggregates)
         && NeededParts(type).needType(part.typeDefinition);
 }
 
