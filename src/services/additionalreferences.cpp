@@ -25,6 +25,11 @@ bool isOfNodeItself(const UaNodeId &referenceType)
         || referenceType == BaseNodeId::HasModellingRule;
 }
 
+bool isDeclaration(ZuVideNode *node)
+{
+    return !(node->nodeClass() & NodeClasses::Types) && Instantiator::isInstanceDeclaration(node);
+}
+
 /// What stands below the node where the declaration stands below its holder. A type has that from
 /// its supertypes, too.
 ZuVideNode *counterpart(ZuVideNode *node, const ZuVideNode *holder, ZuVideNode *declaration)
@@ -207,7 +212,8 @@ void AdditionalReferences::add(ZuVideNode *node, const Reference &reference)
         return;
     const bool makesChild = TypeHierarchy::createsAddressSpace(reference.type);
     const bool belongsToType = target == reference.target
-        && ZuVideNode::isTypeOrSubtype(reference.type, BaseNodeId::Aggregates);
+        && (ZuVideNode::isTypeOrSubtype(reference.type, BaseNodeId::Aggregates)
+            || (!makesChild && isDeclaration(target) && !Instantiator::findType(node)));
     if (!belongsToType && !(makesChild && hasOtherChildOfThatName(node, target)))
         Instantiator::addReference(node, target, reference.type);
 }
@@ -262,6 +268,24 @@ QList<AdditionalReferences::Reference> AdditionalReferences::copiesOf(ZuVideNode
         return reference.type == BaseNodeId::HasSubtype
             || reference.target->modelParent() == typeOrDeclaration;
     });
+    const qsizetype own = references.size();
+    return withCopies(references).sliced(own);
+}
+
+QList<AdditionalReferences::Reference>
+AdditionalReferences::copiesLeadingTo(ZuVideNode *declaration)
+{
+    QList<QPointer<ZuVideNode>> parts = declaration->modelChildrenAll();
+    parts.append(declaration);
+    QList<Reference> references;
+    for (const QPointer<ZuVideNode> &part : std::as_const(parts)) {
+        for (const UaReference *reference : part->references()) {
+            const UaNodeId type = reference->referenceType();
+            if (reference->target() == part && reference->source()
+                && type != BaseNodeId::HasTypeDefinition && !reference->createsAddressSpace())
+                references.append({ reference->source(), part, type });
+        }
+    }
     const qsizetype own = references.size();
     return withCopies(references).sliced(own);
 }

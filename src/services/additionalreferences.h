@@ -66,6 +66,8 @@ public:
     /// What instances, and what was made from these in turn, have because the type or declaration
     /// has it, beside their own children.
     [[nodiscard]] static QList<Reference> copiesOf(ZuVideNode *typeOrDeclaration);
+    /// What instances have because something refers to the declaration, or to a part of it.
+    [[nodiscard]] static QList<Reference> copiesLeadingTo(ZuVideNode *declaration);
     /// Removes those of the copies that nothing gives their nodes any more, and returns them. Adds
     /// the models that change; locked ones stay.
     static QList<Reference> removeLost(QList<Reference> copies, ModifiedNamespaceList &changed);

@@ -241,6 +241,7 @@ void NodeEdit::setModellingRule(ZuVideNode *node, const UaNodeId &rule)
 void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
 {
     ZuVideNode *formerParent = node->modelParent();
+    const auto formerReferences = AdditionalReferences::copiesLeadingTo(node);
     touchInstances(formerParent);
     touchInstances(parent);
     node->setModelParent(parent);
@@ -256,6 +257,7 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
         addReference(newParent, copy, type);
     }
     touchEditable(DeclarationLinks::linkCopiesLeftBehind(node));
+    AdditionalReferences::removeLost(formerReferences, m_models);
 }
 
 ZuVideNode *NodeEdit::addProperty(ZuVideNode *owner, const UaNodeId &nodeId,

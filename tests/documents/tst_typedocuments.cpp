@@ -409,6 +409,38 @@ private slots:
         QCOMPARE(targets(), QList<ZuVideNode *>()); // it has its own
     }
 
+    /// As a state that leaves its machine, and comes back.
+    void noInstanceRefersToADeclarationThatMovedAway()
+    {
+        ZuVideNode *type = addType(u"PlantType"_s);
+        ZuVideNode *valve = addChild(type, u"Valve"_s, BaseObjectType, Mandatory);
+        ZuVideNode *sensor = addChild(type, u"Sensor"_s, BaseObjectType, Mandatory);
+        valve->addReference(sensor, HasEventSource);
+        const auto valveOf = [type](ZuVideNode *plant) {
+            Instantiator::createComponents(plant, type->nodeId(), true, true);
+            Instantiator::addAdditionalForwardReferences(plant);
+            return Instantiator::nodeWithPath(plant, { { u"Valve"_s, TestProject::own() } });
+        };
+        const ZuVideNode *alone
+            = valveOf(addChild(base(ObjectsFolder), u"Plant"_s, type->nodeId()));
+        ZuVideNode *site = addType(u"SiteType"_s);
+        const ZuVideNode *part = valveOf(addChild(site, u"Plant"_s, type->nodeId(), Mandatory));
+        const auto targetOf
+            = [](const ZuVideNode *node) { return forwardTargets(node, HasEventSource).value(0); };
+
+        Shown<ModifyInstanceDeclarationDocument> modify(sensor);
+        modify.browse(modify.form->parentNode, site);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(targetOf(alone), nullptr);
+        QCOMPARE(targetOf(part), sensor);
+        modify.browse(modify.form->parentNode, type);
+        QCOMPARE(modify.ok(), u"ok");
+        for (const ZuVideNode *node : { alone, part }) {
+            QCOMPARE(forwardTargets(node, HasEventSource).size(), 1);
+            QCOMPARE(targetOf(node)->modelParent(), node->modelParent());
+        }
+    }
+
     void typeInUseBecomesAbstractAfterAWarning()
     {
         ZuVideNode *type = addType(u"MotorType"_s);
