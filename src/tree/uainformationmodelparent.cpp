@@ -7,12 +7,13 @@
 
 namespace {
 
-/// An instance, unless it is part of a type that is locked, or one of the types.
+/// An instance, unless it is a property or part of a type that is locked, or one of the types.
 bool canGetParts(ZuVideNode *node, int instances, int types)
 {
     const ModelLocking *locking = ModelLocking::createInstace();
     if (node->nodeClass() & instances)
-        return !Instantiator::isInstanceDeclaration(node) || locking->canEditNode(node);
+        return !node->isProperty()
+            && (!Instantiator::isInstanceDeclaration(node) || locking->canEditNode(node));
     return (node->nodeClass() & types) && locking->canEditModel(node->nodeId().namespaceIndex());
 }
 

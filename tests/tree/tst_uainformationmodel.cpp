@@ -308,7 +308,7 @@ private slots:
         using enum ZuVideNode::NodeClass;
         row("object", Object, BaseNodeId::HasComponent, "Pump PumpType");
         row("variable", Variable, BaseNodeId::HasComponent, "Pump PumpType Speed");
-        row("history", Object, BaseNodeId::HasHistoricalConfiguration, "Pump Speed");
+        row("history", Object, BaseNodeId::HasHistoricalConfiguration, "Pump Speed Unit");
         row("object type", ObjectType, BaseNodeId::HasSubtype, "BaseObjectType PumpType");
         row("data type", DataType, BaseNodeId::HasSubtype, "PumpData");
         row("view", View, BaseNodeId::Organizes, "Pump");
@@ -329,8 +329,11 @@ private slots:
                  BaseModel::add(ZuVideNode::Variable, { 3, 1 }, u"Speed"_s),
                  BaseModel::addSubtype(BaseNodeId::Structure, { 4, 1 }, u"PumpData"_s),
                  BaseModel::add(ZuVideNode::Object, { 5, 2 }, u"TooHigh"_s),
+                 BaseModel::add(ZuVideNode::Variable, { 6, 1 }, u"Unit"_s),
              })
             root.addReference(node, BaseNodeId::Organizes);
+        ZuVideNode::findNode({ 1, 1 })->addReference(ZuVideNode::findNode({ 6, 1 }),
+                                                     BaseNodeId::HasProperty);
         ZuVideNode *child = BaseModel::add(ZuVideNode::NodeClass(childClass), { 9, 1 }, u"New"_s);
         if (childClass == ZuVideNode::DataType) // a structure goes only below structures
             ZuVideNode::findNode(BaseNodeId::Structure)->addReference(child, referenceType);
