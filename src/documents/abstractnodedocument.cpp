@@ -7,6 +7,7 @@
 #include "documents/rowdialogs.h"
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
+#include "services/additionalreferences.h"
 #include "services/instantiator.h"
 #include "services/modelrefusals.h"
 #include "services/nodeedit.h"
@@ -299,12 +300,18 @@ void AbstractNodeDocument::applyParent(NodeEdit &edit)
         = m_pParentReference && !isNewType && !(m_pNode->nodeClass() & NodeClasses::Types);
     const UaNodeId type
         = keepsType ? m_pParentReference->referenceType() : changed.now().referenceType;
+    std::optional<AdditionalReferences> ofFormerSupertypes;
+    if (isNewParent && (m_pNode->nodeClass() & NodeClasses::InstanceTypes))
+        ofFormerSupertypes.emplace(m_pNode);
     edit.deleteReference(m_pParentReference);
     m_pParentReference = edit.addReference(parent, m_pNode, type);
     if (isNewParent && m_pNode->hasModelParent())
         edit.setModelParent(m_pNode, parent);
-    if (isNewParent && (m_pNode->nodeClass() & NodeClasses::InstanceTypes))
-        edit.renewOverrides(m_pNode);
+    if (!ofFormerSupertypes)
+        return;
+    edit.renewOverrides(m_pNode);
+    for (ZuVideNode *instance : Instantiator::findInstances(m_pNode))
+        ofFormerSupertypes->removeFrom(instance);
 }
 
 void AbstractNodeDocument::readType(NodeEdit &edit)

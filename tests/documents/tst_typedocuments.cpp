@@ -441,6 +441,23 @@ private slots:
         }
     }
 
+    /// As a HasInterface.
+    void instancesLoseTheReferencesOfAFormerSupertype()
+    {
+        ZuVideNode *device = addType(u"DeviceType"_s);
+        ZuVideNode *pump = addType(u"PumpType"_s);
+        device->addReference(base(ObjectsFolder), GeneratesEvent);
+        pump->addReference(base(BaseVariableType), GeneratesEvent);
+        const ZuVideNode *instance = addChild(base(ObjectsFolder), u"Pump"_s, pump->nodeId());
+        Shown<ModifyNodeDocument> modify(pump);
+        modify.browse(modify.form->parentNode, device);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(forwardTargets(instance, GeneratesEvent).size(), 2);
+        modify.browse(modify.form->parentNode, base(BaseObjectType));
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(forwardTargets(instance, GeneratesEvent), QList{ base(BaseVariableType) });
+    }
+
     void typeInUseBecomesAbstractAfterAWarning()
     {
         ZuVideNode *type = addType(u"MotorType"_s);
