@@ -14,6 +14,7 @@
 class AbstractNodeDocumentModel;
 class ChildRows;
 class EnteredWork;
+class PartsThatGo;
 class FieldRules;
 class NodeEdit;
 class NodeForm;
@@ -165,6 +166,8 @@ protected:
     [[nodiscard]] virtual bool checkBeforeAccept() = 0;
     /// Asks before an edit that takes more than the user may expect. Comes after the checks.
     [[nodiscard]] virtual bool confirmEdit() const;
+    /// What the edit changes in variables beside those that the form shows.
+    virtual void addChangesTo(PartsThatGo & /*parts*/) const {}
     [[nodiscard]] bool checkName() const;
     [[nodiscard]] bool checkTypeName() const;
     /// Why the edit would break a model, as a sentence; empty when it would not. What was so before

@@ -321,6 +321,7 @@ EnteredWork AbstractNodeDocument::lostWork() const
         parts.reshape(m_pNode, changed.now().typeDefinition, editedShape(m_pNode, changed));
     if (m_pForm->childrenTable->isModified())
         m_pChildRows->addChangesTo(parts);
+    addChangesTo(parts);
 
     return EnteredWork::lostWith(parts, isNewType ? m_pNode.data() : nullptr);
 }

@@ -6,6 +6,7 @@
 #include "services/componentbuilder.h"
 #include "services/holdingreference.h"
 #include "services/nodeedit.h"
+#include "services/partsthatgo.h"
 #include "services/valuefit.h"
 #include "services/variableshape.h"
 
@@ -257,6 +258,25 @@ void StructureVariableType::followSupertype(ZuVideNode *variableType, const ZuVi
         return;
     edit.deleteReference(holdingReference(variableType));
     edit.addReference(parent, variableType, BaseNodeId::HasSubtype);
+}
+
+void StructureVariableType::addChangesTo(PartsThatGo &parts, const ZuVideNode *variableType,
+                                         const QList<FieldEntry> &before,
+                                         const QList<FieldEntry> &now)
+{
+    for (const FieldEntry &field : now) {
+        const qsizetype position = formerPosition(field, before, now);
+        ZuVideNode *component = position < 0 || !hasComponent(field)
+            ? nullptr
+            : findComponent(variableType, before.at(position).name);
+        if (!component)
+            continue;
+        ValueShape shape = ValueShape::of(component);
+        shape.dataType = field.dataTypeId;
+        if (shape.valueRank != field.valueRank)
+            shape = { field.dataTypeId, field.valueRank, {} };
+        parts.reshape(component, component->typeDefinitionId(), shape);
+    }
 }
 
 void StructureVariableType::followFields(ZuVideNode *variableType, const QList<FieldEntry> &before,

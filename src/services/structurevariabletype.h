@@ -5,6 +5,7 @@
 #include <QList>
 
 class NodeEdit;
+class PartsThatGo;
 class ZuVideNode;
 
 /// The VariableType that stands for a structure, with a component for each field that can be read
@@ -30,6 +31,9 @@ ZuVideNode *add(const ZuVideNode *structure, const QList<FieldEntry> &fields, No
 void followName(ZuVideNode *variableType, const ZuVideNode *structure, NodeEdit &edit);
 /// After the structure got another supertype: it goes below that of the nearest one that has any.
 void followSupertype(ZuVideNode *variableType, const ZuVideNode *structure, NodeEdit &edit);
+/// Before followFields(): the components that get another data type or rank.
+void addChangesTo(PartsThatGo &parts, const ZuVideNode *variableType,
+                  const QList<FieldEntry> &before, const QList<FieldEntry> &now);
 /// Touches only the components of fields that changed.
 void followFields(ZuVideNode *variableType, const QList<FieldEntry> &before,
                   const QList<FieldEntry> &now, NodeEdit &edit);

@@ -573,6 +573,24 @@ private slots:
         QCOMPARE(field(u"Z"_s), -1.0);
     }
 
+    void componentsKeepTheirValuesUntilTheUserAgrees()
+    {
+        const TestProject project({ .own = 1 });
+        UaDataType *key = addStructure(u"KeyDataType"_s, { u"X"_s }, true);
+        const UaNodeId typeId = named(u"KeyType"_s)->nodeId();
+        ZuVideNode *variable = addChild(base(BaseNodeId::ObjectsFolder), u"Key"_s, typeId);
+        Instantiator::createComponents(variable, typeId, true, false);
+        ZuVideNode *component = variable->modelChildren().first();
+        component->setValue(UaValue(5.5));
+
+        Messages messages;
+        ShownType<ModifyStructureDocument> shown(key);
+        shown.set(0, Field::Type, u"String"_s);
+        QCOMPARE(shown.ok(), QString());
+        QCOMPARE(messages.takeTitles(), QStringList{ u"Entered parts and values"_s });
+        QCOMPARE(component->value(), UaValue(5.5));
+    }
+
     void valuesStayWithAnotherOptionalField()
     {
         const TestProject project({ .own = 1 });

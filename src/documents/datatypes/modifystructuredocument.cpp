@@ -55,6 +55,13 @@ bool ModifyStructureDocument::checkBeforeAccept()
     return AbstractStructuredDataTypeDocument::checkBeforeAccept();
 }
 
+void ModifyStructureDocument::addChangesTo(PartsThatGo &parts) const
+{
+    if (m_pVariableType && wantsVariableType())
+        StructureVariableType::addChangesTo(parts, m_pVariableType, m_lstLoadedFields,
+                                            table()->fields());
+}
+
 qsizetype ModifyStructureDocument::countClearedValues() const
 {
     return StructureValueUpdate(dataType(), parentNode(), table()->fields(), isUnion())

@@ -21,6 +21,7 @@ private:
     void reset() override;
     ZuVideNode *variableType() const override { return m_pVariableType; }
     bool checkBeforeAccept() override;
+    void addChangesTo(PartsThatGo &parts) const override;
     qsizetype countClearedValues() const override;
     ZuVideNode *create() override;
     /// Returns the VariableType if it is a new one.
