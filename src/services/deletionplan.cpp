@@ -156,7 +156,9 @@ EnteredWork DeletionPlan::lostWork() const
     const NodePointers going = nodes();
     const NodeSet set(going.cbegin(), going.cend());
     EnteredWork work;
-    work.addNodes(partsOfOverrides());
+    // That instances lose the part that is deleted is no surprise, unlike those of a deleted type.
+    const bool isType = m_lstNodes.first()->nodeClass() & NodeClasses::InstanceTypes;
+    work.addNodes(isType ? existing(m_lstCopies) : partsOfOverrides());
     for (const ZuVideNode *variable : m_users.emptiedVariables()) {
         if (!set.contains(variable))
             work.addValueOf(variable);

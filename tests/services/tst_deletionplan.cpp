@@ -1,7 +1,9 @@
 #include "project/modellocking.h"
 #include "services/deletionplan.h"
+#include "services/instantiator.h"
 #include "services/methodarguments.h"
 #include "services/nodeedit.h"
+#include "support/basemodel.h"
 #include "support/reported.h"
 #include "support/testproject.h"
 
@@ -82,6 +84,20 @@ private slots:
         QCOMPARE(variable->outgoingReferences().size(), 1);
         QVERIFY(variable->reference(method->nodeId(), HasEventSource, false));
         QCOMPARE(TestProject::takeModified(), (QList<quint16>{ 1, 3 }));
+    }
+
+    void valuesInInstancesOfTheTypeAreAskedAbout()
+    {
+        const TestProject project({ .own = 1 });
+        ZuVideNode *type = BaseModel::addSubtype(BaseObjectType, { 1, 1 }, u"PumpType"_s);
+        BaseModel::addChild(type, ZuVideNode::Variable, { 2, 1 }, u"Speed"_s, BaseDataVariableType,
+                            Mandatory);
+        ZuVideNode *pump = BaseModel::addChild(ZuVideNode::findNode(ObjectsFolder),
+                                               ZuVideNode::Object, { 3, 1 }, u"Pump"_s, { 1, 1 });
+        Instantiator::createComponents(pump, type->nodeId(), true, false);
+        QVERIFY(DeletionPlan(type).lostWork().isEmpty());
+        pump->modelChildren().first()->setValue(UaValue(5.5));
+        QVERIFY(!DeletionPlan(type).lostWork().isEmpty());
     }
 
     void referencesOfNoOtherTypeGo()
