@@ -300,12 +300,8 @@ void NodeEdit::moveToNamespace(ZuVideNode *node, quint16 namespaceIndex)
     if (former == namespaceIndex || !isInEditableModel(node))
         return;
     setNodeId(node, nodeIdIn(namespaceIndex, node));
-    QList<ZuVideNode *> below
-        = closure(QList{ node } + node->childNodes(), // also what nothing refers to any more
-                  [](const ZuVideNode *parent) { return parent->modelChildren(); });
-    below.removeFirst();
     DeclaredPlaces places;
-    for (ZuVideNode *child : std::as_const(below)) {
+    for (ZuVideNode *child : node->childNodes()) {
         const quint16 own = child->nodeId().namespaceIndex();
         const ZuVideNode *parent = child->modelParent(); // it may have stayed
         const bool moves = parent

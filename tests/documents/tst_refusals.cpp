@@ -376,11 +376,8 @@ private slots:
         vent->setModelParent(nullptr);
         ZuVideNode *position = vent->modelChildren().first();
         position->setInstanceDeclarationNode(nullptr); // files need not link them
-        ZuVideNode *unused = BaseModel::add(ZuVideNode::Object, { 99, TestProject::own() }, u"U"_s);
-        unused->setModelParent(vent); // nothing refers to it any more
         Reported<NodeEdit>().moveToNamespace(vent, higher);
         QCOMPARE(position->nodeId().namespaceIndex(), higher);
-        QCOMPARE(unused->nodeId().namespaceIndex(), higher);
         QCOMPARE(position->browseName(), m_pPosition->browseName());
     }
 
