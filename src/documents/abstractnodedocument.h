@@ -14,10 +14,10 @@
 class AbstractNodeDocumentModel;
 class ChildRows;
 class EnteredWork;
-class PartsThatGo;
 class FieldRules;
 class NodeEdit;
 class NodeForm;
+class PartsThatGo;
 struct PlannedChild;
 class QPushButton;
 

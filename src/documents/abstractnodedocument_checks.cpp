@@ -282,7 +282,7 @@ QString AbstractNodeDocument::refusal() const
     if (reason.isEmpty() && m_pForm->childrenTable->isModified())
         reason = m_pChildRows->refusal(m_pNode, currentNamespace());
     if (reason.isEmpty() && m_pForm->referencesTable->isModified())
-        reason = m_pForm->referencesTable->refusal(m_pNode, nodeClass(), currentNamespace());
+        reason = m_pForm->referencesTable->refusal(m_pNode, currentNamespace());
     return reason.isEmpty() ? shapeRefusal() : reason;
 }
 

@@ -77,8 +77,7 @@ void ReferencesTable::addChangesTo(QList<PlannedChild> &children, const ZuVideNo
     children += added;
 }
 
-QString ReferencesTable::refusal(const ZuVideNode *node, int nodeClass,
-                                 quint16 namespaceIndex) const
+QString ReferencesTable::refusal(const ZuVideNode *node, quint16 namespaceIndex) const
 {
     for (const ReferenceNode *row : rows()) {
         const ZuVideNode *target = row->target();
@@ -87,8 +86,7 @@ QString ReferencesTable::refusal(const ZuVideNode *node, int nodeClass,
             continue;
         if (hasFieldOfItsOwn(type))
             return ModelRefusals::hasField(row->refType());
-        if (QString reason = ModelRefusals::misplaced(nodeClass, target, row->refType());
-            !reason.isEmpty())
+        if (QString reason = ModelRefusals::misplaced(target, row->refType()); !reason.isEmpty())
             return reason;
         const quint16 storing = qMax(namespaceIndex, target->nodeId().namespaceIndex());
         if (!ModelLocking::createInstace()->canEditModel(storing))

@@ -27,8 +27,7 @@ public:
     void addChangesTo(QList<PlannedChild> &children, const ZuVideNode *node) const;
     /// Why a new reference cannot be stored, as a sentence; empty when all can. The namespace is
     /// the one that the node, which may be null, will have.
-    [[nodiscard]] QString refusal(const ZuVideNode *node, int nodeClass,
-                                  quint16 namespaceIndex) const;
+    [[nodiscard]] QString refusal(const ZuVideNode *node, quint16 namespaceIndex) const;
     /// Asks about abstract types that were typed, as the tree of types does.
     [[nodiscard]] bool confirmTypes() const;
     /// Deletes the shown references that have no row any more, and makes those of the new rows.

@@ -46,14 +46,12 @@ QString ModelRefusals::hasField(const ZuVideNode *referenceType)
         .arg(referenceType->displayName().text());
 }
 
-QString ModelRefusals::misplaced(int sourceClass, const ZuVideNode *target,
-                                 const ZuVideNode *referenceType)
+QString ModelRefusals::misplaced(const ZuVideNode *target, const ZuVideNode *referenceType)
 {
     const UaNodeId type = referenceType->nodeId();
     const auto is = &ZuVideNode::isTypeOrSubtype;
     const UaNodeId hasInterface(17603, 0);
     const UaNodeId baseInterfaceType(17602, 0);
-    constexpr int organizers = ZuVideNode::Object | ZuVideNode::ObjectType | ZuVideNode::View;
     QString rule;
     if (is(type, BaseNodeId::HasComponent) && !(target->nodeClass() & NodeClasses::Members))
         rule = tr("they lead to objects, variables and methods");
@@ -65,11 +63,9 @@ QString ModelRefusals::misplaced(int sourceClass, const ZuVideNode *target,
         rule = tr("they lead to event types");
     else if (is(type, hasInterface) && !is(target->nodeId(), baseInterfaceType))
         rule = tr("they lead to interface types");
-    else if (is(type, BaseNodeId::Organizes) && !(sourceClass & organizers))
-        rule = tr("they start at objects, object types and views");
     if (rule.isEmpty())
         return {};
-    return tr("References of the type %1 cannot lead from here to %2: %3.")
+    return tr("References of the type %1 cannot lead to %2: %3.")
         .arg(referenceType->displayName().text(), target->displayName().text(), rule);
 }
 

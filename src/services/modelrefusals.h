@@ -22,8 +22,8 @@ public:
     [[nodiscard]] static QString locked(const ZuVideNode *node, quint16 model);
     /// For a drawn reference of a type for which hasFieldOfItsOwn().
     [[nodiscard]] static QString hasField(const ZuVideNode *referenceType);
-    /// For a drawn reference that OPC UA does not allow between such nodes. Empty when it does.
-    [[nodiscard]] static QString misplaced(int sourceClass, const ZuVideNode *target,
+    /// For a drawn reference of a type that OPC UA does not let lead there. Empty when it does.
+    [[nodiscard]] static QString misplaced(const ZuVideNode *target,
                                            const ZuVideNode *referenceType);
 
     // Both are empty when no locked model would change.

@@ -228,9 +228,6 @@ private slots:
             draw(document, referenceType, target);
             verifyRefused(document, target->displayName().text());
         }
-        Shown<ModifyInstanceDeclarationDocument> variable(m_pPosition);
-        draw(variable, Organizes, other);
-        verifyRefused(variable, u"Organizes"_s);
     }
 
     /// As the field of the variable refuses such a data type.

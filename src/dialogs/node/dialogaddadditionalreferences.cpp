@@ -76,8 +76,7 @@ QString DialogAddAdditionalReferences::refusal(const QList<QPointer<ZuVideNode>>
         return ModelRefusals::hasField(typeNode);
     QList<PlannedChild> children;
     for (const QPointer<ZuVideNode> &target : added) {
-        if (QString reason = ModelRefusals::misplaced(m_pNode->nodeClass(), target, typeNode);
-            !reason.isEmpty())
+        if (QString reason = ModelRefusals::misplaced(target, typeNode); !reason.isEmpty())
             return reason;
         children.append(PlannedChild::asItIs(target, type));
     }
