@@ -197,12 +197,13 @@ void ProjectLifeCycle::sltSaveProjectAs()
                        tr("Quorvane Project Files") + " (*.tt2pro)"_L1);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setDefaultSuffix(u"tt2pro"_s);
+    // It would ask about the name as it was typed, and the suffix comes behind that: always in the
+    // dialogs of some desktops, and in Qt's own after a name like "Plant 1.2".
+    dialog.setOption(QFileDialog::DontConfirmOverwrite);
     if (dialog.exec() != QDialog::Accepted)
         return;
-    // The dialog leaves a name like "Plant 1.2" without the suffix, and asks about that name only.
-    const QString typed = dialog.selectedFiles().constFirst();
-    const QString path = ProjectPaths::withSuffix(typed);
-    if (path == typed || !QFile::exists(path) || askWhetherToReplace(path))
+    const QString path = ProjectPaths::withSuffix(dialog.selectedFiles().constFirst());
+    if (!QFile::exists(path) || askWhetherToReplace(path))
         saveProjectAs(path);
 }
 

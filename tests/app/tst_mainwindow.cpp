@@ -117,11 +117,13 @@ private slots:
                  (QStringList{ u"Output error"_s, u"Project cloned."_s }));
 
         // The dialog takes "2" for a suffix, and does not know that the file is there.
-        for (const QStringList &titles :
-             { QStringList(u"Project cloned."_s), QStringList(u"Project already exists"_s) }) {
-            chooseFile(u"Plant 1.2"_s);
+        const QString asked = u"Project already exists"_s;
+        for (const auto &[name, title] :
+             { std::pair(u"Plant 1.2"_s, u"Project cloned."_s), std::pair(u"Plant 1.2"_s, asked),
+               std::pair(u"q"_s, asked), std::pair(u"q.tt2pro"_s, asked) }) {
+            chooseFile(name);
             m_pWindow->commands().action(Command::SaveProjectAs)->trigger();
-            QCOMPARE(m_pMessages->takeTitles(), titles);
+            QCOMPARE(m_pMessages->takeTitles(), QStringList(title));
         }
         QVERIFY(content(u"Plant 1.2.tt2pro"_s).contains("PROJECTNAME = Plant 1.2\n"));
     }
