@@ -225,7 +225,7 @@ bool CodeGenerationRun::exportXml(const ProjectModelNodeModel *model) const
     bool isOutOfDate = false;
     XmlWriterNewSchema writer;
     writer.setReplaceQuestion([&] {
-        const EarlierExport file(fileName, { model->namespaceUri() });
+        const EarlierExport file(fileName, { model->namespaceUris() });
         if (file.loss().isEmpty() || (!file.isForeign() && file.mayReplace()))
             return true;
         Trace::writeLine(u"Not overwritten: "_s + file.loss(), Trace::Error);

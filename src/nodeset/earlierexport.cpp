@@ -5,6 +5,8 @@
 #include "nodeset/documenthash.h"
 #include "nodeset/xmlreadernewschema.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 /// What the program tells in its files about itself; null in the files of others.
@@ -20,7 +22,7 @@ static XmlElement programInfo(const XmlDocument &document)
     return {};
 }
 
-EarlierExport::EarlierExport(const QString &fileName, const QStringList &modelUris)
+EarlierExport::EarlierExport(const QString &fileName, const QList<QStringList> &modelUris)
 {
     const XmlDocument document = XmlDocument::read(fileName, XmlDocument::Check::WellFormed);
     const XmlElement info = programInfo(document);
@@ -36,7 +38,11 @@ EarlierExport::EarlierExport(const QString &fileName, const QStringList &modelUr
     QStringList others;
     QStringList usedUris;
     XmlReaderNewSchema(fileName, document).readNamespaceUris(fileName, others, usedUris);
-    others.removeIf([&modelUris](const QString &uri) { return modelUris.contains(uri); });
+    for (const QStringList &uris : modelUris) {
+        const auto isHeld = [&others](const QString &uri) { return others.contains(uri); };
+        if (const auto held = std::ranges::find_if(uris, isHeld); held != uris.end())
+            others.removeOne(*held);
+    }
     if (!others.isEmpty())
         m_strLoss = tr("%1 also holds other models: %2.").arg(fileName, others.join(", "_L1));
 }

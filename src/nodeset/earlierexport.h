@@ -8,7 +8,8 @@ class EarlierExport
     Q_DECLARE_TR_FUNCTIONS(EarlierExport)
 
 public:
-    EarlierExport(const QString &fileName, const QStringList &modelUris);
+    /// Of each model the URI, and behind it those under which it was exported before.
+    EarlierExport(const QString &fileName, const QList<QStringList> &modelUris);
 
     /// Whether another program wrote the file.
     [[nodiscard]] bool isForeign() const { return m_bForeign; }

@@ -78,11 +78,14 @@ QString foreignFiles(const QStringList &files)
 }
 
 /// Asks before an export of the models replaces what it could not give back.
-bool mayReplaceExport(const QString &fileName, const QStringList &uris,
+bool mayReplaceExport(const QString &fileName, const QList<const ProjectModelNodeModel *> &models,
                       const QStringList &schemas = {})
 {
     if (!QFileInfo::exists(fileName))
         return true;
+    QList<QStringList> uris;
+    for (const ProjectModelNodeModel *model : models)
+        uris.append(model->namespaceUris());
     const EarlierExport file(fileName, uris);
     return file.loss().isEmpty() ? KnownFiles::mayReplace(fileName)
                                  : file.mayReplace(foreignFiles(schemas));
@@ -176,7 +179,7 @@ bool ModelOutput::mayExportXml(const ProjectModelNodeModel *model)
     const QString fileName = exportFile(model);
     const ProjectModelNodeModel *owner = ProjectModel::current()->listedModel(fileName);
     if (!owner || owner == model)
-        return mayReplaceExport(fileName, { model->namespaceUri() }, foreignSchemas(model));
+        return mayReplaceExport(fileName, { model }, foreignSchemas(model));
     tellModelFile(fileName);
     return false;
 }
@@ -185,7 +188,7 @@ bool ModelOutput::mayExportXml(const QList<const ProjectModelNodeModel *> &model
                                const QString &fileName)
 {
     if (!ProjectModel::current()->isModelFile(fileName))
-        return mayReplaceExport(fileName, namespaceUris(models));
+        return mayReplaceExport(fileName, models);
     tellModelFile(fileName);
     return false;
 }

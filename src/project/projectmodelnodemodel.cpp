@@ -10,7 +10,7 @@ ProjectModelNodeModel::ProjectModelNodeModel(const QString &displayName, const Q
                                              const QString &namespaceUri)
     : ProjectModelNode(displayName, Model)
     , m_strFileName(fileName)
-    , m_strNamespaceUri(namespaceUri)
+    , m_lstNamespaceUris(namespaceUri)
 {}
 
 QString ProjectModelNodeModel::displayName() const
@@ -30,9 +30,15 @@ QIcon ProjectModelNodeModel::icon() const
     return QIcon(isLocked ? u":/icons/encrypted.png"_s : u":/icons/file.png"_s);
 }
 
+void ProjectModelNodeModel::setNamespaceUri(const QString &uri)
+{
+    m_lstNamespaceUris.removeOne(uri);
+    m_lstNamespaceUris.prepend(uri);
+}
+
 int ProjectModelNodeModel::namespaceIndex() const
 {
-    return m_strNamespaceUri.isEmpty() ? -1 : UaNodeId::namespaceIndex(m_strNamespaceUri);
+    return namespaceUri().isEmpty() ? -1 : UaNodeId::namespaceIndex(namespaceUri());
 }
 
 void ProjectModelNodeModel::setGenerate(bool generate)

@@ -20,8 +20,10 @@ public:
 
     [[nodiscard]] QString fileName() const { return m_strFileName; }
     void setFileName(const QString &fileName) { m_strFileName = fileName; }
-    [[nodiscard]] QString namespaceUri() const { return m_strNamespaceUri; }
-    void setNamespaceUri(const QString &uri) { m_strNamespaceUri = uri; }
+    [[nodiscard]] QString namespaceUri() const { return m_lstNamespaceUris.constFirst(); }
+    void setNamespaceUri(const QString &uri);
+    /// Behind the present one stand those that the model had since the project was opened.
+    [[nodiscard]] const QStringList &namespaceUris() const { return m_lstNamespaceUris; }
     /// -1 when the model could not be loaded.
     [[nodiscard]] int namespaceIndex() const;
 
@@ -61,7 +63,7 @@ signals:
 
 private:
     QString m_strFileName;
-    QString m_strNamespaceUri;
+    QStringList m_lstNamespaceUris;
     QMap<QString, QString> m_mapVariables;
     QStringList m_lstLackingUris;
     bool m_bLostReferences = false;

@@ -199,6 +199,26 @@ private slots:
         QVERIFY(!run("% file \"b.model.ua\"\n% end\n"));
     }
 
+    /// Its old export is replaced, but not with another model that has the old URI now.
+    void exportOfAFormerUri()
+    {
+        const auto rename = [this](quint16 index, const QString &uri) {
+            UaNodeId::updateNamespaceIndex(index, uri);
+            m_pProject->models().at(index)->setNamespaceUri(uri);
+        };
+        const QString file = path(u"out/a.model.xml"_s);
+        QVERIFY(run("%\n"));
+        rename(1, u"urn:c"_s);
+        QVERIFY(run("%\n"));
+        QVERIFY(fileContent(file).contains("urn:c"));
+
+        rename(2, u"urn:a"_s);
+        QVERIFY(XmlWriterNewSchema().saveFile(file, { u"urn:a"_s, u"urn:c"_s }));
+        m_trace.take();
+        QVERIFY(run("%\n"));
+        QVERIFY(m_trace.take().contains("also holds other models: urn:a."_L1));
+    }
+
 private:
     QString path(const QString &name) const { return m_pFolder->filePath(name); }
     bool write(const QString &name, const QByteArray &text) const
