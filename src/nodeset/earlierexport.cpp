@@ -25,6 +25,10 @@ static XmlElement programInfo(const XmlDocument &document)
 EarlierExport::EarlierExport(const QString &fileName, const QList<QStringList> &modelUris)
 {
     const XmlDocument document = XmlDocument::read(fileName, XmlDocument::Check::WellFormed);
+    if (document.root().isNull()) { // as after a merge with conflicts
+        m_strLoss = tr("%1 cannot be read as XML.").arg(fileName);
+        return;
+    }
     const XmlElement info = programInfo(document);
     m_bForeign = info.isNull();
     if (m_bForeign) {

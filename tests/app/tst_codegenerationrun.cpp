@@ -178,18 +178,21 @@ private slots:
         QVERIFY(run("%\n"));
         QVERIFY(own.size() < size);
 
-        const QByteArray edited = fileContent(own.fileName()).replace("BType", "CType");
-        QVERIFY(writeFile(own.fileName(), edited));
-        Messages messages; // says no
-        QVERIFY(run("%\n"));
-        QVERIFY(!runInBatch()); // there nobody has chosen the old one
-        messages.takeTitles();
-        QCOMPARE(fileContent(own.fileName()), edited);
-        messages.answers = { UserMessage::Answer::Yes };
-        for (int i = 0; i < 2; ++i)
+        const QByteArray exported = fileContent(own.fileName());
+        for (const QByteArray &edited :
+             { QByteArray(exported).replace("BType", "CType"), "<<<<<<< HEAD\n" + exported }) {
+            QVERIFY(writeFile(own.fileName(), edited));
+            Messages messages; // says no
             QVERIFY(run("%\n"));
-        QVERIFY(fileContent(own.fileName()) != edited);
-        QCOMPARE(messages.takeTitles(), QStringList(u"Export XML"_s));
+            QVERIFY(!runInBatch()); // there nobody has chosen the old one
+            messages.takeTitles();
+            QCOMPARE(fileContent(own.fileName()), edited);
+            messages.answers = { UserMessage::Answer::Yes };
+            for (int i = 0; i < 2; ++i)
+                QVERIFY(run("%\n"));
+            QVERIFY(fileContent(own.fileName()) != edited);
+            QCOMPARE(messages.takeTitles(), QStringList(u"Export XML"_s));
+        }
 
         QVERIFY(XmlWriterNewSchema().saveFile(own.fileName(), { u"urn:a"_s, u"urn:b"_s }));
         m_trace.take();
