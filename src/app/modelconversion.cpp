@@ -10,6 +10,7 @@
 #include "nodeset/abstractxmlreader.h"
 #include "services/missingnodes.h"
 
+#include <QDateTime>
 #include <QDir>
 
 #include <cstdio>
@@ -31,6 +32,15 @@ void addNamespace(const QString &uri)
 {
     if (UaNodeId::namespaceIndex(uri) < 0)
         UaNodeId::createNamespaces(uri);
+}
+
+/// Whether the model file was changed since the NodeSet file was written. A new time alone counts
+/// as no change.
+bool hasLaterWork(const QString &modelFile, const QString &nodeSetFile, quint16 namespaceIndex)
+{
+    const QFileInfo model(modelFile);
+    return model.exists() && model.lastModified() > QFileInfo(nodeSetFile).lastModified()
+        && !BinaryExporter::isSavedIn(modelFile, namespaceIndex);
 }
 
 } // namespace
@@ -62,7 +72,8 @@ bool ModelConversion::run()
         for (const QString &uri : source.ownUris)
             numberNamespace(uri);
     }
-    return std::ranges::all_of(m_sources, [this](Source &source) { return convert(source); });
+    return std::ranges::all_of(m_sources, [this](Source &source) { return convert(source); })
+        && m_bAllWritten;
 }
 
 void ModelConversion::numberNamespace(const QString &namespaceUri)
@@ -130,7 +141,12 @@ bool ModelConversion::save(const Source &source)
                       tr("%1 holds several models, but a model file can only hold one.")
                           .arg(source.fileName));
     const QString target = source.fileName.chopped(s_suffix.size()) + ".ua"_L1;
-    if (!BinaryExporter().saveFile(target, uris.first()))
+    if (hasLaterWork(target, source.fileName, quint16(UaNodeId::namespaceIndex(uris.first()))))
+        m_bAllWritten = refuse(tr("Newer model file"),
+                               tr("%1 is newer than %2 and stays as it is. Move it away if %2 "
+                                  "shall replace it.")
+                                   .arg(target, source.fileName));
+    else if (!BinaryExporter().saveFile(target, uris.first()))
         return refuse(tr("File not written"), tr("Could not write file %1").arg(target));
     m_loadedUris.insert(uris.first());
     return true;

@@ -24,7 +24,8 @@ public:
     ~ModelConversion();
 
     /// Writes each model beside its NodeSet file. False at the first one that can't be converted,
-    /// which the user is told; a file that had its name stays as it was.
+    /// which the user is told; a file that had its name stays as it was. So does one that was
+    /// changed after its NodeSet file, but then the others are converted.
     [[nodiscard]] bool run();
 
 private:
@@ -61,4 +62,5 @@ private:
     std::optional<QMap<QString, InstalledModel>> m_installedModels; // by URI, once they are needed
     QSet<QString> m_numberedUris;
     QSet<QString> m_loadedUris;
+    bool m_bAllWritten = true;
 };

@@ -6,13 +6,31 @@
 #include "core/usermessage.h"
 #include "modelfiles/modelcontent.h"
 
+#include <QFile>
+
 using namespace Qt::StringLiterals;
 
-QByteArray BinaryExporter::fileContent(quint16 namespaceIndex)
+static QByteArrayList encodedParts(quint16 namespaceIndex)
 {
     ModelContent content(namespaceIndex);
     content.encodeUntil(QDeadlineTimer::Forever);
-    return content.takeParts().join();
+    return content.takeParts();
+}
+
+QByteArray BinaryExporter::fileContent(quint16 namespaceIndex)
+{
+    return encodedParts(namespaceIndex).join();
+}
+
+bool BinaryExporter::isSavedIn(const QString &fileName, quint16 namespaceIndex)
+{
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly))
+        return false;
+    QByteArrayList parts = encodedParts(namespaceIndex);
+    const qsizetype origin = parts.takeLast().size(); // of one size in all files
+    const QByteArray content = file.readAll();
+    return content.size() >= origin && content.chopped(origin) == parts.join();
 }
 
 bool BinaryExporter::saveFile(const QString &fileName, const QString &namespaceUri)

@@ -18,4 +18,6 @@ public:
 
     /// What the file of a loaded model holds.
     [[nodiscard]] static QByteArray fileContent(quint16 namespaceIndex);
+    /// Whether the file holds the loaded model, apart from when and by what it was written.
+    [[nodiscard]] static bool isSavedIn(const QString &fileName, quint16 namespaceIndex);
 };

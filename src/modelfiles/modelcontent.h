@@ -25,7 +25,8 @@ public:
     /// Goes on for a while. True once all is encoded.
     bool encodeUntil(const QDeadlineTimer &deadline);
 
-    /// Hands them over. The file holds the one behind the other.
+    /// Hands them over. The file holds the one behind the other. The last one tells when and by
+    /// which versions of the program the model was made.
     [[nodiscard]] QByteArrayList takeParts() { return std::exchange(m_lstParts, {}); }
 
 private:

@@ -102,6 +102,36 @@ private slots:
         }
     }
 
+    /// A new time alone is no work.
+    void keepsLaterWorkOnAModel()
+    {
+        const QString model = m_folder.filePath(u"maker.ua"_s);
+        const QStringList arguments{ u"-c"_s, u"maker.xml"_s, u"user.xml"_s };
+        writeType(u"user.xml"_s, "urn:own", "urn:maker", "ns=2;i=1");
+        writeType(u"maker.xml"_s, "urn:maker", "urn:other", "i=58", "1:Later");
+        for (int i = 0; i < 2; ++i) {
+            run(arguments);
+            QVERIFY2(m_exitCode == 0, m_errors);
+        }
+        const QByteArray later = fileContent(model);
+        QVERIFY(QFile::remove(m_folder.filePath(u"user.ua"_s)));
+
+        writeType(u"maker.xml"_s, "urn:maker", "urn:other", "i=58");
+        QFile nodeSet(m_folder.filePath(u"maker.xml"_s));
+        QVERIFY(nodeSet.open(QIODevice::ReadWrite));
+        QVERIFY(nodeSet.setFileTime(QFileInfo(model).lastModified().addSecs(-1),
+                                    QFileDevice::FileModificationTime));
+        nodeSet.close();
+        run(arguments);
+        QCOMPARE(m_exitCode, 255);
+        QVERIFY2(m_errors.contains("maker.ua is newer than maker.xml"), m_errors);
+        QCOMPARE(fileContent(model), later);
+        QVERIFY(QFile::remove(m_folder.filePath(u"user.ua"_s)));
+        QVERIFY(QFile::remove(model));
+        run(arguments);
+        QCOMPARE(m_exitCode, 0);
+    }
+
     void generatesCodeThatCompiles()
     {
         QVERIFY(QDir(m_folder.path()).mkpath(u"generated"_s));
