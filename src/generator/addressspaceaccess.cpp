@@ -187,10 +187,8 @@ QStringList AddressSpaceAccess::getList(const QString &name)
     }
     if (name != "Namespaces"_L1)
         return result;
-    for (int index = 0; index < UaNodeId::namespaceNumber(); ++index) {
-        if (hasNodes(quint16(index)))
-            result.append(QString::number(index));
-    }
+    for (int index = 0; index < UaNodeId::namespaceNumber(); ++index)
+        result.append(QString::number(index));
     return result;
 }
 

@@ -21,8 +21,10 @@ class tst_AddressSpaceAccess : public QObject
 private slots:
     void initTestCase()
     {
-        UaNodeId::createNamespaces(u"http://opcfoundation.org/UA/"_s);
-        UaNodeId::createNamespaces(u"http://example.org/Plant/"_s);
+        for (const QString &uri :
+             { u"http://opcfoundation.org/UA/"_s, u"http://example.org/Plant/"_s, u"urn:tanks"_s,
+               u"urn:names"_s })
+            UaNodeId::createNamespaces(uri);
 
         create(ZuVideNode::ReferenceType, BaseNodeId::HasSubtype, u"HasSubtype"_s)
             ->setInverseName(UaLocalizedText("SubtypeOf"));
@@ -82,7 +84,7 @@ private slots:
         const auto row = [](const char *path, const char *expected) {
             QTest::newRow(path) << QString::fromLatin1(path) << QString::fromLatin1(expected);
         };
-        row("Namespaces.Length", "2");
+        row("Namespaces.Length", "4");
         row("NamespaceIndex.Uri", "http://example.org/Plant/");
         row("NamespaceIndex.AccessOtherRights", "0");
         row("NamespaceIndex.RequiredNamespaces.Length", "1");
@@ -147,6 +149,8 @@ private slots:
             QTest::newRow(path) << QString::fromLatin1(path) << QString::fromLatin1(key)
                                 << QString::fromLatin1(expected);
         };
+        row("Namespaces", "Uri",
+            "http://opcfoundation.org/UA/ http://example.org/Plant/ urn:tanks urn:names");
         row("DataTypes", "SymbolicName", "PumpState PumpData");
         row("Nodes", "NodeIdName",
             "PumpType PumpState PumpData PumpType_Speed PumpType_Start_OutputArguments "
