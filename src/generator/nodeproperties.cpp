@@ -46,6 +46,13 @@ BrowseResult valueProperty(const ZuVideNode *node, const QString &key)
     return BrowseResult(TemplateValue(node->value()).read(key));
 }
 
+/// Without its type, as it stands behind "i=", "s=", "g=" or "b=".
+QString identifier(UaNodeId id)
+{
+    id.setNamespaceIndex(0);
+    return id.toXmlString().sliced(2);
+}
+
 QString identifierType(const UaNodeId &id)
 {
     switch (id.identifierType()) {
@@ -92,7 +99,7 @@ const QHash<QString, Reader> &readersByKey()
 {
     static const QHash<QString, Reader> map{
         { u"NodeId"_s, [](ZuVideNode *n) { return text(n->nodeId().toXmlString()); } },
-        { u"Identifier"_s, [](ZuVideNode *n) { return text(n->nodeId().identifierString()); } },
+        { u"Identifier"_s, [](ZuVideNode *n) { return text(identifier(n->nodeId())); } },
         { u"IdentifierType"_s, [](ZuVideNode *n) { return text(identifierType(n->nodeId())); } },
         { u"NamespaceIndex"_s, [](ZuVideNode *n) { return number(n->nodeId().namespaceIndex()); } },
         { u"NodeClass"_s,

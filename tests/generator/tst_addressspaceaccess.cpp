@@ -73,6 +73,8 @@ private slots:
         level->setArrayDimensions({ 2, 3 });
         level->setAccessLevel(5);
         level->setUserAccessLevel(4);
+        create(ZuVideNode::Object, s_guid, u"Guid"_s);
+        create(ZuVideNode::Object, s_bytes, u"Bytes"_s);
     }
     void cleanupTestCase() { clearLoadedModels(); }
 
@@ -89,6 +91,9 @@ private slots:
         row("NamespaceIndex.AccessOtherRights", "0");
         row("NamespaceIndex.RequiredNamespaces.Length", "1");
         row("type.NodeId", "ns=1;i=1001");
+        row("type.Identifier", "1001");
+        row("guid.Identifier", "72962b91-fa75-4ae6-8d28-b404dc7daf63");
+        row("bytes.Identifier", "AQI=");
         row("type.NamespaceIndex.Uri", "http://example.org/Plant/");
         row("type.SuperType.SymbolicName", "BaseObjectType");
         row("type.SuperType.SuperType", "");
@@ -283,9 +288,13 @@ private:
         setNode(u"tank"_s, 1003, 2);
         setNode(u"smallTank"_s, 1004, 2);
         setNode(u"level"_s, 6011, 2);
+        browser.setVariable(u"guid"_s, { BrowseResult(ZuVideNode::findNode(s_guid)) });
+        browser.setVariable(u"bytes"_s, { BrowseResult(ZuVideNode::findNode(s_bytes)) });
         return browser;
     }
 
+    inline static const UaNodeId s_guid{ QUuid(u"72962b91-fa75-4ae6-8d28-b404dc7daf63"_s), 2 };
+    inline static const UaNodeId s_bytes{ "\1\2"_ba, 2 };
     AddressSpaceAccess m_access;
 };
 
