@@ -68,9 +68,14 @@ void readStandardModel(const QString &text, TemplateSetProject *project, QString
     QMap<QString, QString> variables;
     while (!rest.isEmpty()) {
         const QString component = takeComponent(rest);
-        if (const qsizetype equals = component.indexOf(u'='); equals >= 0)
-            variables.insert(component.first(equals).trimmed(),
-                             component.sliced(equals + 1).trimmed());
+        const qsizetype equals = component.indexOf(u'=');
+        if (equals < 0)
+            continue;
+        const QString name = component.first(equals).trimmed();
+        variables.insert(name, component.sliced(equals + 1).trimmed());
+        if (std::ranges::find(project->modelVariables, name, &TemplateSetVariable::name)
+            == project->modelVariables.cend())
+            fault = u"unknown variable \"%1\""_s.arg(name);
     }
     project->addDefaultVariables(variables);
 }
@@ -116,11 +121,16 @@ TemplateSetProjectReader::readTemplateSetProject(const QString &fileName)
 
 QStringList TemplateSetProjectReader::faults(const QString &text)
 {
+    const QStringList lines = text.split(u'\n');
+    TemplateSetProject project;
+    TemplateSetProjectReader declarations; // a model may set variables that stand further below
+    for (const QString &line : lines)
+        declarations.readLine(line, &project);
+
     QStringList faults;
     TemplateSetProjectReader reader;
-    TemplateSetProject project;
     int lineNumber = 0;
-    for (const QString &line : text.split(u'\n')) {
+    for (const QString &line : lines) {
         reader.readLine(line, &project);
         ++lineNumber;
         if (!reader.m_strFault.isEmpty())

@@ -73,6 +73,8 @@ private slots:
         row("VARIABLES += [Short]", "2: expected \"=\" behind VARIABLES");
         row("STANDARDMODELS = a.ua [Short=true",
             "2: the variables of the model have no \"]\" at the end");
+        row("STANDARDMODELS = a.ua [Prefix=A | Short=true]", "2: unknown variable \"Short\"");
+        row("STANDARDMODELS = a.ua [Short=true]\nVARIABLES = [Short | | | Bool]", "");
         row("STANDARTMODELS = a.ua", "2: unknown keyword \"STANDARTMODELS\"");
         row("POSTBUILDSTEPS = Compile all", "2: unknown build step \"Compile\"");
         row("POSTBUILDSTEPS = ExportXmlToCodeGenerationTarget", "");
