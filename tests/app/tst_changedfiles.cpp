@@ -2,6 +2,9 @@
 #include "services/modifiednamespaces.h"
 #include "support/datatypes.h"
 #include "support/examplewindow.h"
+#include "tree/treeview.h"
+
+#include <QSpinBox>
 
 using namespace Qt::StringLiterals;
 using Answer = UserMessage::Answer;
@@ -130,6 +133,39 @@ private slots:
         QCOMPARE(m_pApp->content("two.ua"), two);
     }
 
+    /// By way of a new model, as the handbook tells it.
+    void aTypeReachesAColleaguesModel()
+    {
+        addModelTwo();
+        const QByteArray theirs = m_pApp->content("greenhouse.ua");
+        BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 1501, 1 }, u"PumpType"_s);
+        BaseModel::addChild(ZuVideNode::findNode(BaseNodeId::ObjectsFolder), ZuVideNode::Object,
+                            { 5001, 2 }, u"Pump"_s, { 1501, 1 });
+        for (const quint16 model : { 1, 2 })
+            ModifiedNamespaces::createInstance()->namespaceMofified(model);
+        m_pApp->action(Command::SaveAll)->trigger();
+
+        QVERIFY(m_pApp->confirm(Command::AddNewModel, [](QDialog *dialog) {
+            User::type(dialog, "modelName", u"Mine"_s);
+            User::type(dialog, "NamespacePrefix", u"Mine"_s);
+            User::field<QSpinBox>(dialog, "namespaceIndex")->setValue(2);
+        }));
+        moveTypeOf({ 5001, 3 }, 2);
+        m_pApp->action(Command::SaveAll)->trigger();
+        QVERIFY(writeFile(m_pApp->path("greenhouse.ua"), theirs));
+        m_pApp->reopen();
+        moveTypeOf({ 5001, 3 }, 1);
+        m_pApp->selectModel(2);
+        m_pApp->messages.answers = { Answer::Discard };
+        m_pApp->action(Command::RemoveModel)->trigger();
+        m_pApp->action(Command::SaveAll)->trigger();
+        m_pApp->reopen();
+        QCOMPARE(m_pApp->modelRows().size(), 3);
+        const ZuVideNode *type = typeOf({ 5001, 2 });
+        QVERIFY(type && type->nodeId().namespaceIndex() == 1);
+        QCOMPARE(type->browseName(), UaQualifiedName(u"PumpType"_s, 1));
+    }
+
     /// A file that is as it was, or gone, is written without a word.
     void nothingIsAskedInVain()
     {
@@ -160,6 +196,20 @@ private:
             User::type(dialog, "modelName", u"Two"_s);
             User::type(dialog, "NamespacePrefix", u"Two"_s);
         }));
+    }
+    static ZuVideNode *typeOf(const UaNodeId &instance)
+    {
+        return ZuVideNode::findNode(ZuVideNode::findNode(instance)->typeDefinitionId());
+    }
+    void moveTypeOf(const UaNodeId &instance, quint16 model) const
+    {
+        QVERIFY(User::field<TreeView>(m_pApp->window(), "tvInformationModel")
+                    ->showNode(typeOf(instance)));
+        AbstractNodeDocument *document = m_pApp->document();
+        User::choose(User::field<QComboBox>(document, "nodeNamespace"),
+                     u"%1: %2"_s.arg(QString::number(model), UaNodeId::namespaceUri(model)));
+        User::click(document, u"OK"_s);
+        QCOMPARE(typeOf(instance)->nodeId().namespaceIndex(), model);
     }
 
     std::unique_ptr<ExampleWindow> m_pApp;
