@@ -155,10 +155,13 @@ void InstanceUpdate::createMissingParts(ZuVideNode *node, const DeclaredPlace &p
     if (place.parts().isEmpty()) // a folder may hold thousands of nodes
         return;
     std::set<UaQualifiedName> names;
-    for (const ZuVideNode *child : forwardTargets(node, BaseNodeId::Aggregates))
+    const auto addNames = [&](const ZuVideNode *child) {
         names.insert(child->browseName());
-    for (const QPointer<ZuVideNode> &child : node->modelChildren())
-        names.insert(child->browseName()); // some are only organized
+        if (const DeclaredPlace::Part *part = place.partFor(child)) // it may have the former name
+            names.insert(part->declaration->browseName());
+    };
+    std::ranges::for_each(forwardTargets(node, BaseNodeId::Aggregates), addNames);
+    std::ranges::for_each(node->modelChildren(), addNames); // some are only organized
     for (const DeclaredPlace::Part &part : place.parts()) {
         const UaNodeId *referenceType = part.aggregatingType();
         if (part.declaration && referenceType && !part.isShared

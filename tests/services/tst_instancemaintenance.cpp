@@ -7,6 +7,7 @@
 #include "services/deletionplan.h"
 #include "services/enteredwork.h"
 #include "services/historyconfiguration.h"
+#include "services/instanceupdate.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "services/nodeedit.h"
@@ -162,6 +163,15 @@ private slots:
         QVERIFY(DeclarationLinks::renewOverrides(subtype, {}).isEmpty());
         QCOMPARE(former->modelChildren().size(), 1);
         QCOMPARE(createInstance(subtype)->modelChildren().size(), 1);
+    }
+
+    void partUnderItsFormerNameIsNotMissing()
+    {
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        speed->setInstanceDeclarationNode(m_pSpeed);
+        speed->setBrowseName({ u"OldSpeed"_s, 1 });
+        InstanceUpdate().complete(m_pPump);
+        QCOMPARE(m_pPump->modelChildren(), QList<QPointer<ZuVideNode>>{ speed });
     }
 
     void ownTypesFollowLowerOnes()
