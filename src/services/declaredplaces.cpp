@@ -1,12 +1,13 @@
 #include "declaredplaces.h"
 
+#include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 
 #include <algorithm>
 #include <tuple>
 
-/// The declaration that the node follows although that was renamed in its file. A placeholder gives
+/// The declaration to which the node's link leads, when that has another name. A placeholder gives
 /// its parts any name.
 static const ZuVideNode *declarationOfOtherName(const ZuVideNode *node)
 {
@@ -15,6 +16,20 @@ static const ZuVideNode *declarationOfOtherName(const ZuVideNode *node)
         declaration = node->overridedNode();
     return declaration && declaration->browseName() != node->browseName()
             && !Placeholders::isRule(declaration->modellingRule())
+        ? declaration
+        : nullptr;
+}
+
+/// The declaration that the node follows although that was renamed in its file. Where both names
+/// exist side by side, another declaration got the NodeId instead.
+static const ZuVideNode *renamedDeclaration(const ZuVideNode *node)
+{
+    const auto hasPart = [](const ZuVideNode *holder, const UaQualifiedName &name) {
+        return holder && forwardTarget(holder, BaseNodeId::Aggregates, name);
+    };
+    const ZuVideNode *declaration = declarationOfOtherName(node);
+    return declaration && !hasPart(declaration->modelParent(), node->browseName())
+            && !hasPart(node->modelParent(), declaration->browseName())
         ? declaration
         : nullptr;
 }
@@ -87,7 +102,7 @@ void DeclaredPlace::add(const Part &part, QHash<const ZuVideNode *, qsizetype> &
         = renamed.value(part.declaration, m_mapPartsByName.value(name, m_lstParts.size()));
     if (!m_mapPartsByName.contains(name))
         m_mapPartsByName.insert(name, index);
-    if (const ZuVideNode *followed = declarationOfOtherName(part.declaration))
+    if (const ZuVideNode *followed = renamedDeclaration(part.declaration))
         renamed.insert(followed, index);
     if (index < m_lstParts.size())
         m_lstParts[index].hide(part);
@@ -99,12 +114,13 @@ qsizetype DeclaredPlace::indexFor(const ZuVideNode *child) const
 {
     const auto named
         = [this](const ZuVideNode *node) { return m_mapPartsByName.value(node->browseName(), -1); };
-    const ZuVideNode *renamed = declarationOfOtherName(child);
+    const ZuVideNode *renamed = renamedDeclaration(child);
     const qsizetype index = renamed ? named(renamed) : -1;
     if (index >= 0 && m_lstParts.at(index).isDeclaredBy(renamed))
         return index;
-    const ZuVideNode *declaration = renamed ? nullptr : child->instanceDeclarationNode();
-    return named(declaration ? declaration : child);
+    const ZuVideNode *declaration = child->instanceDeclarationNode();
+    const bool isForPlaceholder = declaration && Placeholders::isRule(declaration->modellingRule());
+    return named(isForPlaceholder ? declaration : child);
 }
 
 bool DeclaredPlace::keeps(const ZuVideNode *child) const

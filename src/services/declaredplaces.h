@@ -13,7 +13,8 @@
 /// Places are told by BrowseNames: a node stands at the place of a declaration when the names from
 /// its type down to it are the same. Links go before names: a part that was made for a placeholder
 /// stands at the place of the placeholder, whatever its name, and what follows a declaration that
-/// was renamed in its file stands at the place of that one.
+/// was renamed in its file stands at the place of that one. Where a type declares both names, the
+/// node's own tells.
 class DeclaredPlace
 {
 public:
@@ -77,8 +78,7 @@ private:
 
     /// What is nearer comes first. The hash holds what parts of other names follow.
     void add(const Part &part, QHash<const ZuVideNode *, qsizetype> &renamed);
-    /// Where the node stands below a node at this place. Its own name tells only when it has no
-    /// links.
+    /// Where the node stands below a node at this place.
     [[nodiscard]] qsizetype indexFor(const ZuVideNode *child) const;
 
     QList<ZuVideNode *> m_lstDeclarations;

@@ -3,6 +3,7 @@
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
+#include "services/declarationlinks.h"
 #include "services/editablemodel.h"
 #include "services/followedattributes.h"
 #include "services/instanceupdate.h"
@@ -198,9 +199,14 @@ static void renameOverrides()
 {
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
         const ZuVideNode *overridden = node->overridedNode();
-        if (overridden && node->modelParent() && isInEditableModel(node)
-            && !Placeholders::isRule(overridden->modellingRule()))
-            InstanceUpdate::followName(node->modelParent(), node, overridden->browseName());
+        if (!overridden || overridden->browseName() == node->browseName() || !node->modelParent()
+            || !isInEditableModel(node) || Placeholders::isRule(overridden->modellingRule()))
+            continue;
+        ZuVideNode *inherited = DeclarationLinks::overriddenBy(node);
+        if (!inherited)
+            continue; // the NodeId belongs to a node of another place
+        node->setOverridedNode(inherited);
+        InstanceUpdate::followName(node->modelParent(), node, inherited->browseName());
     }
 }
 

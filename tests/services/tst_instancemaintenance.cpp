@@ -491,6 +491,18 @@ private slots:
         QCOMPARE(part(m_pPump, u"Speed"_s), speed);
     }
 
+    /// As when two people gave one NodeId to different parts.
+    void copyFollowsItsNameWhereBothAreDeclared()
+    {
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        speed->setInstanceDeclarationNode(
+            addVariable(m_pPumpType, 6002, u"Pressure"_s, BaseNodeId::Mandatory));
+        Instantiator::checkTypesForDunmarrow();
+        QCOMPARE(speed->browseName().name(), u"Speed"_s);
+        QCOMPARE(speed->instanceDeclarationNode(), m_pSpeed);
+        QVERIFY(part(m_pPump, u"Pressure"_s));
+    }
+
     void deletedComponentGoes()
     {
         ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
