@@ -16,6 +16,7 @@
 #include "support/basemodel.h"
 #include "support/messages.h"
 #include "support/reported.h"
+#include "support/tracelines.h"
 
 #include <QRandomGenerator>
 #include <QTest>
@@ -748,7 +749,9 @@ private slots:
         QCOMPARE(Instantiator::findPartsWithOwnAttributes(), QList{ speed });
         FollowedAttributes::declaredFor(speed).writeTo(speed);
         QCOMPARE(speed->description(), m_pSpeed->description());
+        const TraceLines trace;
         Instantiator::checkTypesForDunmarrow();
+        QVERIFY(trace.text().contains(u"OldSpeed is Speed now"_s));
         QCOMPARE(part(m_pPump, u"Speed"_s), speed);
         QCOMPARE(speed->value(), UaValue(7.5));
         QVERIFY(extraSpeed);
