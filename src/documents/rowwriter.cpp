@@ -59,6 +59,8 @@ void RowWriter::createParts(ZuVideNode *node, const ZuVideNode *source) const
         builder.createComponents(node, source->nodeId());
     if (hasOtherType)
         builder.createComponents(node, node->typeDefinitionId());
+    if (hasOtherType && node->overridedNode())
+        builder.narrowParts(node);
 }
 
 ZuVideNode *RowWriter::copyNodeAndChildren(const ModelNode *row, ZuVideNode *source)

@@ -9,6 +9,7 @@
 #include "services/editablemodel.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
+#include "services/variableshape.h"
 
 namespace {
 
@@ -59,6 +60,22 @@ void ComponentBuilder::createComponents(ZuVideNode *node, const UaNodeId &typeId
         return;
     createParts(node, typeOrDeclaration);
     referToSharedParts();
+}
+
+void ComponentBuilder::narrowParts(ZuVideNode *node)
+{
+    const DeclaredPlace &place = m_places.of(node);
+    for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
+        const DeclaredPlace::Part *part = place.partFor(child);
+        if (!part)
+            continue;
+        const UaNodeId former = child->typeDefinitionId();
+        for (const ZuVideNode *bound : part->bounds())
+            fitToDeclaration(child, bound);
+        if (child->typeDefinitionId() != former)
+            createComponents(child, child->typeDefinitionId());
+        narrowParts(child);
+    }
 }
 
 bool ComponentBuilder::createOptionalComponent(ZuVideNode *parent, ZuVideNode *declaration,

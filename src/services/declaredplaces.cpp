@@ -3,6 +3,8 @@
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
+#include "services/valuefit.h"
+#include "services/variableshape.h"
 
 #include <algorithm>
 #include <tuple>
@@ -82,10 +84,22 @@ bool DeclaredPlace::Part::isRequired(bool withOptional) const
             || (withOptional && source == Source::Nearest && rule == BaseNodeId::Optional));
 }
 
+QList<ZuVideNode *> DeclaredPlace::Part::bounds() const
+{
+    QList<ZuVideNode *> bounds{ declaration };
+    bounds += QList<ZuVideNode *>(narrower.cbegin(), narrower.cend());
+    bounds.removeAll(nullptr);
+    return bounds;
+}
+
 void DeclaredPlace::Part::hide(const Part &farther)
 {
     if (declaration != farther.declaration) {
         overridden.append(farther.declaration);
+        const auto isNarrowed
+            = [&farther](const ZuVideNode *bound) { return narrows(farther.declaration, bound); };
+        if (std::ranges::all_of(bounds(), isNarrowed))
+            narrower.append(farther.declaration);
     } else if (isShared && !farther.isShared) {
         isShared = false; // a nearer one only refers to this part
         source = farther.source;
@@ -193,7 +207,12 @@ const DeclaredPlace &DeclaredPlaces::withType(const ZuVideNode *node, const UaNo
 
 const DeclaredPlace &DeclaredPlaces::below(const DeclaredPlace &place, const ZuVideNode *child)
 {
-    return below(place, { place.indexFor(child), child->nodeClass(), typeOf(child) });
+    UaNodeId typeId = typeOf(child);
+    if (const DeclaredPlace::Part *part = place.partFor(child)) {
+        for (const ZuVideNode *bound : part->bounds())
+            typeId = typeFits(typeId, typeOf(bound)) ? typeId : typeOf(bound);
+    }
+    return below(place, { place.indexFor(child), child->nodeClass(), typeId });
 }
 
 const DeclaredPlace &DeclaredPlaces::ofInstances(const UaNodeId &typeId)
@@ -265,7 +284,7 @@ const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)
     if (!isNew)
         return parts;
     const auto add = [&parts](ZuVideNode *part, const UaNodeId &referenceType) {
-        parts.append({ part, part->modellingRule(), { referenceType }, {}, {} });
+        parts.append({ part, part->modellingRule(), { referenceType }, {}, {}, {} });
     };
     QHash<const ZuVideNode *, qsizetype> positions;
     for (const QPointer<UaReference> &reference : holder->outgoingReferences()) {

@@ -34,6 +34,8 @@ public:
         /// Whether each node at the place has it. Copies inside types also have the optional parts
         /// that their declaration has.
         [[nodiscard]] bool isRequired(bool withOptional) const;
+        /// What a node at the place has to fit: the nearest declaration, then narrower ones.
+        [[nodiscard]] QList<ZuVideNode *> bounds() const;
         /// The same part, as a declaration farther away has it.
         void hide(const Part &farther);
 
@@ -42,6 +44,8 @@ public:
         QList<UaNodeId> referenceTypes; ///< by which its holder has it, mostly one
         Source source;
         QList<QPointer<ZuVideNode>> overridden; ///< what it hides, the nearest first
+        /// Those of them that the nearest does not follow, and that leave less choice than it.
+        QList<QPointer<ZuVideNode>> narrower;
         /// It belongs to another part of the type, and instances refer to what that one has.
         bool isShared = false;
     };
@@ -96,7 +100,7 @@ public:
     [[nodiscard]] const DeclaredPlace &of(const ZuVideNode *node);
     /// The place that the node had with another type.
     [[nodiscard]] const DeclaredPlace &withType(const ZuVideNode *node, const UaNodeId &typeId);
-    /// For a child of a node at that place.
+    /// For a child of a node at that place, with a type that fits there.
     [[nodiscard]] const DeclaredPlace &below(const DeclaredPlace &place, const ZuVideNode *child);
     /// For an instance of the type that is no part of another.
     [[nodiscard]] const DeclaredPlace &ofInstances(const UaNodeId &typeId);

@@ -133,7 +133,8 @@ void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, C
             followReferenceType(node, toChild, *part);
         }
         child->setInstanceDeclarationNode(part->declaration);
-        fitToDeclaration(child, part->declaration);
+        for (const ZuVideNode *bound : part->bounds())
+            fitToDeclaration(child, bound);
         follow(child, m_places.below(place, child), creationBelow(place, *part, creation));
     }
 }

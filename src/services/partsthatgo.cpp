@@ -140,10 +140,11 @@ void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
         if (!place.keeps(child)) {
             add(child);
         } else if (const DeclaredPlace::Part *part = place.partFor(child)) {
-            const ValueShape own = ValueShape::of(child);
-            const ValueShape bound = ValueShape::of(part->declaration);
+            ValueShape shape = ValueShape::of(child);
+            for (const ZuVideNode *bound : part->bounds())
+                shape = shape.within(ValueShape::of(bound));
             if (child->nodeClass() == ZuVideNode::Variable && !m_setReshaped.contains(child)
-                && !own.fits(bound) && losesValue(child, own.within(bound)))
+                && losesValue(child, shape))
                 m_lstEmptied.append(child);
             visit(child, m_places.below(place, child));
         }

@@ -1,5 +1,6 @@
 #include "variableshape.h"
 
+#include "nodes/leaders.h"
 #include "nodes/nodeattributes.h"
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
@@ -247,4 +248,16 @@ void fitToDeclaration(ZuVideNode *node, const ZuVideNode *declaration)
         && (rule.isNull() || rule == BaseNodeId::Optional)
         && Instantiator::isInstanceDeclaration(node))
         node->setModellingRule(BaseNodeId::Mandatory);
+}
+
+bool narrows(const ZuVideNode *other, const ZuVideNode *declaration)
+{
+    const UaNodeId otherType = other->typeDefinitionId();
+    const UaNodeId declaredType = declaration->typeDefinitionId();
+    const ValueShape declaredShape = ValueShape::of(declaration);
+    const UaNodeId type = typeFits(declaredType, otherType) ? declaredType : otherType;
+    const ValueShape shape = declaredShape.within(ValueShape::of(other));
+    return other->nodeClass() == declaration->nodeClass()
+        && (type != declaredType || shape != declaredShape) && typeFits(type, declaredType)
+        && shape.fits(declaredShape) && !leadersOf(declaration).contains(other);
 }

@@ -95,3 +95,7 @@ void reshape(ZuVideNode *variable, const ValueShape &shape, const UaValue &other
 
 /// Lets a node that follows the declaration give up what contradicts it. All else stays.
 void fitToDeclaration(ZuVideNode *node, const ZuVideNode *declaration);
+
+/// Whether a node that follows the declaration can also be what the other one says of its place,
+/// and has less choice then. What the declaration follows itself has no say.
+[[nodiscard]] bool narrows(const ZuVideNode *other, const ZuVideNode *declaration);

@@ -2,6 +2,7 @@
 #include "nodes/awaitedreferences.h"
 #include "nodes/forwardreferences.h"
 #include "project/modellocking.h"
+#include "services/componentbuilder.h"
 #include "services/consistencycheck.h"
 #include "services/declarationlinks.h"
 #include "services/deletionplan.h"
@@ -296,6 +297,37 @@ private slots:
             QVERIFY(own);
             QCOMPARE(bool(part(m_pFeed, u"Heat"_s)), type == subtype);
         }
+    }
+
+    /// They repeat what the holder's declaration has, which knows nothing of that type.
+    void partsFitTheNarrowerTypeOfTheirHolder()
+    {
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        ZuVideNode *narrower = addVariable(subtype, 6005, u"Speed"_s, BaseNodeId::Mandatory);
+        narrower->setOverridedNode(m_pSpeed);
+        const ZuVideNode *rpm = addSubtype(BaseNodeId::Double, { 3001, 1 }, u"Rpm"_s);
+        narrower->setDataTypeId(rpm->nodeId());
+        ZuVideNode *speed = part(m_pFeed, u"Speed"_s);
+        speed->setValue(UaValue(7.5));
+        edit(m_pFeed, [&] { m_pFeed->setTypeDefinitionId(subtype->nodeId()); });
+        QCOMPARE(speed->dataTypeId(), rpm->nodeId());
+        QCOMPARE(speed->value(), UaValue(7.5));
+
+        const ZuVideNode *type
+            = addSubtype(BaseNodeId::BaseDataVariableType, { 2001, 1 }, u"LevelType"_s);
+        edit(narrower, [&] { narrower->setTypeDefinitionId(type->nodeId()); });
+        Instantiator::modifyInstances(subtype);
+        QCOMPARE(speed->typeDefinitionId(), type->nodeId());
+
+        ZuVideNode *feed = part(m_pPlantType, u"Feed"_s);
+        ZuVideNode *plantType = addSubtype(m_pPlantType->nodeId(), { 1004, 1 }, u"BigPlantType"_s);
+        ZuVideNode *overriding = addChild(plantType, ZuVideNode::Object, { 5004, 1 }, u"Feed"_s,
+                                          subtype->nodeId(), BaseNodeId::Mandatory);
+        overriding->setOverridedNode(feed);
+        ComponentBuilder builder(true);
+        builder.createComponents(overriding, feed->nodeId());
+        builder.narrowParts(overriding);
+        QCOMPARE(part(overriding, u"Speed"_s)->typeDefinitionId(), type->nodeId());
     }
 
     /// A copy whose declaration goes follows the next one of its place, at every level.
