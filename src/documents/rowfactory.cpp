@@ -94,6 +94,11 @@ ModelNode *InstanceParts::rowFor(ZuVideNode *child) const
         row->setModellingRule(declaration->modellingRule());
         row->setNameEditable(!isComponent);
     }
+    const DeclaredPlace::Part *part = isDeclared ? m_place.partFor(child) : nullptr;
+    if (part && part->bounds().size() > 1) {
+        row->setTypeNode(part->bounds().last());
+        row->setInitialTypeDefinition(row->typeNode()->typeDefinitionId());
+    }
     row->setMinNamespaceIndex(m_iNamespaceIndex);
     return row;
 }

@@ -31,6 +31,14 @@ FollowedAttributes FollowedAttributes::declaredFor(const ZuVideNode *node)
         if (ValueShape::of(own).isLengthOf(own.value))
             declared.arrayDimensions = own.arrayDimensions;
     }
+    // The type of the node around it may narrow what its declaration says.
+    const bool isOther = ValueShape::of(declared) != ValueShape::of(own);
+    if (const ZuVideNode *bound = isOther ? VariableShape::declarationOf(node) : nullptr) {
+        const ValueShape shape = ValueShape::of(declared).within(ValueShape::of(bound));
+        declared.dataTypeId = shape.dataType;
+        declared.valueRank = shape.valueRank;
+        declared.arrayDimensions = shape.arrayDimensions;
+    }
     if (HistoryConfiguration::isConfigured(node)) {
         declared.accessLevel |= own.accessLevel & HistoryConfiguration::historyRead;
         declared.userAccessLevel |= own.userAccessLevel & HistoryConfiguration::historyRead;

@@ -36,7 +36,7 @@ struct VariableShape : ValueShape
 public:
     [[nodiscard]] static VariableShape of(const ZuVideNode *node);
     /// The node from which the variable was made, else the declaration at whose place it stands:
-    /// files need not link them.
+    /// files need not link them. Where its holder's type declares it more narrowly, that one.
     [[nodiscard]] static const ZuVideNode *declarationOf(const ZuVideNode *node);
 
     /// The DataType that may only be narrowed. What the variable breaks already does not count.

@@ -312,6 +312,7 @@ private slots:
         edit(m_pFeed, [&] { m_pFeed->setTypeDefinitionId(subtype->nodeId()); });
         QCOMPARE(speed->dataTypeId(), rpm->nodeId());
         QCOMPARE(speed->value(), UaValue(7.5));
+        QCOMPARE(VariableShape::declarationOf(speed), narrower);
 
         const ZuVideNode *type
             = addSubtype(BaseNodeId::BaseDataVariableType, { 2001, 1 }, u"LevelType"_s);
