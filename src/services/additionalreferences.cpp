@@ -1,6 +1,7 @@
 #include "additionalreferences.h"
 
 #include "nodes/forwardreferences.h"
+#include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
 #include "nodes/typehierarchy.h"
 #include "project/modellocking.h"
@@ -93,8 +94,6 @@ QList<QPointer<ZuVideNode>> instancesOf(ZuVideNode *node)
 AdditionalReferences::AdditionalReferences(ZuVideNode *typeOrDeclaration)
 {
     for (ZuVideNode *root : withSuperTypes(typeOrDeclaration)) {
-        for (const QPointer<ZuVideNode> &declaration : root->modelChildrenAll())
-            m_setDeclarations.insert(declaration);
         for (const Reference &reference : referencesOf(root)) {
             if (!isOfNodeItself(reference.type))
                 m_lstRootReferences.append(reference);
@@ -116,19 +115,31 @@ ZuVideNode *AdditionalReferences::originOf(ZuVideNode *node)
 
 void AdditionalReferences::addTo(ZuVideNode *instance) const
 {
-    addToParts(instance);
+    for (const QPointer<ZuVideNode> &part : instance->modelChildrenAll()) {
+        if (ZuVideNode *declaration = part->instanceDeclarationNode()) {
+            for (const Reference &reference : referencesOf(declaration))
+                add(part, reference);
+            addOfOwnType(part);
+        }
+    }
     for (const Reference &reference : m_lstRootReferences)
         add(instance, reference);
+    addOfOwnType(instance);
 }
 
-void AdditionalReferences::addToParts(ZuVideNode *instance) const
+void AdditionalReferences::addOfOwnType(ZuVideNode *part)
 {
-    for (const QPointer<ZuVideNode> &node : instance->modelChildrenAll()) {
-        ZuVideNode *declaration = node->instanceDeclarationNode();
-        if (!m_setDeclarations.contains(declaration))
-            continue;
-        for (const Reference &reference : referencesOf(declaration))
-            add(node, reference);
+    const ZuVideNode *declaration = part->instanceDeclarationNode();
+    ZuVideNode *type = declaration ? Instantiator::typeDefinition(part) : nullptr;
+    const bool fillsPlaceholder = declaration && Placeholders::isRule(declaration->modellingRule())
+        && !Placeholders::isRule(part->modellingRule());
+    if (!type || (type->nodeId() == declaration->typeDefinitionId() && !fillsPlaceholder))
+        return;
+    for (ZuVideNode *giver : withSuperTypes(type)) {
+        for (const Reference &reference : referencesOf(giver)) {
+            if (!isOfNodeItself(reference.type))
+                add(part, reference);
+        }
     }
 }
 

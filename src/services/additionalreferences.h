@@ -29,10 +29,8 @@ public:
 
     /// References between nodes of the type run between their counterparts in the instance. One
     /// that exists stays; one whose counterpart is missing is left out, and so is one that would
-    /// give a node two children of one name.
+    /// give a node two children of one name. The parts get those of their own declarations.
     void addTo(ZuVideNode *instance) const;
-    /// The same without those of the instance itself.
-    void addToParts(ZuVideNode *instance) const;
     /// For a new override: it refers to what the overridden node refers to, but to the parts of its
     /// own type, and what its type leads to that node leads to it.
     static void addToOverride(ZuVideNode *overriding);
@@ -78,6 +76,9 @@ private:
     /// Unless something that the instance is made from still waits for the same.
     static void removeAwaited(ZuVideNode *instance, const AwaitedReference &awaited);
     [[nodiscard]] static QList<Reference> referencesOf(ZuVideNode *node);
+    /// For a part that was made for a placeholder, or has a narrower type than its declaration: it
+    /// also gets what its type has.
+    static void addOfOwnType(ZuVideNode *part);
     /// For a node that was made from the source.
     static void add(ZuVideNode *node, const Reference &reference);
     /// Where the reference leads from a node that was made from its source. Null when the instance
@@ -100,7 +101,6 @@ private:
     [[nodiscard]] static QList<Reference> givenTo(const ZuVideNode *node,
                                                   const UaNodeId &referenceType);
 
-    QSet<const ZuVideNode *> m_setDeclarations; ///< everything below the declaration, or the types
     QList<Reference> m_lstRootReferences;
     QList<AwaitedReference> m_lstAwaited; ///< by the type or declaration itself
 };

@@ -200,8 +200,6 @@ const DeclaredPlace &InstanceUpdate::placeInOwnTypes(const ZuVideNode *node)
 
 void InstanceUpdate::addAdditionalReferences(ZuVideNode *node)
 {
-    if (ZuVideNode *overridden = node->overridedNode())
-        referencesOf(overridden).addToParts(node);
     ZuVideNode *declaration = node->instanceDeclarationNode();
     referencesOf(declaration ? declaration : ZuVideNode::findNode(node->typeDefinitionId()))
         .addTo(node);

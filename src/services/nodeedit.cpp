@@ -205,14 +205,8 @@ void NodeEdit::addAdditionalForwardReferences(const QList<QPointer<ZuVideNode>> 
         if (!node || !isInEditableModel(node))
             continue;
         const qsizetype before = countForwardReferences(node);
-        const auto referencesOf = [&known](ZuVideNode *origin) -> const AdditionalReferences & {
-            return known.try_emplace(origin, origin).first->second;
-        };
-        // The parts of an override were made from those of the overridden node.
-        if (ZuVideNode *overridden = node->overridedNode())
-            referencesOf(overridden).addToParts(node);
         if (ZuVideNode *origin = AdditionalReferences::originOf(node))
-            referencesOf(origin).addTo(node);
+            known.try_emplace(origin, origin).first->second.addTo(node);
         if (countForwardReferences(node) != before)
             touch(node);
     }

@@ -834,6 +834,24 @@ private slots:
         QCOMPARE(forwardTargets(innerValve, BaseNodeId::HasComponent).size(), 1);
     }
 
+    /// What their own type joins, which the declaration that they follow does not know.
+    void partsGetTheReferencesOfTheirNarrowerType()
+    {
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        addVariable(subtype, 6005, u"Heat"_s, BaseNodeId::Mandatory)
+            ->addReference(m_pSpeed, BaseNodeId::HasEventSource);
+        m_pPumpType->addReference(m_pObjects, BaseNodeId::GeneratesEvent);
+        for (ZuVideNode *pump : { m_pFeed, m_pExtra }) {
+            edit(pump, [&] { pump->setTypeDefinitionId(subtype->nodeId()); });
+            QCOMPARE(forwardTargets(part(pump, u"Heat"_s), BaseNodeId::HasEventSource),
+                     QList{ part(pump, u"Speed"_s) });
+            QCOMPARE(forwardTargets(pump, BaseNodeId::GeneratesEvent), QList{ m_pObjects });
+        }
+        ZuVideNode *plant = createInstance(m_pPlantType);
+        Instantiator::addAdditionalForwardReferences(plant);
+        QVERIFY(forwardTargets(part(plant, u"Feed"_s), BaseNodeId::GeneratesEvent).isEmpty());
+    }
+
     void referencesOfTheFormerTypeGo()
     {
         ZuVideNode *event = ZuVideNode::findNode(BaseNodeId::BaseObjectType);
