@@ -9,17 +9,18 @@
 #include <algorithm>
 #include <tuple>
 
-/// The declaration to which the node's link leads, when that has another name. A placeholder gives
-/// its parts any name.
+/// The declaration to which the node's link leads, when that has another name.
 static const ZuVideNode *declarationOfOtherName(const ZuVideNode *node)
 {
     const ZuVideNode *declaration = node->instanceDeclarationNode();
     if (!declaration)
         declaration = node->overridedNode();
-    return declaration && declaration->browseName() != node->browseName()
-            && !Placeholders::isRule(declaration->modellingRule())
-        ? declaration
-        : nullptr;
+    return declaration && declaration->browseName() != node->browseName() ? declaration : nullptr;
+}
+
+static bool isPlaceholder(const ZuVideNode *declaration)
+{
+    return Placeholders::isRule(declaration->modellingRule());
 }
 
 /// The declaration that the node follows although that was renamed in its file. Where both names
@@ -30,7 +31,8 @@ static const ZuVideNode *renamedDeclaration(const ZuVideNode *node)
         return holder && forwardTarget(holder, BaseNodeId::Aggregates, name);
     };
     const ZuVideNode *declaration = declarationOfOtherName(node);
-    return declaration && !hasPart(declaration->modelParent(), node->browseName())
+    return declaration && !isPlaceholder(declaration)
+            && !hasPart(declaration->modelParent(), node->browseName())
             && !hasPart(node->modelParent(), declaration->browseName())
         ? declaration
         : nullptr;
@@ -47,6 +49,11 @@ const UaNodeId *DeclaredPlace::Part::aggregatingType() const
         return ZuVideNode::isTypeOrSubtype(id, BaseNodeId::Aggregates);
     });
     return type == referenceTypes.end() ? nullptr : &*type;
+}
+
+bool DeclaredPlace::Part::isOfClass(ZuVideNode::NodeClass nodeClass) const
+{
+    return declaration && declaration->nodeClass() == nodeClass;
 }
 
 bool DeclaredPlace::Part::isDeclaredBy(const ZuVideNode *node) const
@@ -72,9 +79,7 @@ const DeclaredPlace::Part *DeclaredPlace::partFor(const ZuVideNode *child) const
 {
     const qsizetype index = indexFor(child);
     const Part *found = index < 0 ? nullptr : &m_lstParts.at(index);
-    return found && found->declaration && found->declaration->nodeClass() == child->nodeClass()
-        ? found
-        : nullptr;
+    return found && found->isOfClass(child->nodeClass()) ? found : nullptr;
 }
 
 bool DeclaredPlace::Part::isRequired(bool withOptional) const
@@ -128,20 +133,24 @@ qsizetype DeclaredPlace::indexFor(const ZuVideNode *child) const
 {
     const auto named
         = [this](const ZuVideNode *node) { return m_mapPartsByName.value(node->browseName(), -1); };
+    const ZuVideNode *followed = declarationOfOtherName(child);
+    if (followed && isPlaceholder(followed))
+        return named(followed);
+    const qsizetype own = named(child);
+    if (!followed || (own >= 0 && m_lstParts.at(own).isOfClass(child->nodeClass())))
+        return own;
     const ZuVideNode *renamed = renamedDeclaration(child);
     const qsizetype index = renamed ? named(renamed) : -1;
-    if (index >= 0 && m_lstParts.at(index).isDeclaredBy(renamed))
-        return index;
-    const ZuVideNode *declaration = child->instanceDeclarationNode();
-    const bool isForPlaceholder = declaration && Placeholders::isRule(declaration->modellingRule());
-    return named(isForPlaceholder ? declaration : child);
+    return index >= 0 && m_lstParts.at(index).isDeclaredBy(renamed) ? index : own;
 }
 
 bool DeclaredPlace::keeps(const ZuVideNode *child) const
 {
+    if (!child->hasInstanceDeclarationNode() || child->overridedNode() || partFor(child))
+        return true;
     // A file that was changed elsewhere may use the NodeId of a former declaration for another one.
-    return !child->hasInstanceDeclarationNode() || child->overridedNode() || partFor(child)
-        || declarationOfOtherName(child);
+    const ZuVideNode *followed = declarationOfOtherName(child);
+    return followed && !isPlaceholder(followed);
 }
 
 void DeclaredPlaces::clear()
@@ -207,12 +216,13 @@ const DeclaredPlace &DeclaredPlaces::withType(const ZuVideNode *node, const UaNo
 
 const DeclaredPlace &DeclaredPlaces::below(const DeclaredPlace &place, const ZuVideNode *child)
 {
+    const qsizetype index = place.indexFor(child);
     UaNodeId typeId = typeOf(child);
-    if (const DeclaredPlace::Part *part = place.partFor(child)) {
-        for (const ZuVideNode *bound : part->bounds())
+    if (index >= 0 && place.m_lstParts.at(index).isOfClass(child->nodeClass())) {
+        for (const ZuVideNode *bound : place.m_lstParts.at(index).bounds())
             typeId = typeFits(typeId, typeOf(bound)) ? typeId : typeOf(bound);
     }
-    return below(place, { place.indexFor(child), child->nodeClass(), typeId });
+    return below(place, { index, child->nodeClass(), typeId });
 }
 
 const DeclaredPlace &DeclaredPlaces::ofInstances(const UaNodeId &typeId)

@@ -11,10 +11,10 @@
 /// What types declare at one place of their instances.
 ///
 /// Places are told by BrowseNames: a node stands at the place of a declaration when the names from
-/// its type down to it are the same. Links go before names: a part that was made for a placeholder
-/// stands at the place of the placeholder, whatever its name, and what follows a declaration that
-/// was renamed in its file stands at the place of that one. Where a type declares both names, the
-/// node's own tells.
+/// its type down to it are the same. Links tell where names do not: a part that was made for a
+/// placeholder stands at the place of the placeholder, whatever its name, and what follows a
+/// declaration that was renamed in its file stands at the place of that one, unless the type
+/// declares the former name, too.
 class DeclaredPlace
 {
 public:
@@ -29,6 +29,7 @@ public:
     {
         /// Null when the part is only organized.
         [[nodiscard]] const UaNodeId *aggregatingType() const;
+        [[nodiscard]] bool isOfClass(ZuVideNode::NodeClass nodeClass) const;
         /// By the nearest declaration or by one that this hides.
         [[nodiscard]] bool isDeclaredBy(const ZuVideNode *node) const;
         /// Whether each node at the place has it. Copies inside types also have the optional parts

@@ -1,4 +1,3 @@
-#include "core/trace.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/nodechanges.h"
@@ -9,14 +8,13 @@
 #include "services/followedattributes.h"
 #include "services/instanceupdate.h"
 #include "services/instantiator.h"
+#include "services/renamingreport.h"
 
 #include <QSet>
 
 #include <functional>
 #include <map>
 #include <set>
-
-using namespace Qt::StringLiterals;
 
 // Instances follow types that change. Nodes come and go on the way, so they are looked up by NodeId
 // at each step.
@@ -212,45 +210,6 @@ static void renameOverrides()
         InstanceUpdate::followName(node->modelParent(), node, inherited->browseName());
     }
 }
-
-namespace {
-
-/// Tells which nodes get the names of their declarations: nobody can know whether those were
-/// renamed, or replaced by others.
-class RenamingReport
-{
-public:
-    RenamingReport()
-    {
-        for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
-            for (const ZuVideNode *leader :
-                 { node->instanceDeclarationNode(), node->overridedNode() }) {
-                if (leader && leader->browseName() != node->browseName())
-                    m_mapFormerNames.insert(node->nodeId(), node->browseName().name());
-            }
-        }
-    }
-    ~RenamingReport()
-    {
-        std::map<std::pair<QString, QString>, int> counts;
-        for (const auto &[id, formerName] : m_mapFormerNames.asKeyValueRange()) {
-            const ZuVideNode *node = ZuVideNode::findNode(id);
-            if (node && node->browseName().name() != formerName)
-                ++counts[{ formerName, node->browseName().name() }];
-        }
-        for (const auto &[names, count] : counts) {
-            Trace::writeLine(u"%1 is %2 now, like its declaration. Number of nodes: %3"_s.arg(
-                                 names.first, names.second, QString::number(count)),
-                             Trace::Info);
-        }
-    }
-    Q_DISABLE_COPY_MOVE(RenamingReport)
-
-private:
-    QMap<UaNodeId, QString> m_mapFormerNames;
-};
-
-} // namespace
 
 void Instantiator::checkTypesForDunmarrow()
 {

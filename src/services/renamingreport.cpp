@@ -1,0 +1,53 @@
+#include "renamingreport.h"
+
+#include "core/trace.h"
+#include "nodes/placeholders.h"
+#include "nodes/zuvidenode.h"
+
+#include <map>
+
+using namespace Qt::StringLiterals;
+
+/// The one that the node follows, or overrides, under another name. Null when there is none, and
+/// for what was made for a placeholder.
+static const ZuVideNode *declarationOfOtherName(const ZuVideNode *node)
+{
+    for (const ZuVideNode *leader : { node->instanceDeclarationNode(), node->overridedNode() }) {
+        if (leader && leader->browseName() != node->browseName()
+            && !Placeholders::isRule(leader->modellingRule()))
+            return leader;
+    }
+    return nullptr;
+}
+
+static QString lineFor(const QString &former, const QString &declared, const QString &now)
+{
+    return now == former
+        ? u"%1 stays %1, although %2 has the NodeId of its former declaration now."_s.arg(former,
+                                                                                          declared)
+        : u"%1 is %2 now, like its declaration."_s.arg(former, now);
+}
+
+RenamingReport::RenamingReport()
+{
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        if (const ZuVideNode *declaration = declarationOfOtherName(node)) {
+            m_mapBefore.insert(node->nodeId(),
+                               { node->browseName().name(), declaration->browseName().name() });
+        }
+    }
+}
+
+RenamingReport::~RenamingReport()
+{
+    std::map<QString, int> counts;
+    for (const auto &[id, names] : m_mapBefore.asKeyValueRange()) {
+        const ZuVideNode *node = ZuVideNode::findNode(id);
+        if (node && !declarationOfOtherName(node))
+            ++counts[lineFor(names.own, names.declared, node->browseName().name())];
+    }
+    for (const auto &[line, count] : counts) {
+        Trace::writeLine(u"%1 Number of nodes: %2"_s.arg(line, QString::number(count)),
+                         Trace::Info);
+    }
+}
