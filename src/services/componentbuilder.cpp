@@ -92,20 +92,28 @@ bool ComponentBuilder::createOptionalComponent(ZuVideNode *parent, ZuVideNode *d
 
 QList<DeclaredPlace::Part> ComponentBuilder::partsAlong(ZuVideNode *typeOrDeclaration)
 {
-    // A placeholder need not repeat what its type declares.
-    const DeclaredPlace *ofType
-        = !m_bTypeMode && Placeholders::isRule(typeOrDeclaration->modellingRule())
-        ? &m_places.ofInstances(typeOrDeclaration->typeDefinitionId())
-        : nullptr;
-    const auto isMandatoryInType = [ofType](const ZuVideNode *declaration) {
-        const DeclaredPlace::Part *own = ofType ? ofType->part(declaration->browseName()) : nullptr;
-        return own && own->rule == BaseNodeId::Mandatory;
-    };
     QList<DeclaredPlace::Part> parts = m_places.ofCopies(typeOrDeclaration).components();
-    parts.removeIf([&](const DeclaredPlace::Part &part) {
-        return !comesAlong(part) && !isMandatoryInType(part.declaration);
+    parts.removeIf([this, typeOrDeclaration](const DeclaredPlace::Part &part) {
+        return !comesAlong(part, typeOrDeclaration);
     });
     return parts;
+}
+
+bool ComponentBuilder::comesAlong(const DeclaredPlace::Part &part,
+                                  const ZuVideNode *typeOrDeclaration)
+{
+    using enum DeclaredPlace::Source;
+    if (part.isRequired(m_bWithOptional)
+        || (m_bWithOptional && part.source == Nearest && m_lstPath.isEmpty()))
+        return true;
+    if (part.rule == BaseNodeId::MandatoryPlaceholder) // A declaration repeats none of its type.
+        return part.source == Nearest || (part.source == DeclaredType && !m_bTypeMode);
+    if (m_bTypeMode || !Placeholders::isRule(typeOrDeclaration->modellingRule()))
+        return false;
+    // A placeholder need not repeat what its type declares.
+    const DeclaredPlace::Part *own = m_places.ofInstances(typeOrDeclaration->typeDefinitionId())
+                                         .part(part.declaration->browseName());
+    return own && own->rule == BaseNodeId::Mandatory;
 }
 
 QList<QList<const ZuVideNode *>> ComponentBuilder::abstractParts(ZuVideNode *typeOrDeclaration)
@@ -143,16 +151,6 @@ void ComponentBuilder::referToSharedParts()
         if (counterpart && Instantiator::canBrowseNameBeAdded(node, counterpart->browseName()))
             Instantiator::addReference(node, counterpart, referenceType);
     }
-}
-
-bool ComponentBuilder::comesAlong(const DeclaredPlace::Part &part) const
-{
-    using enum DeclaredPlace::Source;
-    if (part.isRequired(m_bWithOptional))
-        return true;
-    if (part.rule == BaseNodeId::MandatoryPlaceholder) // A declaration repeats none of its type.
-        return part.source == Nearest || (part.source == DeclaredType && !m_bTypeMode);
-    return m_bWithOptional && part.source == Nearest && m_lstPath.isEmpty();
 }
 
 void ComponentBuilder::createComponent(ZuVideNode *parent, ZuVideNode *declaration,

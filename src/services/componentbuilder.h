@@ -19,6 +19,7 @@ public:
         , m_bWithOptional(withOptional)
         , m_places(places ? *places : m_ownPlaces)
     {}
+    Q_DISABLE_COPY_MOVE(ComponentBuilder) // a copy would use the places of the other one
 
     /// The mandatory parts of a type and its supertypes, or of an instance declaration.
     void createComponents(ZuVideNode *node, const UaNodeId &typeId);
@@ -55,7 +56,8 @@ private:
     /// Those that what is made from the type or declaration gets unasked.
     [[nodiscard]] QList<DeclaredPlace::Part> partsAlong(ZuVideNode *typeOrDeclaration);
     void referToSharedParts();
-    [[nodiscard]] bool comesAlong(const DeclaredPlace::Part &part) const;
+    [[nodiscard]] bool comesAlong(const DeclaredPlace::Part &part,
+                                  const ZuVideNode *typeOrDeclaration);
     void copyTypeAndRule(ZuVideNode *copy, const ZuVideNode *source) const;
     void copyChildren(ZuVideNode *source, QHash<ZuVideNode *, ZuVideNode *> &copies,
                       QList<ZuVideNode *> &sources) const;
