@@ -1,6 +1,7 @@
 #include "additionalreferences.h"
 
 #include "nodes/forwardreferences.h"
+#include "nodes/leaders.h"
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
 #include "nodes/typehierarchy.h"
@@ -61,6 +62,37 @@ QList<const ZuVideNode *> modelParents(const ZuVideNode *node)
     return parents;
 }
 
+/// The type of a node that says more than the node's declaration: it fills a placeholder, or has a
+/// narrower type. Null for others.
+ZuVideNode *typeBeyondDeclaration(const ZuVideNode *node)
+{
+    const ZuVideNode *declaration = node->instanceDeclarationNode();
+    if (!declaration)
+        declaration = node->overridedNode();
+    if (!declaration)
+        return nullptr;
+    const UaNodeId typeId = node->typeDefinitionId();
+    const bool fillsPlaceholder = Placeholders::isRule(declaration->modellingRule())
+        && !Placeholders::isRule(node->modellingRule());
+    return fillsPlaceholder || typeId != declaration->typeDefinitionId()
+        ? ZuVideNode::findNode(typeId)
+        : nullptr;
+}
+
+/// What the types of the nodes around it declare at its place, where they say more than those
+/// nodes' declarations, and its own declaration does not follow it.
+QList<ZuVideNode *> declarationsBeside(ZuVideNode *part)
+{
+    QList<ZuVideNode *> declarations;
+    for (const ZuVideNode *holder = part->modelParent(); holder; holder = holder->modelParent()) {
+        ZuVideNode *type = typeBeyondDeclaration(holder);
+        ZuVideNode *declaration = type ? counterpart(type, holder, part) : nullptr;
+        if (declaration && !leadersOf(part).contains(declaration))
+            declarations.append(declaration);
+    }
+    return declarations;
+}
+
 /// The type, the supertypes included, that is among the nodes. Null when there is none.
 const ZuVideNode *typeAmong(const QList<const ZuVideNode *> &nodes, const ZuVideNode *type)
 {
@@ -69,6 +101,17 @@ const ZuVideNode *typeAmong(const QList<const ZuVideNode *> &nodes, const ZuVide
     const auto found = std::ranges::find_if(
         types, [&nodes](const ZuVideNode *each) { return nodes.contains(each); });
     return found == types.end() ? nullptr : *found;
+}
+
+/// Whether it is a component or property of the node that belongs to it.
+bool isOwnPart(const ZuVideNode *node, const ZuVideNode *part)
+{
+    return part->modelParent() == node
+        && std::ranges::any_of(part->references(), [node](const UaReference *reference) {
+               return reference->source() == node
+                   && ZuVideNode::isTypeOrSubtype(reference->referenceType(),
+                                                  BaseNodeId::Aggregates);
+           });
 }
 
 bool hasOtherChildOfThatName(const ZuVideNode *node, const ZuVideNode *child)
@@ -116,29 +159,23 @@ ZuVideNode *AdditionalReferences::originOf(ZuVideNode *node)
 void AdditionalReferences::addTo(ZuVideNode *instance) const
 {
     for (const QPointer<ZuVideNode> &part : instance->modelChildrenAll()) {
-        if (ZuVideNode *declaration = part->instanceDeclarationNode()) {
-            for (const Reference &reference : referencesOf(declaration))
-                add(part, reference);
-            addOfOwnType(part);
-        }
+        if (ZuVideNode *declaration = part->instanceDeclarationNode())
+            addFrom(QList{ declaration } + declarationsBeside(part)
+                        + withSuperTypes(typeBeyondDeclaration(part)),
+                    part);
     }
     for (const Reference &reference : m_lstRootReferences)
         add(instance, reference);
-    addOfOwnType(instance);
+    addFrom(declarationsBeside(instance) + withSuperTypes(typeBeyondDeclaration(instance)),
+            instance);
 }
 
-void AdditionalReferences::addOfOwnType(ZuVideNode *part)
+void AdditionalReferences::addFrom(const QList<ZuVideNode *> &givers, ZuVideNode *node)
 {
-    const ZuVideNode *declaration = part->instanceDeclarationNode();
-    ZuVideNode *type = declaration ? Instantiator::typeDefinition(part) : nullptr;
-    const bool fillsPlaceholder = declaration && Placeholders::isRule(declaration->modellingRule())
-        && !Placeholders::isRule(part->modellingRule());
-    if (!type || (type->nodeId() == declaration->typeDefinitionId() && !fillsPlaceholder))
-        return;
-    for (ZuVideNode *giver : withSuperTypes(type)) {
+    for (ZuVideNode *giver : givers) {
         for (const Reference &reference : referencesOf(giver)) {
             if (!isOfNodeItself(reference.type))
-                add(part, reference);
+                add(node, reference);
         }
     }
 }
@@ -162,9 +199,11 @@ void AdditionalReferences::leadToOther(const ZuVideNode *former, ZuVideNode *now
     for (const QPointer<UaReference> &reference : former->references()) {
         ZuVideNode *source = reference->source();
         if (!source || source == former || source == now || source == former->modelParent()
+            || !ModelLocking::createInstace()->canEditModel(storingModel(reference))
             || !withSuperTypes<const ZuVideNode>(Instantiator::findType(source)).contains(type))
             continue;
         Instantiator::addReference(source, now, reference->referenceType());
+        ModifiedNamespaces::createInstance()->namespaceMofified(storingModel(reference));
         delete reference;
     }
 }
@@ -220,6 +259,10 @@ void AdditionalReferences::add(ZuVideNode *node, const Reference &reference)
     // A type's reference to its own child does not hold for the child that overrides it.
     if (reference.target->modelParent() == reference.source
         && !Instantiator::isMadeFrom(target, reference.target))
+        return;
+    // A part hangs by one reference, also where its type holds it by another one.
+    if (ZuVideNode::isTypeOrSubtype(reference.type, BaseNodeId::Aggregates)
+        && isOwnPart(node, target))
         return;
     const bool makesChild = TypeHierarchy::createsAddressSpace(reference.type);
     const bool belongsToType = target == reference.target
@@ -420,9 +463,10 @@ void AdditionalReferences::addOfType(ZuVideNode *node, const UaNodeId &reference
         add(node, given);
 }
 
-QList<ZuVideNode *> AdditionalReferences::giversOf(const ZuVideNode *node)
+QList<ZuVideNode *> AdditionalReferences::giversOf(ZuVideNode *node)
 {
-    QList<ZuVideNode *> givers = withSuperTypes(ZuVideNode::findNode(node->typeDefinitionId()));
+    QList<ZuVideNode *> givers
+        = declarationsBeside(node) + withSuperTypes(ZuVideNode::findNode(node->typeDefinitionId()));
     for (ZuVideNode *leader : { node->instanceDeclarationNode(), node->overridedNode() }) {
         if (leader)
             givers.prepend(leader);
@@ -430,7 +474,7 @@ QList<ZuVideNode *> AdditionalReferences::giversOf(const ZuVideNode *node)
     return givers;
 }
 
-QList<AdditionalReferences::Reference> AdditionalReferences::givenTo(const ZuVideNode *node,
+QList<AdditionalReferences::Reference> AdditionalReferences::givenTo(ZuVideNode *node,
                                                                      const UaNodeId &referenceType)
 {
     QList<Reference> references;

@@ -76,9 +76,8 @@ private:
     /// Unless something that the instance is made from still waits for the same.
     static void removeAwaited(ZuVideNode *instance, const AwaitedReference &awaited);
     [[nodiscard]] static QList<Reference> referencesOf(ZuVideNode *node);
-    /// For a part that was made for a placeholder, or has a narrower type than its declaration: it
-    /// also gets what its type has.
-    static void addOfOwnType(ZuVideNode *part);
+    /// Those that the declarations and types have.
+    static void addFrom(const QList<ZuVideNode *> &givers, ZuVideNode *node);
     /// For a node that was made from the source.
     static void add(ZuVideNode *node, const Reference &reference);
     /// Where the reference leads from a node that was made from its source. Null when the instance
@@ -87,7 +86,8 @@ private:
     /// Whether the declaration or the type of the node gives it that reference.
     [[nodiscard]] static bool isGiven(ZuVideNode *node, const ZuVideNode *target,
                                       const UaNodeId &referenceType);
-    /// Takes the references that the type and its subtypes lead to one node to another one.
+    /// Takes the references that the type and its subtypes lead to one node to another one, and
+    /// marks the models that change. Locked ones stay.
     static void leadToOther(const ZuVideNode *former, ZuVideNode *now, const ZuVideNode *type);
     /// Whether the override has the references of that type which the overridden node has, without
     /// that to one target.
@@ -95,11 +95,10 @@ private:
                                       const UaNodeId &referenceType, const ZuVideNode *but);
     /// Adds the references that were made for these, and for the added ones.
     [[nodiscard]] static QList<Reference> withCopies(QList<Reference> references);
-    /// The declaration of the node, what it overrides, and its types.
-    [[nodiscard]] static QList<ZuVideNode *> giversOf(const ZuVideNode *node);
+    /// The declarations of the node, what it overrides, and its types.
+    [[nodiscard]] static QList<ZuVideNode *> giversOf(ZuVideNode *node);
     /// Those of one type that the node's declaration and type have.
-    [[nodiscard]] static QList<Reference> givenTo(const ZuVideNode *node,
-                                                  const UaNodeId &referenceType);
+    [[nodiscard]] static QList<Reference> givenTo(ZuVideNode *node, const UaNodeId &referenceType);
 
     QList<Reference> m_lstRootReferences;
     QList<AwaitedReference> m_lstAwaited; ///< by the type or declaration itself

@@ -360,6 +360,40 @@ private slots:
         QCOMPARE(level->value(), UaValue(2.5));
     }
 
+    /// Also what the declarations of the whole know nothing of.
+    void partsFollowTheNarrowerTypeOfTheirHolder()
+    {
+        const UaNodeId alarmType(2915, 0);
+        const UaNodeId levelAlarmType(9482, 0);
+        const UaNodeId hasTrueSubState(9004, 0);
+        const UaNodeId stateMachineType(2299, 0);
+        ZuVideNode *type = addType(u"TankType"_s);
+        Instantiator::createComponents(addChild(type, u"Machine"_s, stateMachineType, Mandatory),
+                                       stateMachineType, true, true);
+        Instantiator::createComponents(
+            addChild(type, u"<Alarm>"_s, alarmType, MandatoryPlaceholder), alarmType, true, true);
+        ZuVideNode *tank = Instantiator::createInstance(base(ObjectsFolder), type->nodeId(),
+                                                        TestProject::own(), false, Organizes);
+        const auto change = [](ZuVideNode *part, const UaNodeId &typeId) {
+            Shown<ModifyInstanceDocument> modify(part);
+            modify.browse(modify.form->typeDefinition, base(typeId));
+            return modify.ok();
+        };
+        const auto partOf = [](ZuVideNode *holder, const QString &name, quint16 model = 0) {
+            return Instantiator::nodeWithPath(holder, { { name, model } });
+        };
+
+        ZuVideNode *machine = partOf(tank, u"Machine"_s, TestProject::own());
+        QCOMPARE(change(machine, { 2391, 0 }), u"ok"); // a ProgramStateMachineType
+        const ZuVideNode *state = partOf(machine, u"CurrentState"_s);
+        QCOMPARE(base(state->typeDefinitionId())->browseName().name(), u"FiniteStateVariableType");
+
+        ZuVideNode *alarm = partOf(tank, u"Alarm"_s, TestProject::own());
+        QCOMPARE(change(alarm, levelAlarmType), u"ok");
+        QCOMPARE(forwardTargets(partOf(alarm, u"ActiveState"_s), hasTrueSubState),
+                 QList{ partOf(alarm, u"LimitState"_s) });
+    }
+
     void historyGetsThePartsOfTheChosenType()
     {
         ZuVideNode *type = addType(u"ArchiveType"_s, HistoricalDataConfigurationType);
