@@ -1,8 +1,10 @@
 #include "instanceupdate.h"
 
 #include "nodes/forwardreferences.h"
+#include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
+#include "nodes/supertypes.h"
 #include "services/editablemodel.h"
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
@@ -43,17 +45,27 @@ QList<QPointer<UaReference>> referencesToParts(const ZuVideNode *node)
     return references;
 }
 
-/// The child stays, but hangs by a reference of the type that its declaration has.
+/// The child stays, but hangs by a reference of the type that its declaration has, or by one of a
+/// narrower type that was chosen for it.
 void followReferenceType(ZuVideNode *node, UaReference *toChild, const DeclaredPlace::Part &part)
 {
     ZuVideNode *child = toChild->target();
     const auto hangsBy = [&](const UaNodeId &type) {
-        return node->reference(child->nodeId(), type, false) != nullptr;
+        return ZuVideNode::isTypeOrSubtype(toChild->referenceType(), type)
+            || node->reference(child->nodeId(), type, false);
     };
     if (std::ranges::any_of(part.referenceTypes, hangsBy))
         return;
     delete toChild;
     Instantiator::addReference(node, child, part.referenceTypes.first());
+}
+
+/// Some follow the declaration by way of another instance, as the dictionary of each model does
+/// that of the base model.
+bool followsThroughInstance(const ZuVideNode *child, const ZuVideNode *declaration)
+{
+    const ZuVideNode *followed = child->instanceDeclarationNode();
+    return followed && !standsInType(followed) && leadersOf(followed).contains(declaration);
 }
 
 } // namespace
@@ -132,7 +144,8 @@ void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, C
             followName(node, child, part->declaration->browseName());
             followReferenceType(node, toChild, *part);
         }
-        child->setInstanceDeclarationNode(part->declaration);
+        if (!followsThroughInstance(child, part->declaration))
+            child->setInstanceDeclarationNode(part->declaration);
         for (const ZuVideNode *bound : part->bounds())
             fitToDeclaration(child, bound);
         follow(child, m_places.below(place, child), creationBelow(place, *part, creation));

@@ -409,6 +409,72 @@ private slots:
         QCOMPARE(targets(), QList<ZuVideNode *>()); // it has its own
     }
 
+    void higherModelsAreMarkedWhenTheirReferencesLeadToAnOverride()
+    {
+        ZuVideNode *type = addType(u"PlantType"_s);
+        ZuVideNode *sensor = addChild(type, u"Sensor"_s, BaseObjectType, Mandatory);
+        ZuVideNode *subtype = addType(u"BigPlantType"_s, type->nodeId());
+        ZuVideNode *higher = BaseModel::addSubtype(subtype->nodeId(), { 1001, TestProject::own(2) },
+                                                   u"HugePlantType"_s);
+        ZuVideNode *valve
+            = BaseModel::addChild(higher, ZuVideNode::Object, { 5001, TestProject::own(2) },
+                                  u"Valve"_s, BaseObjectType, Mandatory);
+        valve->addReference(sensor, HasEventSource);
+        const auto override = [&](const QString &expected) {
+            Shown<ModifyNodeDocument> modify(subtype);
+            modify.addRow(u"Object"_s, u"Sensor"_s);
+            QCOMPARE(modify.ok(), u"ok");
+            QCOMPARE(
+                forwardTargets(valve, HasEventSource).value(0)->modelParent()->browseName().name(),
+                expected);
+            modify.removeRow(u"Sensor"_s);
+            QCOMPARE(modify.ok(), u"ok");
+        };
+        TestProject::takeModified();
+        override(u"BigPlantType"_s);
+        QVERIFY(TestProject::takeModified().contains(TestProject::own(2)));
+        ModelLocking::createInstace()->lockModel(TestProject::own(2));
+        override(u"PlantType"_s);
+    }
+
+    void partsHangByOneReference()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        addChild(motor, u"Speed"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *type = addType(u"PlantType"_s);
+        ZuVideNode *drive = addChild(type, u"Drive"_s, motor->nodeId(), Mandatory);
+        ZuVideNode *speed = addChild(drive, u"Speed"_s, BaseDataVariableType, Mandatory);
+        speed->setInstanceDeclarationNode(motor->modelChildren().first());
+        ZuVideNode *subtype = addType(u"BigPlantType"_s, type->nodeId());
+        Shown<ModifyNodeDocument> modify(subtype);
+        modify.addRow(u"Object"_s, u"Drive"_s);
+        modify.enter(u"Drive"_s, ModelNode::TypeDefinitionColumn, u"MotorType"_s);
+        QCOMPARE(modify.ok(), u"ok");
+
+        const ZuVideNode *overriding = subtype->modelChildren().first();
+        ZuVideNode *ownSpeed = overriding->modelChildren().first();
+        const auto references = [&] {
+            QStringList types;
+            for (const UaReference *reference : forwardReferences(overriding, Aggregates))
+                types << base(reference->referenceType())->browseName().name();
+            return types.join(u' ');
+        };
+        const auto choose = [](ZuVideNode *node, const QString &referenceType) {
+            Shown<ModifyInstanceDeclarationDocument> ofNode(node);
+            ofNode.type(ofNode.form->referenceType, referenceType);
+            QCOMPARE(ofNode.ok(), u"ok");
+        };
+        choose(speed, u"HasOrderedComponent"_s);
+        QCOMPARE(references(), u"HasOrderedComponent");
+        choose(speed, u"HasComponent"_s);
+        QCOMPARE(references(), u"HasComponent");
+        choose(ownSpeed, u"HasOrderedComponent"_s);
+        Shown<ModifyNodeDocument> ofType(type);
+        ofType.addRow(u"Object"_s, u"Valve"_s);
+        QCOMPARE(ofType.ok(), u"ok");
+        QCOMPARE(references(), u"HasOrderedComponent"); // as it was chosen
+    }
+
     /// As a state that leaves its machine, and comes back.
     void noInstanceRefersToADeclarationThatMovedAway()
     {
