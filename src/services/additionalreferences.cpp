@@ -159,15 +159,34 @@ ZuVideNode *AdditionalReferences::originOf(ZuVideNode *node)
 void AdditionalReferences::addTo(ZuVideNode *instance) const
 {
     for (const QPointer<ZuVideNode> &part : instance->modelChildrenAll()) {
-        if (ZuVideNode *declaration = part->instanceDeclarationNode())
-            addFrom(QList{ declaration } + declarationsBeside(part)
-                        + withSuperTypes(typeBeyondDeclaration(part)),
-                    part);
+        ZuVideNode *declaration = part->instanceDeclarationNode();
+        if (!declaration)
+            continue;
+        const QList<ZuVideNode *> others = declarationsBeside(part);
+        for (const Reference &reference : referencesOf(declaration)) {
+            if (!isReplaced(declaration, others, reference.type))
+                add(part, reference);
+        }
+        addFrom(others + withSuperTypes(typeBeyondDeclaration(part)), part);
     }
     for (const Reference &reference : m_lstRootReferences)
         add(instance, reference);
     addFrom(declarationsBeside(instance) + withSuperTypes(typeBeyondDeclaration(instance)),
             instance);
+}
+
+bool AdditionalReferences::isReplaced(ZuVideNode *declaration, const QList<ZuVideNode *> &others,
+                                      const UaNodeId &referenceType)
+{
+    return std::ranges::any_of(others, [&](ZuVideNode *other) {
+        const QList<ZuVideNode *> leaders = leadersOf(declaration);
+        for (ZuVideNode *common : leadersOf(other)) {
+            if (leaders.contains(common))
+                return hasSame(declaration, common, referenceType, nullptr)
+                    && !hasSame(other, common, referenceType, nullptr);
+        }
+        return false;
+    });
 }
 
 void AdditionalReferences::addFrom(const QList<ZuVideNode *> &givers, ZuVideNode *node)
@@ -344,6 +363,38 @@ AdditionalReferences::copiesLeadingTo(ZuVideNode *declaration)
     return withCopies(references).sliced(own);
 }
 
+QList<AdditionalReferences::Reference> AdditionalReferences::givenBy(ZuVideNode *giver,
+                                                                     ZuVideNode *node)
+{
+    QList<Reference> references;
+    for (const Reference &given : giver ? referencesOf(giver) : QList<Reference>()) {
+        ZuVideNode *target = targetFor(node, given);
+        if (target && target->modelParent() != node
+            && node->reference(target->nodeId(), given.type, false))
+            references.append({ node, target, given.type });
+    }
+    return references;
+}
+
+QList<AdditionalReferences::Reference> AdditionalReferences::givenToParts(ZuVideNode *instance,
+                                                                          ZuVideNode *type)
+{
+    QList<Reference> references;
+    for (const QPointer<ZuVideNode> &part : instance->modelChildrenAll()) {
+        references += givenBy(part->instanceDeclarationNode(), part);
+        if (type)
+            references += givenBy(counterpart(type, instance, part), part);
+    }
+    return references;
+}
+
+void AdditionalReferences::followOther(ZuVideNode *copy, ZuVideNode *declaration)
+{
+    const QList<Reference> given = givenBy(copy->instanceDeclarationNode(), copy);
+    copy->setInstanceDeclarationNode(declaration);
+    removeLost(given);
+}
+
 void AdditionalReferences::keepInInstances(ZuVideNode *source, ZuVideNode *target,
                                            const UaNodeId &referenceType)
 {
@@ -374,10 +425,7 @@ void AdditionalReferences::removeFrom(ZuVideNode *instance) const
         if (target && target->modelParent() != instance)
             copies.append({ instance, target, given.type });
     }
-    ModifiedNamespaceList models;
-    removeLost(copies, models);
-    if (!models.namespaces().isEmpty())
-        ModifiedNamespaces::createInstance()->namespacesModified(models);
+    removeLost(copies);
     for (const AwaitedReference &awaited : m_lstAwaited)
         removeAwaited(instance, awaited);
 }
@@ -385,10 +433,7 @@ void AdditionalReferences::removeFrom(ZuVideNode *instance) const
 void AdditionalReferences::removeFromInstances(ZuVideNode *source, ZuVideNode *target,
                                                const UaNodeId &referenceType)
 {
-    ModifiedNamespaceList models;
-    removeLost(withCopies({ { source, target, referenceType } }).sliced(1), models);
-    if (!models.namespaces().isEmpty())
-        ModifiedNamespaces::createInstance()->namespacesModified(models);
+    removeLost(withCopies({ { source, target, referenceType } }).sliced(1));
 }
 
 void AdditionalReferences::removeAwaitedFromInstances(ZuVideNode *source,
@@ -435,6 +480,14 @@ AdditionalReferences::removeLost(QList<Reference> copies, ModifiedNamespaceList 
     return removed;
 }
 
+void AdditionalReferences::removeLost(const QList<Reference> &copies)
+{
+    ModifiedNamespaceList models;
+    removeLost(copies, models);
+    if (!models.namespaces().isEmpty())
+        ModifiedNamespaces::createInstance()->namespacesModified(models);
+}
+
 bool AdditionalReferences::hasOwn(const ZuVideNode *part)
 {
     if (!part->hasInstanceDeclarationNode())
@@ -477,9 +530,12 @@ QList<ZuVideNode *> AdditionalReferences::giversOf(ZuVideNode *node)
 QList<AdditionalReferences::Reference> AdditionalReferences::givenTo(ZuVideNode *node,
                                                                      const UaNodeId &referenceType)
 {
+    const QList<ZuVideNode *> others = declarationsBeside(node);
     QList<Reference> references;
-    for (ZuVideNode *giver : giversOf(node))
-        references.append(referencesOf(giver));
+    for (ZuVideNode *giver : giversOf(node)) {
+        if (others.isEmpty() || !isReplaced(giver, others, referenceType))
+            references.append(referencesOf(giver));
+    }
     references.removeIf(
         [&](const Reference &reference) { return reference.type != referenceType; });
     return references;

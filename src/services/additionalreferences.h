@@ -49,6 +49,10 @@ public:
     /// models that change. No node goes.
     void removeFrom(ZuVideNode *instance) const;
 
+    /// For a copy whose declaration goes: it loses what only this one gave it. Marks the models
+    /// that change.
+    static void followOther(ZuVideNode *copy, ZuVideNode *declaration);
+
     /// Whether the user drew a reference from or to the part of an instance, beside those that its
     /// type, its declaration and that of the other end give. What holds its own parts is not looked
     /// at, nor is a part whose declaration is not known.
@@ -69,6 +73,9 @@ public:
     /// Removes those of the copies that nothing gives their nodes any more, and returns them. Adds
     /// the models that change; locked ones stay.
     static QList<Reference> removeLost(QList<Reference> copies, ModifiedNamespaceList &changed);
+    /// What the parts of an instance have because their declarations do, or what the type declares
+    /// in their places.
+    [[nodiscard]] static QList<Reference> givenToParts(ZuVideNode *instance, ZuVideNode *type);
     /// Adds those of one type that the node's declaration and type give it.
     static void addOfType(ZuVideNode *node, const UaNodeId &referenceType);
 
@@ -89,6 +96,14 @@ private:
     /// Takes the references that the type and its subtypes lead to one node to another one, and
     /// marks the models that change. Locked ones stay.
     static void leadToOther(const ZuVideNode *former, ZuVideNode *now, const ZuVideNode *type);
+    /// Those that the node has because the giver, which may be null, has them.
+    [[nodiscard]] static QList<Reference> givenBy(ZuVideNode *giver, ZuVideNode *node);
+    /// Marks the models that change.
+    static void removeLost(const QList<Reference> &copies);
+    /// Whether one of the others, which stand beside the declaration, holds instead of it: that
+    /// overrides by references of that type what the declaration only repeats.
+    [[nodiscard]] static bool isReplaced(ZuVideNode *declaration, const QList<ZuVideNode *> &others,
+                                         const UaNodeId &referenceType);
     /// Whether the override has the references of that type which the overridden node has, without
     /// that to one target.
     [[nodiscard]] static bool hasSame(ZuVideNode *overriding, ZuVideNode *overridden,

@@ -178,6 +178,7 @@ void AttributeFollowing::leaveType(ZuVideNode *node, const UaNodeId &former)
 {
     const auto given = m_mapFormerTypes.try_emplace(former, ZuVideNode::findNode(former)).first;
     given->second.removeFrom(node);
+    m_lstFormer.append(GivenReferences(node, former));
     m_lstRetyped.append(node);
 }
 

@@ -2,6 +2,7 @@
 
 #include "services/additionalreferences.h"
 #include "services/followedattributes.h"
+#include "services/givenreferences.h"
 #include "services/variableshape.h"
 
 #include <map>
@@ -27,6 +28,8 @@ public:
     void leaveType(ZuVideNode *node, const UaNodeId &former);
     /// The nodes for which that was so, each before those that follow it.
     [[nodiscard]] const QList<QPointer<ZuVideNode>> &retypedNodes() const { return m_lstRetyped; }
+    /// What their parts referred to.
+    [[nodiscard]] const QList<GivenReferences> &formerReferences() const { return m_lstFormer; }
 
     // What follows, without changing anything
 
@@ -53,5 +56,6 @@ private:
 
     NodeEdit &m_edit;
     QList<QPointer<ZuVideNode>> m_lstRetyped;
+    QList<GivenReferences> m_lstFormer;
     std::map<UaNodeId, AdditionalReferences> m_mapFormerTypes;
 };

@@ -125,7 +125,7 @@ public:
             it.key()->setOverridedNode(it.value());
         for (auto it = m_mapCopies.cbegin(); it != m_mapCopies.cend(); ++it) {
             if (!m_setGoing.contains(it.value()) && !m_setGoing.contains(it.key()))
-                it.value()->setInstanceDeclarationNode(it.key());
+                AdditionalReferences::followOther(it.value(), it.key());
         }
         for (auto it = m_mapWaiting.cbegin(); it != m_mapWaiting.cend(); ++it) {
             if (!m_setGoing.contains(it.key()))

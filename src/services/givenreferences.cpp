@@ -23,13 +23,21 @@ GivenReferences::GivenReferences(quint16 namespaceIndex)
     }
 }
 
+GivenReferences::GivenReferences(ZuVideNode *instance, const UaNodeId &formerType)
+{
+    for (const auto &[source, target, type] :
+         AdditionalReferences::givenToParts(instance, ZuVideNode::findNode(formerType)))
+        m_lstReferences.append({ source->nodeId(), target->nodeId(), type, {} });
+}
+
 void GivenReferences::update(ModifiedNamespaceList &changed) const
 {
     QList<AdditionalReferences::Reference> references;
     for (const auto &[sourceId, targetId, type, giver] : m_lstReferences) {
         ZuVideNode *source = ZuVideNode::findNode(sourceId);
         ZuVideNode *target = ZuVideNode::findNode(targetId);
-        if (source && target && isStillMadeFrom(source, ZuVideNode::findNode(giver)))
+        if (source && target
+            && (giver.isNull() || isStillMadeFrom(source, ZuVideNode::findNode(giver))))
             references.append({ source, target, type });
     }
     for (const auto &removed : AdditionalReferences::removeLost(references, changed))

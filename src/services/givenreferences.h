@@ -5,16 +5,19 @@
 #include <QList>
 
 class ModifiedNamespaceList;
+class ZuVideNode;
 
-/// What nodes of other models refer to because a model's types and declarations do, before that
-/// model is read from another file.
+/// What nodes refer to because types and declarations do, before these change.
 class GivenReferences
 {
 public:
+    /// For the nodes of other models, before this one is read from another file.
     explicit GivenReferences(quint16 namespaceIndex);
+    /// For the parts of an instance that leaves its type, before they follow the other one.
+    GivenReferences(ZuVideNode *instance, const UaNodeId &formerType);
 
     /// The nodes lose what nothing gives them any more, and refer to what took its place. Those
-    /// whose type or declaration is gone keep all. Adds the models that change.
+    /// whose type or declaration went with its model keep all. Adds the models that change.
     void update(ModifiedNamespaceList &changed) const;
 
 private:
@@ -23,7 +26,7 @@ private:
         UaNodeId source;
         UaNodeId target;
         UaNodeId type;
-        UaNodeId giver;
+        UaNodeId giver; ///< null when that may be gone
     };
 
     QList<Reference> m_lstReferences;

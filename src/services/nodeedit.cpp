@@ -127,6 +127,8 @@ void NodeEdit::updateFollowers()
         if (node)
             update.apply(node);
     }
+    for (const GivenReferences &references : following.formerReferences())
+        references.update(m_models);
 }
 
 QList<ZuVideNode *> NodeEdit::updateInstances()

@@ -394,6 +394,49 @@ private slots:
                  QList{ partOf(alarm, u"LimitState"_s) });
     }
 
+    /// As a transition of a state machine leads to one state only.
+    void partsReferToWhatTheirTypeOverridesAsLongAsItIsTheirs()
+    {
+        ZuVideNode *type = addType(u"GateType"_s);
+        ZuVideNode *opening = addChild(type, u"Opening"_s, BaseObjectType, Mandatory);
+        ZuVideNode *shut = addChild(type, u"Shut"_s, BaseObjectType, Mandatory);
+        opening->addReference(addChild(type, u"Ajar"_s, BaseObjectType, Mandatory), HasEventSource);
+        ZuVideNode *subtype = addType(u"WideGateType"_s, type->nodeId());
+        ZuVideNode *overriding = addChild(subtype, u"Opening"_s, BaseObjectType, Mandatory);
+        overriding->setOverridedNode(opening);
+        overriding->addReference(shut, HasEventSource);
+        ZuVideNode *belt = addType(u"BeltType"_s);
+        ZuVideNode *declared = addChild(belt, u"Gate"_s, type->nodeId(), Mandatory);
+        Instantiator::createComponents(declared, type->nodeId(), true, true);
+        Instantiator::addAdditionalForwardReferences(declared);
+        const auto create = [](const ZuVideNode *ofType) {
+            ZuVideNode *made = Instantiator::createInstance(base(ObjectsFolder), ofType->nodeId(),
+                                                            TestProject::own(), false, Organizes);
+            Instantiator::addAdditionalForwardReferences(made);
+            return made;
+        };
+
+        ZuVideNode *alone = create(type);
+        for (ZuVideNode *gate : { alone, create(belt)->modelChildren().first().data() }) {
+            for (const ZuVideNode *other : { subtype, type, subtype }) {
+                Shown<ModifyInstanceDocument> modify(gate);
+                modify.browse(modify.form->typeDefinition, base(other->nodeId()));
+                QCOMPARE(modify.ok(), u"ok");
+                const ZuVideNode *part
+                    = Instantiator::nodeWithPath(gate, { opening->browseName() });
+                QStringList targets;
+                for (const ZuVideNode *target : forwardTargets(part, HasEventSource))
+                    targets << target->browseName().name();
+                QCOMPARE(targets, QStringList{ other == type ? u"Ajar"_s : u"Shut"_s });
+            }
+        }
+        Shown<ModifyNodeDocument> ofSubtype(subtype);
+        ofSubtype.removeRow(u"Opening"_s);
+        QCOMPARE(ofSubtype.ok(), u"ok");
+        const ZuVideNode *part = Instantiator::nodeWithPath(alone, { opening->browseName() });
+        QCOMPARE(forwardTargets(part, HasEventSource).size(), 1);
+    }
+
     void historyGetsThePartsOfTheChosenType()
     {
         ZuVideNode *type = addType(u"ArchiveType"_s, HistoricalDataConfigurationType);
