@@ -19,3 +19,8 @@ QList<ZuVideNode *> leadersOf(const ZuVideNode *node)
         add(found.at(next++));
     return found;
 }
+
+QList<QPointer<ZuVideNode>> directFollowersOf(const ZuVideNode *node)
+{
+    return node->similarNodes() + node->overridesNodes();
+}

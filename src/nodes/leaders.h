@@ -1,9 +1,12 @@
 #pragma once
 
 #include <QList>
+#include <QPointer>
 
 class ZuVideNode;
 
 /// The declarations and overridden nodes that the node follows, through any chain, the nearest
 /// first. None for null. No node follows itself: a link that closes a circle is not set.
 [[nodiscard]] QList<ZuVideNode *> leadersOf(const ZuVideNode *node);
+/// The copies of the node, and what overrides it.
+[[nodiscard]] QList<QPointer<ZuVideNode>> directFollowersOf(const ZuVideNode *node);

@@ -6,6 +6,7 @@
 #include "core/trace.h"
 #include "documentation/nodedocumentation.h"
 #include "nodes/awaitedreferences.h"
+#include "nodes/leaders.h"
 #include "nodes/nodeattributes.h"
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
@@ -254,7 +255,7 @@ void ZuVideNode::setBrowseName(const UaQualifiedName &name)
         ? QString()
         : validator.repalceInvalidChars(name.name());
 
-    for (const QPointer<ZuVideNode> &node : similarNodes() + overridesNodes()) {
+    for (const QPointer<ZuVideNode> &node : directFollowersOf(this)) {
         if (node && node->m_browseName == oldName
             && Placeholders::isRenamedWith(this, node, oldName.name(), name.name()))
             node->setBrowseName(name);
@@ -283,7 +284,7 @@ void ZuVideNode::setDisplayName(const UaLocalizedText &name)
     for (UaReference *reference : std::as_const(incoming))
         reference->source()->m_references.sortIn(reference, this);
     m_references.forgetOrder(); // this node is the target of those that end here
-    for (const QPointer<ZuVideNode> &node : similarNodes() + overridesNodes()) {
+    for (const QPointer<ZuVideNode> &node : directFollowersOf(this)) {
         if (node && node->m_displayName == oldName
             && Placeholders::isRenamedWith(this, node, oldName.text(), name.text()))
             node->setDisplayName(name);

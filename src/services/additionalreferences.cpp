@@ -6,6 +6,7 @@
 #include "nodes/supertypes.h"
 #include "nodes/typehierarchy.h"
 #include "project/modellocking.h"
+#include "services/changemarker.h"
 #include "services/editablemodel.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
@@ -127,7 +128,7 @@ bool hasOtherChildOfThatName(const ZuVideNode *node, const ZuVideNode *child)
 QList<QPointer<ZuVideNode>> instancesOf(ZuVideNode *node)
 {
     if (!(node->nodeClass() & NodeClasses::InstanceTypes))
-        return node->similarNodes() + node->overridesNodes();
+        return directFollowersOf(node);
     const QList<ZuVideNode *> instances = Instantiator::findInstances(node);
     return { instances.cbegin(), instances.cend() };
 }
@@ -215,6 +216,7 @@ void AdditionalReferences::releaseOverride(ZuVideNode *overriding)
 void AdditionalReferences::leadToOther(const ZuVideNode *former, ZuVideNode *now,
                                        const ZuVideNode *type)
 {
+    const ChangeMarker marker;
     for (const QPointer<UaReference> &reference : former->references()) {
         ZuVideNode *source = reference->source();
         if (!source || source == former || source == now || source == former->modelParent()
@@ -222,7 +224,6 @@ void AdditionalReferences::leadToOther(const ZuVideNode *former, ZuVideNode *now
             || !withSuperTypes<const ZuVideNode>(Instantiator::findType(source)).contains(type))
             continue;
         Instantiator::addReference(source, now, reference->referenceType());
-        ModifiedNamespaces::createInstance()->namespaceMofified(storingModel(reference));
         delete reference;
     }
 }
@@ -247,12 +248,12 @@ bool AdditionalReferences::hasSame(ZuVideNode *overriding, ZuVideNode *overridde
 void AdditionalReferences::addToOverrides(ZuVideNode *declaration, ZuVideNode *target,
                                           const UaNodeId &referenceType)
 {
+    const ChangeMarker marker;
     for (const QPointer<ZuVideNode> &overriding : declaration->overridesNodes()) {
         if (!isInEditableModel(overriding)
             || !hasSame(overriding, declaration, referenceType, target))
             continue;
         add(overriding, { declaration, target, referenceType });
-        markModified({ overriding });
         if (ZuVideNode *there = targetFor(overriding, { declaration, target, referenceType }))
             addToOverrides(overriding, there, referenceType);
     }
@@ -482,10 +483,9 @@ AdditionalReferences::removeLost(QList<Reference> copies, ModifiedNamespaceList 
 
 void AdditionalReferences::removeLost(const QList<Reference> &copies)
 {
+    const ChangeMarker marker;
     ModifiedNamespaceList models;
     removeLost(copies, models);
-    if (!models.namespaces().isEmpty())
-        ModifiedNamespaces::createInstance()->namespacesModified(models);
 }
 
 bool AdditionalReferences::hasOwn(const ZuVideNode *part)

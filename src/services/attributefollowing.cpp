@@ -2,6 +2,7 @@
 
 #include "core/samevalue.h"
 #include "nodes/forwardreferences.h"
+#include "nodes/leaders.h"
 #include "nodes/placeholders.h"
 #include "services/attributechanges.h"
 #include "services/declarationlinks.h"
@@ -107,7 +108,7 @@ void AttributeFollowing::handOn(const ZuVideNode *node, const FollowedAttributes
         for (ZuVideNode *user : boundNodes(node))
             followBound(user, shapeBefore, shapeNow);
     }
-    for (const QPointer<ZuVideNode> &follower : node->similarNodes() + node->overridesNodes())
+    for (const QPointer<ZuVideNode> &follower : directFollowersOf(node))
         follow(follower, before, now);
 }
 

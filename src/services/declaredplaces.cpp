@@ -82,6 +82,11 @@ const DeclaredPlace::Part *DeclaredPlace::partFor(const ZuVideNode *child) const
     return found && found->isOfClass(child->nodeClass()) ? found : nullptr;
 }
 
+bool DeclaredPlace::Part::isOfDeclaration() const
+{
+    return source == Source::Nearest || source == Source::Declaration;
+}
+
 bool DeclaredPlace::Part::isRequired(bool withOptional) const
 {
     return source != Source::DeclaredType

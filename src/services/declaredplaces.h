@@ -32,6 +32,8 @@ public:
         [[nodiscard]] bool isOfClass(ZuVideNode::NodeClass nodeClass) const;
         /// By the nearest declaration or by one that this hides.
         [[nodiscard]] bool isDeclaredBy(const ZuVideNode *node) const;
+        /// Whether a declaration of the place has it itself, and not only a type.
+        [[nodiscard]] bool isOfDeclaration() const;
         /// Whether each node at the place has it. Copies inside types also have the optional parts
         /// that their declaration has.
         [[nodiscard]] bool isRequired(bool withOptional) const;

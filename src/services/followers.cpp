@@ -1,6 +1,7 @@
 #include "followers.h"
 
 #include "nodes/forwardreferences.h"
+#include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "services/declaredplaces.h"
 #include "services/editablemodel.h"
@@ -8,7 +9,7 @@
 
 QList<ZuVideNode *> Followers::directOf(const ZuVideNode *node) const
 {
-    const QList<QPointer<ZuVideNode>> linked = node->similarNodes() + node->overridesNodes();
+    const QList<QPointer<ZuVideNode>> linked = directFollowersOf(node);
     return QList<ZuVideNode *>(linked.cbegin(), linked.cend()) + m_mapUnlinked.value(node);
 }
 

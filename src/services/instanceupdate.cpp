@@ -158,7 +158,7 @@ InstanceUpdate::Creation InstanceUpdate::creationBelow(const DeclaredPlace &plac
 {
     // What an override repeats of the overridden declaration is its own, and so is a placeholder.
     const bool isOwn = creation == Creation::Declaration
-        && ((place.nearest() && part.source <= DeclaredPlace::Source::Declaration)
+        && ((place.nearest() && part.isOfDeclaration())
             || Placeholders::isRule(part.declaration->modellingRule()));
     return creation == Creation::Instance || isOwn ? creation : Creation::Copy;
 }

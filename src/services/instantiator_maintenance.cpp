@@ -1,8 +1,8 @@
 #include "nodes/awaitedreferences.h"
 #include "nodes/leaders.h"
-#include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
+#include "services/changemarker.h"
 #include "services/declarationlinks.h"
 #include "services/editablemodel.h"
 #include "services/followedattributes.h"
@@ -44,24 +44,6 @@ QList<ZuVideNode *> inUnlockedModels(QList<ZuVideNode *> nodes)
     nodes.removeIf(std::not_fn(isInEditableModel));
     return nodes;
 }
-
-/// Marks the models whose files differ by what happens while it exists.
-class ChangeMarker
-{
-public:
-    ChangeMarker() = default;
-    ~ChangeMarker()
-    {
-        for (const quint16 model : m_changes.models()) {
-            if (ModelLocking::createInstace()->canEditModel(model))
-                ModifiedNamespaces::createInstance()->namespaceMofified(model);
-        }
-    }
-    Q_DISABLE_COPY_MOVE(ChangeMarker)
-
-private:
-    NodeChanges m_changes;
-};
 
 /// The nodes inside types, by the number of those that they follow.
 std::multimap<qsizetype, UaNodeId> declarationsAmong(const QList<UaNodeId> &ids)

@@ -4,6 +4,7 @@
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
 #include "nodes/awaitedreferences.h"
+#include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "project/modellocking.h"
@@ -100,7 +101,7 @@ static quint16 lowestSource(const UaNodeId &referenceType)
 static quint16 lowestFollower(const ZuVideNode *part, const ZuVideNode *moving)
 {
     quint16 lowest = NamespaceBounds().highest;
-    for (const ZuVideNode *follower : part->similarNodes() + part->overridesNodes()) {
+    for (const ZuVideNode *follower : directFollowersOf(part)) {
         if (follower->nodeId().namespaceIndex() < lowest && !moving->isParentOf(follower))
             lowest = follower->nodeId().namespaceIndex();
     }
