@@ -1,11 +1,13 @@
 #include "entrysearch.h"
 
 #include <QAbstractItemView>
+#include <QApplication>
 #include <QComboBox>
 #include <QKeyEvent>
 #include <QPointer>
 
 #include <algorithm>
+#include <utility>
 
 /// The box, or the one whose open list the widget is; null for all others.
 static QComboBox *boxOf(QObject *widget)
@@ -76,20 +78,27 @@ bool EntrySearch::eventFilter(QObject *watched, QEvent *event)
     const QComboBox *box = event->type() == QEvent::KeyPress ? boxOf(watched) : nullptr;
     if (!box || box->isEditable() || !editText(static_cast<QKeyEvent *>(event), box))
         return false;
-    const QModelIndex entry = m_strTyped.isEmpty() ? QModelIndex() : findEntry(box, m_strTyped);
+    const QModelIndex entry = m_strTyped.isEmpty() ? QModelIndex() : findEntry(box, text());
     if (entry.isValid())
         choose(qobject_cast<QWidget *>(watched), entry);
     return true;
+}
+
+QString EntrySearch::text() const
+{
+    return m_strTyped.section(u'\n', -1);
 }
 
 bool EntrySearch::editText(const QKeyEvent *press, const QComboBox *box)
 {
     if (press->key() == Qt::Key_Backspace) {
         m_strTyped.chop(1);
+        if (m_strTyped.endsWith(u'\n'))
+            m_strTyped.chop(1);
         return true;
     }
     if (isCharacter(press)) {
-        addCharacter(press->text(), box);
+        addCharacter(press, box);
         return !m_strTyped.isEmpty();
     }
     const bool isForText
@@ -99,12 +108,16 @@ bool EntrySearch::editText(const QKeyEvent *press, const QComboBox *box)
     return isForText;
 }
 
-void EntrySearch::addCharacter(const QString &character, const QComboBox *box)
+void EntrySearch::addCharacter(const QKeyEvent *press, const QComboBox *box)
 {
-    const bool wasWhole = isWhole(findEntry(box, m_strTyped), m_strTyped);
+    const quint64 sinceLast = press->timestamp() - std::exchange(m_iLastPress, press->timestamp());
+    const bool isPaused = sinceLast >= 2 * quint64(QApplication::keyboardInputInterval());
+    const QString character = press->text();
+    const bool mayBeginAnew = isWhole(findEntry(box, text()), text())
+        || (isPaused && findEntry(box, character).isValid());
+    if (mayBeginAnew && !findEntry(box, text() + character).isValid())
+        m_strTyped += u'\n';
     m_strTyped += character;
-    if (wasWhole && !findEntry(box, m_strTyped).isValid())
-        m_strTyped = character;
-    if (m_strTyped == u" ")
+    if (text() == u" ")
         m_strTyped.clear(); // it opens the list
 }

@@ -59,6 +59,8 @@ private slots:
         add("the chosen one", u"Optional"_s, u"Optional"_s);
         add("in small letters, with a blank", u"object type"_s, u"Object Type"_s);
         add("no entry", u"Objx"_s, u"Object"_s);
+        add("another one after a letter", u"MOr"_s, u"Orange"_s);
+        add("a mistake that begins another one", u"MO\bandatory"_s, u"Mandatory"_s);
         add("a corrected mistake", u"Mx\bandatory"_s, u"Mandatory"_s);
         add("a letter too many", u"MandatoryP\b"_s, u"Mandatory"_s);
         add("another one after a whole entry", u"ObjectMandatory"_s, u"Mandatory"_s);
