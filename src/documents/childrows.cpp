@@ -242,13 +242,18 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
         if (shown.row)
             references.insert(shown.row, shown.reference);
     }
+    QList<QPointer<ZuVideNode>> retyped;
     for (ModelNode *row : std::as_const(otherRows)) {
         if (!references.contains(row)) {
             noteNew(createChild(node, row, writer));
         } else if (UaReference *reference = references.value(row)) {
+            const UaNodeId formerType = reference->target()->typeDefinitionId();
             ZuVideNode *child = writer.updateChildNode(reference, row);
-            if (!typeMode && !child->hasModelParent())
-                needingReferences.append(child);
+            if (typeMode || child->hasModelParent())
+                continue;
+            needingReferences.append(child);
+            if (child->typeDefinitionId() != formerType)
+                retyped.append(child); // no part of the node, so that nobody looks below it
         }
     }
     edit.addAdditionalForwardReferences(needingReferences);
@@ -256,7 +261,8 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
         if (typeMode && child && child->overridedNode())
             AdditionalReferences::addToOverride(child);
     }
-    return otherHolders + m_optionalParts.addAndRemoveOptionalChildren(node, edit, typeMode);
+    return otherHolders + retyped
+        + m_optionalParts.addAndRemoveOptionalChildren(node, edit, typeMode);
 }
 
 /// Before they are copied: a lower model holds no copies of what lies in a higher one.

@@ -155,6 +155,27 @@ private slots:
         QCOMPARE(nodesOfModel(1).size(), 54);
     }
 
+    void aRetypedRowOfAFolderShowsItsPartsInTheTree()
+    {
+        click(ZuVideNode::findNode(BaseNodeId::ObjectsFolder));
+        auto *table = User::field<ChildrenTable>(document());
+        const auto cellOfLast = [table](int column) {
+            return User::cell(table, int(table->rows().size()) - 2, column);
+        };
+        User::enter(table, User::cell(table, int(table->rows().size()) - 1), u"Object"_s);
+        User::enter(table, cellOfLast(ModelNode::NameColumn), u"Zephyr"_s);
+        User::enter(table, cellOfLast(ModelNode::TypeDefinitionColumn), u"FolderType"_s);
+        User::click(document(), u"OK"_s);
+        ZuVideNode *vent = table->rows().at(table->rows().size() - 2)->baseNode();
+        QCOMPARE(vent->browseName().name(), u"Zephyr");
+        const QModelIndex row = window()->lifeCycle()->informationModel()->provideRow(vent);
+        QVERIFY(!tree()->model()->hasChildren(row));
+
+        User::enter(table, cellOfLast(ModelNode::TypeDefinitionColumn), u"VentType"_s);
+        User::click(document(), u"OK"_s);
+        QVERIFY(tree()->model()->hasChildren(row));
+    }
+
     void aMethodReachesTheInstancesOfItsType()
     {
         click(own(7001));
