@@ -235,25 +235,25 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
         else
             otherRows.append(row);
     }
-    const QList<QPointer<ZuVideNode>> otherHolders = removeChildren(node, edit, typeMode);
+    QList<QPointer<ZuVideNode>> others = removeChildren(node, edit, typeMode);
 
     QHash<const ModelNode *, QPointer<UaReference>> references;
     for (const ShownChild &shown : std::as_const(m_lstShownChildren)) {
         if (shown.row)
             references.insert(shown.row, shown.reference);
     }
-    QList<QPointer<ZuVideNode>> retyped;
     for (ModelNode *row : std::as_const(otherRows)) {
         if (!references.contains(row)) {
             noteNew(createChild(node, row, writer));
         } else if (UaReference *reference = references.value(row)) {
             const UaNodeId formerType = reference->target()->typeDefinitionId();
             ZuVideNode *child = writer.updateChildNode(reference, row);
-            if (typeMode || child->hasModelParent())
+            if (child->hasModelParent())
                 continue;
-            needingReferences.append(child);
+            if (!typeMode)
+                needingReferences.append(child);
             if (child->typeDefinitionId() != formerType)
-                retyped.append(child); // no part of the node, so that nobody looks below it
+                others.append(child); // who is told about the node does not look below it
         }
     }
     edit.addAdditionalForwardReferences(needingReferences);
@@ -261,8 +261,7 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
         if (typeMode && child && child->overridedNode())
             AdditionalReferences::addToOverride(child);
     }
-    return otherHolders + retyped
-        + m_optionalParts.addAndRemoveOptionalChildren(node, edit, typeMode);
+    return others + m_optionalParts.addAndRemoveOptionalChildren(node, edit, typeMode);
 }
 
 /// Before they are copied: a lower model holds no copies of what lies in a higher one.

@@ -43,8 +43,8 @@ public:
     /// names. Returns the names.
     QList<UaQualifiedName> overrideInherited(ZuVideNode *supertype);
     /// Deletes the children whose rows went, and writes the rows that are new or changed.
-    /// Returns the other nodes that held a deleted child, or got or lost an optional part, and the
-    /// children with another type that are no part of the node.
+    /// Returns the other nodes whose children may have changed: those that held a deleted one, got
+    /// or lost an optional part, or got another type without being a part of the node.
     QList<QPointer<ZuVideNode>> apply(ZuVideNode *node, NodeEdit &edit, bool typeMode);
 
 private:

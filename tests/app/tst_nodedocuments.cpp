@@ -155,9 +155,16 @@ private slots:
         QCOMPARE(nodesOfModel(1).size(), 54);
     }
 
-    void aRetypedRowOfAFolderShowsItsPartsInTheTree()
+    void aRetypedRowShowsItsPartsInTheTree_data()
     {
-        click(ZuVideNode::findNode(BaseNodeId::ObjectsFolder));
+        QTest::addColumn<UaNodeId>("holder");
+        QTest::newRow("of a folder") << UaNodeId(BaseNodeId::ObjectsFolder);
+        QTest::newRow("of a type") << UaNodeId(greenhouseType, 1);
+    }
+    void aRetypedRowShowsItsPartsInTheTree()
+    {
+        QFETCH(const UaNodeId, holder);
+        click(ZuVideNode::findNode(holder));
         auto *table = User::field<ChildrenTable>(document());
         const auto cellOfLast = [table](int column) {
             return User::cell(table, int(table->rows().size()) - 2, column);
@@ -171,6 +178,7 @@ private slots:
         const QModelIndex row = window()->lifeCycle()->informationModel()->provideRow(vent);
         QVERIFY(!tree()->model()->hasChildren(row));
 
+        vent->setModelParent(nullptr); // not every file names it
         User::enter(table, cellOfLast(ModelNode::TypeDefinitionColumn), u"VentType"_s);
         User::click(document(), u"OK"_s);
         QVERIFY(tree()->model()->hasChildren(row));
