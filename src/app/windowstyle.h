@@ -1,6 +1,7 @@
 #pragma once
 
 #include "widgets/entrysearch.h"
+#include "widgets/linepaste.h"
 
 #include <QProxyStyle>
 
@@ -22,7 +23,8 @@ public:
     [[nodiscard]] QPixmap generatedIconPixmap(QIcon::Mode mode, const QPixmap &pixmap,
                                               const QStyleOption *option) const override;
     /// The wheel scrolls a form, and changes none of the boxes that pass below the pointer. What is
-    /// typed into a box goes through the one EntrySearch.
+    /// typed into a box goes through the one EntrySearch, what is pasted into a field through the
+    /// one LinePaste.
     void polish(QWidget *widget) override;
 
 protected:
@@ -30,4 +32,5 @@ protected:
 
 private:
     EntrySearch m_entrySearch;
+    LinePaste m_linePaste;
 };

@@ -2,6 +2,9 @@
 #include "support/user.h"
 #include "widgets/fields/comboboxdisableitems.h"
 
+#include <QClipboard>
+#include <QContextMenuEvent>
+#include <QLineEdit>
 #include <QSignalSpy>
 
 using namespace Qt::StringLiterals;
@@ -91,6 +94,22 @@ private slots:
         m_pBox->setFocus();
         type(u"Mandatory"_s);
         QCOMPARE(m_pBox->currentText(), u"Mandatory");
+    }
+
+    /// By the keys and by the menu. What stands there already stays as it is.
+    void pastesALineWithoutItsEnd()
+    {
+        QLineEdit field(u"two\nlines\n"_s);
+        User::show(&field);
+        QGuiApplication::clipboard()->setText(u"PT\n101\r\n"_s);
+        QTest::keyClick(&field, Qt::Key_V, Qt::ControlModifier);
+        QCOMPARE(field.text(), u"two\nlines\nPT\n101");
+
+        field.clear();
+        QContextMenuEvent event(QContextMenuEvent::Mouse, {}, field.mapToGlobal(QPoint()));
+        QApplication::sendEvent(&field, &event);
+        QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_P);
+        QCOMPARE(field.text(), u"PT\n101");
     }
 };
 

@@ -1,21 +1,18 @@
 #include "listtext.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 #include <utility>
+
+using namespace Qt::StringLiterals;
 
 void ListText::set(const QStringList &elements)
 {
     m_lstElements.clear();
     for (const QString &element : elements)
         m_lstElements.append({ element });
-}
-
-QString ListText::text() const
-{
-    QStringList texts;
-    for (const Element &element : m_lstElements)
-        texts.append(element.text);
-    return texts.join(u',');
+    m_strText = elements.join(u',');
 }
 
 QStringList ListText::elements() const
@@ -38,7 +35,8 @@ std::pair<qsizetype, qsizetype> ListText::elementAt(qsizetype position) const
 
 void ListText::change(const QString &text)
 {
-    const QString before = this->text();
+    static const QRegularExpression separator(u"[,\\t\\r\\n]"_s);
+    const QString before = std::exchange(m_strText, text);
     if (text == before)
         return;
     if (m_lstElements.isEmpty())
@@ -55,7 +53,7 @@ void ListText::change(const QString &text)
 
     const auto [first, headSize] = elementAt(start);
     const auto [last, tailStart] = elementAt(before.size() - rest);
-    QStringList edited = text.mid(start, text.size() - rest - start).split(u',');
+    QStringList edited = text.mid(start, text.size() - rest - start).split(separator);
     edited.first().prepend(m_lstElements.at(first).text.left(headSize));
     edited.last().append(m_lstElements.at(last).text.mid(tailStart));
 

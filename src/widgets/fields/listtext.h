@@ -4,7 +4,8 @@
 
 #include <utility>
 
-/// The text of a list of Strings, with commas between its elements, while the user edits it.
+/// The text of a list of Strings, with commas between its elements, while the user edits it. What
+/// is pasted from a spreadsheet has tabs and line ends there.
 ///
 /// It knows which commas belong to an element, and which elements were empty from the start: those
 /// that an edit does not touch stay as they are.
@@ -16,7 +17,7 @@ public:
     /// Follows an edit that led to this text.
     void change(const QString &text);
 
-    [[nodiscard]] QString text() const;
+    [[nodiscard]] QString text() const { return m_strText; }
     /// Without the empty ones that the user's commas made.
     [[nodiscard]] QStringList elements() const;
 
@@ -30,5 +31,6 @@ private:
     /// The element that holds the position, and the position in it.
     [[nodiscard]] std::pair<qsizetype, qsizetype> elementAt(qsizetype position) const;
 
-    QList<Element> m_lstElements;
+    QString m_strText;
+    QList<Element> m_lstElements; ///< with one character between them in the text
 };

@@ -332,6 +332,15 @@ private slots:
         QTest::keyClick(&field, Qt::Key_V, Qt::ControlModifier);
         QVERIFY(!User::isRed(&field));
         QCOMPARE(field.value().listOfDouble(), QList<double>({ 1.5, 2, 3, 4 }));
+
+        field.setValueType(UaValue::String);
+        UaValue loaded;
+        loaded.toListOfString({ u"two\nlines"_s });
+        field.setValue(loaded);
+        QGuiApplication::clipboard()->setText(u",P-1\tP-2\r\nP-3\r\n"_s);
+        QTest::keyClick(&field, Qt::Key_V, Qt::ControlModifier);
+        QCOMPARE(field.value().listOfString(),
+                 QStringList({ u"two\nlines"_s, u"P-1"_s, u"P-2"_s, u"P-3"_s }));
     }
 
     void anOpenRankKeepsTheFormShown()
