@@ -46,6 +46,8 @@ void EnumeratedDataTypeModelNode::comeBackAs(const QString &name)
 
 Qt::ItemFlags EnumeratedDataTypeModelNode::flags(const QModelIndex &index) const
 {
+    if (index.column() != Name && name().isEmpty())
+        return AbstractModelNode::flags(index);
     if (index.column() == Value && table()->numbering() != EnumContent::Gaps)
         return Qt::ItemIsSelectable;
     return EditableCell;

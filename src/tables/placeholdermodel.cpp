@@ -65,8 +65,9 @@ Qt::ItemFlags PlaceHolderModel::flags(const QModelIndex &index) const
         return Qt::NoItemFlags;
     switch (index.column()) {
     case PlaceholderRow::NameColumn:
-    case PlaceholderRow::TypeColumn:
         return Qt::ItemIsSelectable | Qt::ItemIsEditable | Qt::ItemIsEnabled;
+    case PlaceholderRow::TypeColumn:
+        return row->flags(index).setFlag(Qt::ItemIsEditable, !row->name().isEmpty());
     case PlaceholderRow::CopyColumn:
         return enabledIf(!row->isLast() && !row->name().isEmpty());
     case PlaceholderRow::RemoveColumn: {

@@ -86,8 +86,8 @@ void StructuredTypeModelNode::setTicked(int column, bool ticked)
 
 Qt::ItemFlags StructuredTypeModelNode::flags(const QModelIndex &index) const
 {
-    const bool isEditable = index.column() <= SymbolicName
-        || (!name().isEmpty() && table()->hasColumn(index.column()));
+    const bool isEditable
+        = index.column() == Name || (!name().isEmpty() && table()->hasColumn(index.column()));
     return isEditable ? EditableCell : AbstractModelNode::flags(index);
 }
 
