@@ -46,6 +46,7 @@ ChildDelegate::ChildDelegate(bool editable, QTreeView *view)
     : AbstractNodeDelegate(view)
     , m_bEditable(editable)
 {
+    view->installEventFilter(this);
     view->viewport()->installEventFilter(this);
 }
 
@@ -80,7 +81,8 @@ void ChildDelegate::sltEditorLeft(QWidget *editor, const QModelIndex &index)
 void ChildDelegate::sltTabbedOut(bool forward)
 {
     view()->setFocus(); // writes and closes the editor
-    for (QModelIndex cell = neighbour(view(), view()->currentIndex(), forward); cell.isValid();
+    const QPersistentModelIndex start = view()->currentIndex();
+    for (QModelIndex cell = neighbour(view(), start, forward); cell.isValid();
          cell = neighbour(view(), cell, forward)) {
         if (view()->isColumnHidden(cell.column()) || !cell.flags().testFlag(Qt::ItemIsEnabled))
             continue;
@@ -88,6 +90,24 @@ void ChildDelegate::sltTabbedOut(bool forward)
         if (view()->indexWidget(cell))
             return;
     }
+    const QAbstractItemView::EditTriggers triggers = view()->editTriggers();
+    view()->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    view()->setCurrentIndex(start); // what is typed next opens it
+    view()->setEditTriggers(triggers);
+    if (forward)
+        m_lastCell = start;
+}
+
+bool ChildDelegate::comeBack(const QEvent *event)
+{
+    if (event->type() != QEvent::KeyPress
+        || static_cast<const QKeyEvent *>(event)->key() != Qt::Key_Backtab)
+        return false;
+    const QPersistentModelIndex cell = std::exchange(m_lastCell, {});
+    if (!cell.isValid() || cell != view()->currentIndex())
+        return false;
+    view()->edit(cell);
+    return true;
 }
 
 void ChildDelegate::setEditorData(QWidget *editor, const QModelIndex &index) const
@@ -200,6 +220,8 @@ bool ChildDelegate::eventFilter(QObject *watched, QEvent *event)
 {
     if (!view())
         return false;
+    if (watched == view())
+        return comeBack(event);
     if (watched == view()->viewport())
         return isIgnoredClick(event);
     OpenCell *cell = event->type() == QEvent::KeyPress || event->type() == QEvent::FocusOut

@@ -33,6 +33,8 @@ protected:
 
 private:
     void sltTabbedOut(bool forward);
+    /// Shift+Tab after a Tab that found no further cell.
+    [[nodiscard]] bool comeBack(const QEvent *event);
     void sltEditorLeft(QWidget *editor, const QModelIndex &index);
     /// The row below has moved with what was written: the click that did that was meant for another
     /// row than the one under the mouse now, and only ends the cell.
@@ -43,6 +45,7 @@ private:
     [[nodiscard]] int makeRoomForValue(const ChildAttributes &child) const;
 
     bool m_bEditable;
+    QPersistentModelIndex m_lastCell; ///< behind which Tab found none
     bool m_bRowsMoved = false; ///< since the event that is being handled came
     bool m_bClickIgnored = false;
     QPersistentModelIndex m_clicked;

@@ -1,7 +1,9 @@
 #include "app/nodesearch.h"
 #include "documents/abstractnodedocument.h"
+#include "documents/documenttable.h"
 #include "documents/formfields.h"
 #include "support/examplewindow.h"
+#include "support/usertable.h"
 
 #include <QRandomGenerator>
 
@@ -23,6 +25,14 @@ class tst_TableKeys : public QObject
             table->setFocus();
     }
 
+    static AbstractNodeDocument *openDocument(const ExampleWindow &example, const QString &node)
+    {
+        User::show(example.window());
+        example.window()->findChild<NodeSearch *>()->sltFindNode(node);
+        example.action(Command::ModifyType)->trigger();
+        return example.document();
+    }
+
 private slots:
     void walkingChangesNothing_data()
     {
@@ -34,10 +44,7 @@ private slots:
     {
         QFETCH(const QString, node);
         const ExampleWindow example;
-        User::show(example.window());
-        example.window()->findChild<NodeSearch *>()->sltFindNode(node);
-        example.action(Command::ModifyType)->trigger();
-        AbstractNodeDocument *document = example.document();
+        AbstractNodeDocument *document = openDocument(example, node);
         auto *form = User::field<NodeForm>(document);
         QCOMPARE(document->node()->browseName().name(), node);
         form->toolBox->setVisiblePages(QVariantList(form->toolBox->count(), true));
@@ -66,6 +73,36 @@ private slots:
         }
         document->clearSelection();
         QVERIFY(!document->modified());
+    }
+
+    /// Behind the first cell of an empty row none opens.
+    void aTabTooManyStaysInTheEmptyRow_data()
+    {
+        QTest::addColumn<QString>("node");
+        QTest::addColumn<QString>("text");
+        QTest::newRow("parts") << u"GreenhouseType"_s << u"Variable"_s;
+        QTest::newRow("enumeration") << u"VentPosition"_s << u"Ajar"_s;
+        QTest::newRow("option set") << u"ClimateAlarms"_s << u"TooWet"_s;
+        QTest::newRow("structure") << u"ClimateTargets"_s << u"Light"_s;
+    }
+    void aTabTooManyStaysInTheEmptyRow()
+    {
+        QFETCH(const QString, node);
+        QFETCH(const QString, text);
+        const ExampleWindow example;
+        auto *table = User::field<DocumentTable>(openDocument(example, node));
+        for (const bool isTakenBack : { false, true }) {
+            const QPersistentModelIndex cell
+                = User::cell(table, table->tableModel()->childrenCount() - 1);
+            User::openCell(table, cell);
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+            if (isTakenBack)
+                QTest::keyClick(QApplication::focusWidget(), Qt::Key_Backtab);
+            for (const QChar letter : text)
+                QTest::keyClick(QApplication::focusWidget(), letter.toLatin1());
+            User::pressEnter(table);
+            QCOMPARE(cell.data().toString(), text);
+        }
     }
 };
 
