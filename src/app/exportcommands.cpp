@@ -1,5 +1,6 @@
 #include "exportcommands.h"
 
+#include "app/nodedocuments.h"
 #include "core/quorvanesettings.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
@@ -43,15 +44,23 @@ void startDoxygen(const QString &doxyfile)
 
 } // namespace
 
-ExportCommands::ExportCommands(const TreeViewProject *tree, QWidget *window)
+ExportCommands::ExportCommands(const TreeViewProject *tree, NodeDocuments *documents,
+                               QWidget *window)
     : QObject(window)
     , m_pTree(tree)
+    , m_pDocuments(documents)
     , m_pWindow(window)
 {}
 
-void ExportCommands::sltSaveXML()
+const ProjectModelNodeModel *ExportCommands::modelToExport() const
 {
     const ProjectModelNodeModel *model = m_pTree->selectedModel();
+    return model && m_pDocuments->checkDocuments() ? model : nullptr;
+}
+
+void ExportCommands::sltSaveXML()
+{
+    const ProjectModelNodeModel *model = modelToExport();
     if (!model || !ModelOutput::mayExport(model) || !ModelOutput::mayExportXml(model))
         return;
     const WaitCursor cursor;
@@ -61,7 +70,7 @@ void ExportCommands::sltSaveXML()
 
 void ExportCommands::sltExportNodeIds()
 {
-    const ProjectModelNodeModel *model = m_pTree->selectedModel();
+    const ProjectModelNodeModel *model = modelToExport();
     if (!model || !ModelOutput::mayExportNodeIds(model))
         return;
     const WaitCursor cursor;
@@ -71,7 +80,7 @@ void ExportCommands::sltExportNodeIds()
 
 void ExportCommands::sltExportHtml()
 {
-    const ProjectModelNodeModel *model = m_pTree->selectedModel();
+    const ProjectModelNodeModel *model = modelToExport();
     if (!model)
         return;
     DialogExportHtml dialog(model->namespaceUri(), m_pWindow);
@@ -89,7 +98,8 @@ void ExportCommands::sltExportHtml()
 
 void ExportCommands::sltExportMultipleModels()
 {
-    DialogExportMultipleModels(ProjectModel::current(), m_pWindow).exec();
+    if (m_pDocuments->checkDocuments())
+        DialogExportMultipleModels(ProjectModel::current(), m_pWindow).exec();
 }
 
 void ExportCommands::tellFailure(const ProjectModelNodeModel *model)

@@ -158,7 +158,7 @@ void MainWindow::connectModelListCommands()
 void MainWindow::connectExportCommands()
 {
     using enum Command;
-    auto *exports = new ExportCommands(m_pProjectTree, this);
+    auto *exports = new ExportCommands(m_pProjectTree, m_pDocuments, this);
     m_commands.connectTo(ExportXml, exports, &ExportCommands::sltSaveXML);
     m_commands.connectTo(ExportNodeIds, exports, &ExportCommands::sltExportNodeIds);
     m_commands.connectTo(ExportHtml, exports, &ExportCommands::sltExportHtml);

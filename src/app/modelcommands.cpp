@@ -91,7 +91,8 @@ void ModelCommands::sltModelExtensions()
 
 void ModelCommands::sltCheckConsistency()
 {
-    if (const ProjectModelNodeModel *model = m_pTree->selectedModel())
+    const ProjectModelNodeModel *model = m_pTree->selectedModel();
+    if (model && m_pDocuments->checkDocuments())
         DialogConsistencyCheck(quint16(model->namespaceIndex()), m_pWindow).exec();
 }
 

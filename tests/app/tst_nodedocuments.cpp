@@ -318,6 +318,11 @@ private slots:
             { "view", ViewModel },
             { "repair", UpdateInstances },
             { "recalculate", RecalculateNodeIds },
+            { "check", CheckConsistency },
+            { "export XML", ExportXml },
+            { "export NodeIds", ExportNodeIds },
+            { "export HTML", ExportHtml },
+            { "export models", ExportModels },
         };
         for (const auto &[name, command] : commands)
             QTest::newRow(name) << command;
