@@ -249,6 +249,7 @@ private:
     [[nodiscard]] QString shapeRefusal() const;
     /// The node as its parent will have it.
     [[nodiscard]] PlannedChild plannedNode() const;
+    [[nodiscard]] QString misplacedChild(const QList<PlannedChild> &children) const;
     [[nodiscard]] QString siblingRefusal() const;
     [[nodiscard]] QString childrenRefusal() const;
     [[nodiscard]] QString namespaceRefusal() const;

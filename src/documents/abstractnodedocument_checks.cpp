@@ -15,6 +15,7 @@
 #include "services/narrowerpart.h"
 #include "services/parentcheck.h"
 #include "services/partsthatgo.h"
+#include "services/referencerules.h"
 #include "services/typenames.h"
 #include "tables/modelnode.h"
 
@@ -282,7 +283,7 @@ QString AbstractNodeDocument::refusal() const
     if (reason.isEmpty() && m_pForm->childrenTable->isModified())
         reason = m_pChildRows->refusal(m_pNode, currentNamespace());
     if (reason.isEmpty() && m_pForm->referencesTable->isModified())
-        reason = m_pForm->referencesTable->refusal(m_pNode, currentNamespace());
+        reason = m_pForm->referencesTable->refusal(plannedNode(), currentNamespace());
     return reason.isEmpty() ? shapeRefusal() : reason;
 }
 
@@ -400,17 +401,47 @@ PlannedChild AbstractNodeDocument::plannedNode() const
     return child;
 }
 
+/// For a place that a document gives to a node.
+static QString misplaced(const PlannedChild &holder, PlannedChild child)
+{
+    child.typeDefinition = {}; // that a property is of another type is no matter of its place
+    return ModelRefusals::misplaced(holder, child, child.referenceType);
+}
+
 QString AbstractNodeDocument::siblingRefusal() const
 {
     ZuVideNode *parent = parentNode();
     if (!parent || !(nodeClass() & NodeClasses::Members))
         return {};
     const PlannedChild child = plannedNode();
-    const QString reason = EndlessPart::obstacle(parent, parent->superType(), { child });
+    QString reason = EndlessPart::obstacle(parent, parent->superType(), { child });
     const FormChanges changed = changes();
-    const bool isNewPlace = changed.has(&FormValues::parent) || changed.has(&FormValues::browseName)
-        || changed.has(&FormValues::referenceType);
-    return reason.isEmpty() && isNewPlace ? ChildNames::obstacleFor(parent, { child }) : reason;
+    const bool isNewReference
+        = changed.has(&FormValues::parent) || changed.has(&FormValues::referenceType);
+    if (reason.isEmpty() && isNewReference)
+        reason = misplaced(ReferenceRules::endAt(parent), child);
+    return reason.isEmpty() && (isNewReference || changed.has(&FormValues::browseName))
+        ? ChildNames::obstacleFor(parent, { child })
+        : reason;
+}
+
+/// For what comes below the node, and for all that is there when it becomes a property.
+QString AbstractNodeDocument::misplacedChild(const QList<PlannedChild> &children) const
+{
+    const PlannedChild node = plannedNode();
+    const bool becomesProperty
+        = ReferenceRules::isProperty(node) && !(m_pNode && m_pNode->isProperty());
+    for (const PlannedChild &child : children) {
+        const bool isThere = child.node && child.node->nodeClass() == child.nodeClass && m_pNode
+            && m_pNode->reference(child.node->nodeId(), child.referenceType, false);
+        if ((isThere && !becomesProperty)
+            || !ZuVideNode::isTypeOrSubtype(child.referenceType,
+                                            BaseNodeId::HierarchicalReferences))
+            continue;
+        if (QString reason = misplaced(node, child); !reason.isEmpty())
+            return reason;
+    }
+    return {};
 }
 
 QString AbstractNodeDocument::childrenRefusal() const
@@ -428,6 +459,8 @@ QString AbstractNodeDocument::childrenRefusal() const
         : isType                      ? parentNode()
                                       : ZuVideNode::findNode(changed.now().typeDefinition);
     QList<PlannedChild> children = m_pChildRows->plannedChildren(m_pNode);
+    if (QString reason = misplacedChild(children); !reason.isEmpty())
+        return reason;
     if (m_pForm->referencesTable->isModified())
         m_pForm->referencesTable->addChangesTo(children, m_pNode);
     QString reason = ChildNames(m_pNode, origin, children).obstacle();

@@ -1,6 +1,7 @@
 #include "core/samevalue.h"
 #include "documents/childrentable.h"
 #include "documents/childrows.h"
+#include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "services/deletionplan.h"
@@ -91,6 +92,25 @@ QString partsRefusal(const ModelNode *row)
             && node->typeDefinitionId() != child.typeDefinitionId
         ? ChildNames::obstacleToType(node, child.typeDefinitionId)
         : QString();
+}
+
+/// For an existing child that becomes a property: what it has of its own stays below it.
+QString propertyRefusal(const ModelNode *row)
+{
+    const ZuVideNode *node = row->baseNode();
+    if (!node || !row->isOfClass(node->nodeClass()) || node->isProperty()
+        || row->attributes().typeDefinitionId != BaseNodeId::PropertyType)
+        return {};
+    const PlannedChild property = PlannedChild::asItIs(node, BaseNodeId::HasProperty);
+    for (const QPointer<UaReference> &reference : forwardReferences(node, BaseNodeId::Aggregates)) {
+        if (reference->target()->hasInstanceDeclarationNode())
+            continue; // it goes with the former type
+        QString reason = ModelRefusals::misplaced(property, PlannedChild::of(reference),
+                                                  reference->referenceType());
+        if (!reason.isEmpty())
+            return reason;
+    }
+    return {};
 }
 
 /// For the row of an existing child.
@@ -187,6 +207,8 @@ QString ChildRows::refusal(ZuVideNode *node, quint16 namespaceIndex) const
             reason = contentRefusal(row, namespaceIndex);
         if (reason.isEmpty())
             reason = partsRefusal(row);
+        if (reason.isEmpty())
+            reason = propertyRefusal(row);
         if (reason.isEmpty() && isMovedByItself(row, namespaceIndex))
             reason = moveRefusal(row);
         if (!reason.isEmpty())

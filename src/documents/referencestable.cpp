@@ -77,16 +77,18 @@ void ReferencesTable::addChangesTo(QList<PlannedChild> &children, const ZuVideNo
     children += added;
 }
 
-QString ReferencesTable::refusal(const ZuVideNode *node, quint16 namespaceIndex) const
+QString ReferencesTable::refusal(const PlannedChild &source, quint16 namespaceIndex) const
 {
     for (const ReferenceNode *row : rows()) {
         const ZuVideNode *target = row->target();
         const UaNodeId type = row->refType()->nodeId();
-        if (node && node->reference(target->nodeId(), type, false))
+        if (source.node && source.node->reference(target->nodeId(), type, false))
             continue;
         if (hasFieldOfItsOwn(type))
             return ModelRefusals::hasField(row->refType());
-        if (QString reason = ModelRefusals::misplaced(target, row->refType()); !reason.isEmpty())
+        if (QString reason
+            = ModelRefusals::misplaced(source, PlannedChild::asItIs(target, type), type);
+            !reason.isEmpty())
             return reason;
         const quint16 storing = qMax(namespaceIndex, target->nodeId().namespaceIndex());
         if (!ModelLocking::createInstace()->canEditModel(storing))

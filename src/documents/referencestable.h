@@ -25,9 +25,9 @@ public:
 
     /// What the rows will make of the children of the node, which may be null.
     void addChangesTo(QList<PlannedChild> &children, const ZuVideNode *node) const;
-    /// Why a new reference cannot be stored, as a sentence; empty when all can. The namespace is
-    /// the one that the node, which may be null, will have.
-    [[nodiscard]] QString refusal(const ZuVideNode *node, quint16 namespaceIndex) const;
+    /// Why a new reference of the node cannot be, as a sentence; empty when all can. The namespace
+    /// is the one that the node will have.
+    [[nodiscard]] QString refusal(const PlannedChild &source, quint16 namespaceIndex) const;
     /// Asks about abstract types that were typed, as the tree of types does.
     [[nodiscard]] bool confirmTypes() const;
     /// Deletes the shown references that have no row any more, and makes those of the new rows.

@@ -2,11 +2,12 @@
 
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
+#include "services/childnames.h"
+#include "services/referencerules.h"
 
 #include <QList>
 
 #include <algorithm>
-#include <array>
 
 using namespace Qt::StringLiterals;
 
@@ -16,171 +17,6 @@ bool hasClass(const ZuVideNode *node, int nodeClasses)
 {
     return node->nodeClass() & nodeClasses;
 }
-
-bool isInstanceOf(const ZuVideNode *node, BaseNodeId type)
-{
-    return ZuVideNode::isTypeOrSubtype(node->typeDefinitionId(), type);
-}
-
-bool letsSubscribeToEvents(const ZuVideNode *node)
-{
-    return node->eventNotifier() & 1;
-}
-
-// One rule for each reference type: why the ends do not fit, or nothing.
-
-QString organizes(const ZuVideNode *source, const ZuVideNode *)
-{
-    if (hasClass(source, ZuVideNode::View))
-        return {};
-    if (!hasClass(source, ZuVideNode::Object))
-        return u"Source has wrong nodeClass. "_s;
-    if (!isInstanceOf(source, BaseNodeId::FolderType))
-        return u"Source is not (a subtype of) FolderType. "_s;
-    return {};
-}
-
-QString hasEventSource(const ZuVideNode *source, const ZuVideNode *)
-{
-    if (!hasClass(source, ZuVideNode::Object))
-        return u"Source has wrong nodeClass (Object). "_s;
-    if (!letsSubscribeToEvents(source))
-        return u"SubscribeToEventsBit is not set in source. "_s;
-    return {};
-}
-
-QString hasModellingRule(const ZuVideNode *source, const ZuVideNode *target)
-{
-    if (!hasClass(source, NodeClasses::Members))
-        return u"Source has wrong nodeClass. "_s;
-    if (!hasClass(target, ZuVideNode::Object))
-        return u"Target's nodeClass is not Object. "_s;
-    if (isInstanceOf(target, BaseNodeId::ModellingRuleType))
-        return {};
-    const ZuVideNode *type = ZuVideNode::findNode(target->typeDefinitionId());
-    return u"Target's typeDefinition is not (a subtype of) ModellingRule, but "_s
-        + (type ? type->displayName().text() : QString());
-}
-
-QString hasEncoding(const ZuVideNode *source, const ZuVideNode *target)
-{
-    if (!hasClass(source, ZuVideNode::DataType))
-        return u"Source has wrong nodeClass (DataType). "_s;
-    if (!hasClass(target, ZuVideNode::Object))
-        return u"Target has wrong nodeClass (Object). "_s;
-    if (!isInstanceOf(target, BaseNodeId::DataTypeEncodingType))
-        return u"Target has wrong DataType (DataTypeEncodingType). "_s;
-    return {};
-}
-
-QString hasDescription(const ZuVideNode *source, const ZuVideNode *target)
-{
-    if (!hasClass(source, ZuVideNode::Object))
-        return u"Source has wrong nodeClass (Object). "_s;
-    if (!isInstanceOf(source, BaseNodeId::DataTypeEncodingType))
-        return u"Source has wrong DataType (DataTypeEncodingType). "_s;
-    if (!hasClass(target, ZuVideNode::Variable))
-        return u"Target has wrong nodeClass (Variable). "_s;
-    if (!isInstanceOf(target, BaseNodeId::DataTypeDescriptionType))
-        return u"Target has wrong DataType (DataTypeDescriptionType). "_s;
-    return {};
-}
-
-QString hasTypeDefinition(const ZuVideNode *source, const ZuVideNode *target)
-{
-    if (!hasClass(source, NodeClasses::Instances))
-        return u"Source has wrong nodeClass. "_s;
-    if (hasClass(source, ZuVideNode::Object) && !hasClass(target, ZuVideNode::ObjectType))
-        return u"Target has not nodeClass ObjectType. "_s;
-    if (hasClass(source, ZuVideNode::Variable) && !hasClass(target, ZuVideNode::VariableType))
-        return u"Target has not nodeClass VariableType. "_s;
-    return {};
-}
-
-QString generatesEvent(const ZuVideNode *source, const ZuVideNode *target)
-{
-    if (!hasClass(source, NodeClasses::InstanceTypes | ZuVideNode::Method))
-        return u"Source has wrong nodeClass (ObjectType, VariableType, Method). "_s;
-    QString text;
-    if (!hasClass(target, ZuVideNode::ObjectType))
-        text += u"Target has wrong nodeClass (ObjectType). "_s;
-    if (!ZuVideNode::isTypeOrSubtype(target->nodeId(), BaseNodeId::BaseEventType))
-        text += u"Target does not represent EventTypes"_s;
-    return text;
-}
-
-QString hasSubtype(const ZuVideNode *source, const ZuVideNode *target)
-{
-    if (!hasClass(source, NodeClasses::Types))
-        return u"Source has wrong nodeClass. "_s;
-    if (source->nodeClass() != target->nodeClass())
-        return u"Source and target must have the same nodeClass. "_s;
-    if (target->superType())
-        return u"Target has a supertype already. "_s;
-    return {};
-}
-
-QString hasProperty(const ZuVideNode *source, const ZuVideNode *target)
-{
-    QString text;
-    if (!hasClass(target, ZuVideNode::Variable))
-        text += u"Target of HasProperty has to be a node with nodeClass Variable. "_s;
-    if (source->isProperty())
-        text += u"Source is already a property and properties must not have properties. "_s;
-    return text;
-}
-
-QString hasComponent(const ZuVideNode *source, const ZuVideNode *target)
-{
-    const bool objectOrType = hasClass(source, ZuVideNode::Object | ZuVideNode::ObjectType);
-    if (hasClass(target, ZuVideNode::Object | ZuVideNode::Method)) {
-        return objectOrType ? QString()
-                            : u"Source has wrong nodeClass, neither Object nor ObjectType. "_s;
-    }
-    if (!hasClass(target, ZuVideNode::Variable))
-        return u"Target has wrong nodeClass, neither Object nor Method nor Variable. "_s;
-    if (objectOrType || hasClass(source, ZuVideNode::VariableType) || source->isDataVariable())
-        return {};
-    return u"Source has wrong nodeClass, neither Object nor ObjectType nor VariableType. "
-           u"And it is not a DataVariable. "_s;
-}
-
-QString hasNotifier(const ZuVideNode *source, const ZuVideNode *)
-{
-    if (!hasClass(source, ZuVideNode::Object | ZuVideNode::View))
-        return u"Source has wrong nodeClass (Object or View). "_s;
-    if (!letsSubscribeToEvents(source))
-        return u"SubscribeToEventsBit is not set in source. "_s;
-    return {};
-}
-
-QString hasModelParent(const ZuVideNode *source, const ZuVideNode *)
-{
-    if (!hasClass(source, NodeClasses::Members))
-        return u"Source has wrong nodeClass. "_s;
-    return {};
-}
-
-struct ReferenceRule
-{
-    BaseNodeId referenceType;
-    QString (*check)(const ZuVideNode *source, const ZuVideNode *target);
-};
-
-constexpr std::array s_rules{
-    ReferenceRule{ BaseNodeId::Organizes, organizes },
-    ReferenceRule{ BaseNodeId::HasEventSource, hasEventSource },
-    ReferenceRule{ BaseNodeId::HasModellingRule, hasModellingRule },
-    ReferenceRule{ BaseNodeId::HasEncoding, hasEncoding },
-    ReferenceRule{ BaseNodeId::HasDescription, hasDescription },
-    ReferenceRule{ BaseNodeId::HasTypeDefinition, hasTypeDefinition },
-    ReferenceRule{ BaseNodeId::GeneratesEvent, generatesEvent },
-    ReferenceRule{ BaseNodeId::HasSubtype, hasSubtype },
-    ReferenceRule{ BaseNodeId::HasProperty, hasProperty },
-    ReferenceRule{ BaseNodeId::HasComponent, hasComponent },
-    ReferenceRule{ BaseNodeId::HasNotifier, hasNotifier },
-    ReferenceRule{ BaseNodeId::HasModelParent, hasModelParent },
-};
 
 /// The types of which a node may be the source only once.
 QList<UaNodeId> singleReferenceTypes(const ZuVideNode *source)
@@ -229,10 +65,8 @@ QString refusal(const ZuVideNode *source, const ZuVideNode *target, const UaNode
     if (!isPossibleForSource(source, referenceTypeId))
         return u"Reference type is not allowed for this source. "_s;
 
-    const auto rule = std::ranges::find_if(s_rules, [&](const ReferenceRule &entry) {
-        return referenceTypeId == entry.referenceType;
-    });
-    return rule == s_rules.end() ? QString() : rule->check(source, target);
+    using namespace ReferenceRules;
+    return obstacle(endAt(source), endAt(target), referenceTypeId, Extent::Unusual);
 }
 
 } // namespace

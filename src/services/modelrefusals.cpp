@@ -1,10 +1,11 @@
 #include "modelrefusals.h"
 
 #include "core/samevalue.h"
-#include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
+#include "services/childnames.h"
 #include "services/modeldependencies.h"
 #include "services/nodeedit.h"
+#include "services/referencerules.h"
 #include "services/typeusers.h"
 
 QString ModelRefusals::tooLow(const QString &node, quint16 model, quint16 lowest)
@@ -46,27 +47,24 @@ QString ModelRefusals::hasField(const ZuVideNode *referenceType)
         .arg(referenceType->displayName().text());
 }
 
-QString ModelRefusals::misplaced(const ZuVideNode *target, const ZuVideNode *referenceType)
+static QString nameOf(const PlannedChild &node)
 {
-    const UaNodeId type = referenceType->nodeId();
-    const auto is = &ZuVideNode::isTypeOrSubtype;
-    const UaNodeId hasInterface(17603, 0);
-    const UaNodeId baseInterfaceType(17602, 0);
-    QString rule;
-    if (is(type, BaseNodeId::HasComponent) && !(target->nodeClass() & NodeClasses::Members))
-        rule = tr("they lead to objects, variables and methods");
-    else if (type == BaseNodeId::HasProperty
-             && target->typeDefinitionId() != BaseNodeId::PropertyType)
-        rule = tr("they lead to properties");
-    else if (is(type, BaseNodeId::GeneratesEvent)
-             && !is(target->nodeId(), BaseNodeId::BaseEventType))
-        rule = tr("they lead to event types");
-    else if (is(type, hasInterface) && !is(target->nodeId(), baseInterfaceType))
-        rule = tr("they lead to interface types");
-    if (rule.isEmpty())
+    return node.node ? node.node->displayName().text() : node.browseName.name();
+}
+
+QString ModelRefusals::misplaced(const PlannedChild &source, const PlannedChild &target,
+                                 const UaNodeId &referenceType)
+{
+    const QString reason = ReferenceRules::obstacle(source, target, referenceType);
+    const ZuVideNode *type = ZuVideNode::findNode(referenceType);
+    if (reason.isEmpty() || !type)
         return {};
-    return tr("References of the type %1 cannot lead to %2: %3.")
-        .arg(referenceType->displayName().text(), target->displayName().text(), rule);
+    if (ReferenceRules::isProperty(source)
+        && ZuVideNode::isTypeOrSubtype(referenceType, BaseNodeId::HierarchicalReferences))
+        return tr("%1 cannot stand below %2, which is a property.")
+            .arg(nameOf(target), nameOf(source));
+    return tr("References of the type %1 cannot lead from %2 to %3. %4")
+        .arg(type->displayName().text(), nameOf(source), nameOf(target), reason.trimmed());
 }
 
 QString ModelRefusals::lockedUser(ZuVideNode *node)

@@ -2,7 +2,9 @@
 
 #include <QCoreApplication>
 
+class UaNodeId;
 class ZuVideNode;
+struct PlannedChild;
 
 /// The sentences that tell the user which node keeps an edit from being applied.
 class ModelRefusals
@@ -22,9 +24,9 @@ public:
     [[nodiscard]] static QString locked(const ZuVideNode *node, quint16 model);
     /// For a drawn reference of a type for which hasFieldOfItsOwn().
     [[nodiscard]] static QString hasField(const ZuVideNode *referenceType);
-    /// For a drawn reference of a type that OPC UA does not let lead there. Empty when it does.
-    [[nodiscard]] static QString misplaced(const ZuVideNode *target,
-                                           const ZuVideNode *referenceType);
+    /// For a reference that OPC UA does not let join the nodes. Empty when it does.
+    [[nodiscard]] static QString misplaced(const PlannedChild &source, const PlannedChild &target,
+                                           const UaNodeId &referenceType);
 
     // Both are empty when no locked model would change.
 

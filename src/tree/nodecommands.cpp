@@ -4,6 +4,7 @@
 #include "nodes/uadatatype.h"
 #include "project/modellocking.h"
 #include "services/instantiator.h"
+#include "services/referencerules.h"
 
 #include <algorithm>
 
@@ -46,7 +47,6 @@ AddAndModify instanceCommands(ZuVideNode *node)
 {
     using enum Command;
     const bool isVariable = node->nodeClass() == ZuVideNode::Variable;
-    const bool isMethod = node->nodeClass() == ZuVideNode::Method;
     AddAndModify commands;
     if (isVariable && !node->isProperty())
         commands.add.append(AddHistoricalConfiguration);
@@ -57,7 +57,7 @@ AddAndModify instanceCommands(ZuVideNode *node)
         commands.modify.append(ModifyInstanceDeclaration);
     } else {
         commands.modify.append(ModifyInstance);
-        if (!isMethod && !node->isProperty()) {
+        if (ReferenceRules::canHaveComponent(node, ZuVideNode::Variable)) {
             commands.add.append(AddInstance);
             commands.modify.append(CheckChildren);
         }

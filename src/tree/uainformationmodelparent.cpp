@@ -1,20 +1,21 @@
 #include "uainformationmodelparent.h"
 
+#include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "project/modellocking.h"
 #include "services/datatypeedit.h"
 #include "services/instantiator.h"
+#include "services/referencerules.h"
 
 namespace {
 
-/// An instance, unless it is a property or part of a type that is locked, or one of the types.
-bool canGetParts(ZuVideNode *node, int instances, int types)
+/// Whether no lock keeps the node from getting parts. Instances get theirs in other models, too.
+bool isOpenForParts(ZuVideNode *node)
 {
     const ModelLocking *locking = ModelLocking::createInstace();
-    if (node->nodeClass() & instances)
-        return !node->isProperty()
-            && (!Instantiator::isInstanceDeclaration(node) || locking->canEditNode(node));
-    return (node->nodeClass() & types) && locking->canEditModel(node->nodeId().namespaceIndex());
+    if (node->nodeClass() & NodeClasses::Instances)
+        return !Instantiator::isInstanceDeclaration(node) || locking->canEditNode(node);
+    return locking->canEditModel(node->nodeId().namespaceIndex());
 }
 
 } // namespace
@@ -64,9 +65,9 @@ bool UaInformationModelParent::canHoldChild(ZuVideNode *node) const
             return nodeClass & (Object | Variable | View);
         [[fallthrough]];
     case Method:
-        return canGetParts(node, Object, ObjectType);
     case Variable:
-        return canGetParts(node, Object | Variable, ObjectType | VariableType);
+        return ReferenceRules::canHaveComponent(node, m_pChild->nodeClass())
+            && isOpenForParts(node);
     case ObjectType:
     case VariableType:
     case ReferenceType:

@@ -2,6 +2,7 @@
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
 #include "dialogs/node/dialogoverride.h"
+#include "documents/addinstancedocument.h"
 #include "documents/datatypes/addbitfielddocument.h"
 #include "documents/datatypes/addenumerateddatatypedocument.h"
 #include "documents/datatypes/addstructuredocument.h"
@@ -227,6 +228,37 @@ private slots:
             Shown<ModifyNodeDocument> document(m_pHouse);
             draw(document, referenceType, target);
             verifyRefused(document, target->displayName().text());
+        }
+    }
+
+    /// But what a file has there can be edited.
+    void nothingComesBelowAProperty()
+    {
+        ZuVideNode *label = addChild(m_pRoofVent, u"Label"_s, PropertyType);
+        ZuVideNode *odd = addChild(label, u"Odd"_s, BaseDataVariableType);
+        ZuVideNode *speed = addChild(m_pRoofVent, u"Speed"_s, BaseDataVariableType);
+        addChild(speed, u"Limit"_s, BaseDataVariableType);
+
+        Shown<AddInstanceDocument> add(label);
+        add.type(add.form->name, u"Below"_s);
+        add.browse(add.form->dataType, base(Double));
+        verifyRefused(add, u"Label"_s);
+        Shown<ModifyInstanceDocument> drawn(label);
+        static_cast<ReferencesModel *>(drawn.form->referencesTable->tableModel())
+            ->addReference(Organizes, m_pPosition);
+        drawn.form->referencesTable->setModified(true);
+        verifyRefused(drawn, u"Label"_s);
+        Shown<ModifyInstanceDocument> becomesProperty(speed);
+        becomesProperty.browse(becomesProperty.form->typeDefinition, base(PropertyType));
+        verifyRefused(becomesProperty, u"Limit"_s);
+        Shown<ModifyInstanceDeclarationDocument> holder(m_pRoofVent);
+        holder.enter(u"Speed"_s, ModelNode::TypeDefinitionColumn, u"PropertyType"_s);
+        verifyRefused(holder, u"Limit"_s);
+
+        for (ZuVideNode *node : { label, odd }) {
+            Shown<ModifyInstanceDocument> modify(node);
+            modify.type(modify.form->name, u"Other"_s + node->browseName().name());
+            QCOMPARE(modify.ok(), u"ok");
         }
     }
 

@@ -24,6 +24,7 @@ private slots:
                             BaseNodeId::FolderType);
         add(ZuVideNode::View, { 4, 1 }, u"View"_s);
         add(ZuVideNode::Object, { 5, 1 }, u"Other"_s);
+        add(ZuVideNode::Variable, { 6, 1 }, u"Variable"_s);
     }
     void cleanupTestCase() { ZuVideNode::deleteAll(); }
 
@@ -46,6 +47,11 @@ private slots:
             notAllowed
                 + u"Target of HasProperty has to be a node with nodeClass Variable. Source is "
                   "already a property and properties must not have properties. "_s);
+        row("component of a property", 2, 6, BaseNodeId::HasComponent,
+            notAllowed
+                + u"Source has wrong nodeClass, neither Object nor ObjectType nor VariableType. "
+                  "And it is not a DataVariable. "_s);
+        row("component of a variable in a folder", 6, 2, BaseNodeId::HasComponent, {});
         row("component of a view", 4, 5, BaseNodeId::HasComponent,
             notAllowed + u"Source has wrong nodeClass, neither Object nor ObjectType. "_s);
         row("event of a view", 4, 5, BaseNodeId::GeneratesEvent,

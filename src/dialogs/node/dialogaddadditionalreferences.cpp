@@ -5,6 +5,7 @@
 #include "services/childreferences.h"
 #include "services/modelrefusals.h"
 #include "services/referenceediting.h"
+#include "services/referencerules.h"
 #include "tree/boldnodesdelegate.h"
 #include "tree/uainformationmodeladditionalreference.h"
 #include "widgets/buttonrow.h"
@@ -74,11 +75,13 @@ QString DialogAddAdditionalReferences::refusal(const QList<QPointer<ZuVideNode>>
     const ZuVideNode *typeNode = ZuVideNode::findNode(type);
     if (hasFieldOfItsOwn(type))
         return ModelRefusals::hasField(typeNode);
+    const PlannedChild source = ReferenceRules::endAt(m_pNode);
     QList<PlannedChild> children;
     for (const QPointer<ZuVideNode> &target : added) {
-        if (QString reason = ModelRefusals::misplaced(target, typeNode); !reason.isEmpty())
+        const PlannedChild child = PlannedChild::asItIs(target, type);
+        if (QString reason = ModelRefusals::misplaced(source, child, type); !reason.isEmpty())
             return reason;
-        children.append(PlannedChild::asItIs(target, type));
+        children.append(child);
     }
     return ChildNames::obstacleFor(m_pNode, children);
 }
