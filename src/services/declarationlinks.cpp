@@ -62,8 +62,9 @@ QList<ZuVideNode *> linkToPlaces(ZuVideNode *node, DeclaredPlaces &places, Place
     for (ZuVideNode *part : withModelChildren(node)) {
         if (!part->hasInstanceDeclarationNode() || !isInEditableModel(part))
             continue;
-        // Below a type it could only override.
-        const bool isPart = !(part->modelParent()->nodeClass() & NodeClasses::Types);
+        // Below a type it could only override. Files may lack the parent.
+        const ZuVideNode *parent = part->modelParent();
+        const bool isPart = parent && !(parent->nodeClass() & NodeClasses::Types);
         ZuVideNode *nearest = isPart ? places.of(part).nearest() : nullptr;
         if (nearest == part->instanceDeclarationNode()
             || (!nearest && placeless == Placeless::KeepLink))

@@ -146,6 +146,8 @@ void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, C
         }
         if (!followsThroughInstance(child, part->declaration))
             child->setInstanceDeclarationNode(part->declaration);
+        if (!child->hasModelParent())
+            child->setModelParent(node); // it was the user's own, or a file left that out
         for (const ZuVideNode *bound : part->bounds())
             fitToDeclaration(child, bound);
         follow(child, m_places.below(place, child), creationBelow(place, *part, creation));

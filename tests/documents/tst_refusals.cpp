@@ -262,6 +262,23 @@ private slots:
         }
     }
 
+    /// Users and files make components that belong to nobody, until a type declares them.
+    void declaredComponentGoesOnlyAfterAQuestion()
+    {
+        ZuVideNode *vent = addChild(base(ObjectsFolder), u"Vent"_s, m_pVent->nodeId());
+        ZuVideNode *speed = addChild(vent, u"Speed"_s, BaseDataVariableType);
+        speed->setValue(UaValue(7.5));
+        Shown<ModifyNodeDocument> type(m_pVent);
+        type.addRow(u"Variable"_s, u"Speed"_s);
+        QCOMPARE(type.ok(), u"ok");
+
+        Messages messages;
+        Shown<ModifyInstanceDeclarationDocument> declaration(speed->instanceDeclarationNode());
+        declaration.browse(declaration.form->parentNode, addType(u"MotorType"_s));
+        QCOMPARE(declaration.ok(), u"");
+        QCOMPARE(messages.titles, QStringList{ u"Entered parts and values"_s });
+    }
+
     /// As the field of the variable refuses such a data type.
     void dataTypeKeepsToTheDeclarationsOfItsVariables()
     {
