@@ -14,6 +14,7 @@
 #include "nodeset/xmlreader.h"
 #include "nodeset/xmlreadernewschema.h"
 #include "nodeset/xmlstructurereader.h"
+#include "services/modelinformation.h"
 #include "services/valuefit.h"
 
 #include <QDomElement>
@@ -34,25 +35,51 @@ void restoreArrayDimension(ZuVideNode *node)
         node->setArrayDimension(quint32(value.arrayLength()));
 }
 
-/// A few files leave out below which node the parts of a type stand. When a single node of the
-/// model has the node as its part, that one is meant.
-void restoreModelParent(ZuVideNode *node)
+/// Files may leave out below which node a part stands. When a single node of the model has the node
+/// as its part, that one is meant.
+ZuVideNode *onlyHolderOf(const ZuVideNode *node)
 {
-    if (node->hasModelParent() || !node->hasModellingRule())
-        return;
-    ZuVideNode *parent = nullptr;
+    ZuVideNode *holder = nullptr;
     for (const QPointer<UaReference> &reference : node->references()) {
         ZuVideNode *source
             = reference && reference->target() == node ? reference->source() : nullptr;
         if (!source || source->nodeId().namespaceIndex() != node->nodeId().namespaceIndex()
             || !ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::Aggregates))
             continue;
-        if (parent && parent != source)
-            return;
-        parent = source;
+        if (holder && holder != source)
+            return nullptr;
+        holder = source;
     }
-    if (parent)
+    return holder;
+}
+
+void restoreParentOfDeclaration(ZuVideNode *node)
+{
+    if (node->hasModelParent() || !node->hasModellingRule())
+        return;
+    if (ZuVideNode *parent = onlyHolderOf(node))
         node->setModelParent(parent);
+}
+
+/// For what no rule makes a declaration: parts of instances. Returns those that got a parent.
+QList<ZuVideNode *> restoreParentsOfParts(const QList<ZuVideNode *> &nodes)
+{
+    QList<ZuVideNode *> restored;
+    for (ZuVideNode *node : nodes) {
+        ZuVideNode *parent = node->hasModelParent() ? nullptr : onlyHolderOf(node);
+        if (!parent || (parent->nodeClass() & NodeClasses::Types))
+            continue;
+        node->setModelParent(parent);
+        restored.append(node);
+    }
+    return restored;
+}
+
+void linkToDeclarations(const QList<ZuVideNode *> &nodes)
+{
+    InstanceDeclarations declarations;
+    for (ZuVideNode *node : nodes)
+        declarations.addInstanceDeclarationReference(node);
 }
 
 /// Tells of values in the binary encoding of OPC UA, which the program can't read.
@@ -203,7 +230,7 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex)
         }
         checkTypeDefinition(node);
         if (node->nodeClass() & NodeClasses::Members)
-            restoreModelParent(node);
+            restoreParentOfDeclaration(node);
     }
     separateFieldNames(namespaceIndex);
     decodeExtensionObject(namespaceIndex);
@@ -213,9 +240,14 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex)
     checkAndUpdateDictionaryUris(namespaceIndex);
     traceFaults(namespaceIndex);
 
-    InstanceDeclarations declarations;
-    for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
-        if (node->nodeClass() & NodeClasses::Members)
-            declarations.addInstanceDeclarationReference(node);
-    }
+    QList<ZuVideNode *> members = nodesOfModel(namespaceIndex);
+    members.removeIf(
+        [](const ZuVideNode *node) { return !(node->nodeClass() & NodeClasses::Members); });
+    linkToDeclarations(members);
+    // Our own files tell what belongs to nobody, and the base model is never edited. This comes
+    // last: what nothing declares below its parent would hide the declarations of its own parts.
+    const bool isForeign = ModelInformations::modelInformation(namespaceIndex).creationMode()
+        == ModelInformation::XmlFileForeign;
+    if (isForeign && namespaceIndex > 0)
+        linkToDeclarations(restoreParentsOfParts(members));
 }

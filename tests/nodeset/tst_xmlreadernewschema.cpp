@@ -38,6 +38,7 @@ private slots:
     void oddContentComesBack();
     void binaryBodyIsLeftOut();
     void instancesFindTheirDeclarations();
+    void partsBelongToTheirHolders();
     void circlesEnd();
     void oldLayout();
     void oldSpellings();
@@ -431,6 +432,41 @@ void tst_XmlReaderNewSchema::instancesFindTheirDeclarations()
     QCOMPARE(declarationOf(12), 2);
     QCOMPARE(declarationOf(13), 5);
     QCOMPARE(declarationOf(14), 0);
+}
+
+/// A file need not say to whom a part belongs.
+void tst_XmlReaderNewSchema::partsBelongToTheirHolders()
+{
+    const auto child = [](const QByteArray &id, const QByteArray &name, const QByteArray &parentId,
+                          const QByteArray &references = {}, const QByteArray &attributes = {}) {
+        return nodeElement("UAObject", "ns=1;i=" + id, "1:" + name, "ns=1;i=" + parentId, "i=47",
+                           references + "</References>", attributes);
+    };
+    const QByteArray ofPumpType = "<Reference ReferenceType='i=40'>ns=1;i=1</Reference>";
+    const QByteArray content
+        = nodeElement("UAObjectType", "ns=1;i=1", "1:PumpType", "i=58", "i=45", "</References>")
+        + child("2", "Motor", "1", "<Reference ReferenceType='i=37'>i=78</Reference>")
+        + child("3", "Shared", "1")
+        + nodeElement("UAObject", "ns=1;i=10", "1:Pump", "i=85", "i=35",
+                      ofPumpType + "</References>")
+        + child("11", "Motor", "10") + child("12", "Spare", "10", ofPumpType)
+        + child("13", "Motor", "12", {}, "ParentNodeId='ns=1;i=12'")
+        + child("14", "Both", "10",
+                "<Reference ReferenceType='i=47' IsForward='0'>ns=1;i=12</Reference>");
+    QVERIFY(XmlReaderNewSchema().readFile(write(nodeSet({ "urn:pumps" }, content))));
+
+    const auto numberOf
+        = [](const ZuVideNode *node) { return node ? node->nodeId().numeric() : 0; };
+    const QMap<quint32, std::pair<quint32, quint32>> expected{
+        { 2, { 1, 0 } },   { 3, { 0, 0 } },   { 10, { 0, 0 } }, { 11, { 10, 2 } },
+        { 12, { 10, 0 } }, { 13, { 12, 2 } }, { 14, { 0, 0 } },
+    };
+    for (auto it = expected.cbegin(); it != expected.cend(); ++it) {
+        const ZuVideNode *node = ZuVideNode::findNode({ it.key(), 1 });
+        QCOMPARE(
+            std::pair(numberOf(node->modelParent()), numberOf(node->instanceDeclarationNode())),
+            *it);
+    }
 }
 
 void tst_XmlReaderNewSchema::circlesEnd()
