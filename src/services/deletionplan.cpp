@@ -156,9 +156,7 @@ EnteredWork DeletionPlan::lostWork() const
     const NodePointers going = nodes();
     const NodeSet set(going.cbegin(), going.cend());
     EnteredWork work;
-    // That instances lose the part that is deleted is no surprise, unlike those of a deleted type.
-    const bool isType = m_lstNodes.first()->nodeClass() & NodeClasses::InstanceTypes;
-    work.addNodes(isType ? existing(m_lstCopies) : partsOfOverrides());
+    work.addNodes(existing(m_lstCopies));
     for (const ZuVideNode *variable : m_users.emptiedVariables()) {
         if (!set.contains(variable))
             work.addValueOf(variable);

@@ -83,6 +83,8 @@ bool EnteredWork::isOnlyDeclared(const ZuVideNode *node)
     own.modellingRule = declared.modellingRule; // instances have none
     if (Structures::isDefaultValue(own.value))
         own.value = declared.value;
+    if (own.description.text().isEmpty())
+        own.description = declared.description;
     return own.isSameAs(declared) && node->displayName() == declaration->displayName()
         && !hasAdditions(node, declaration);
 }

@@ -96,14 +96,11 @@ void PartsThatGo::replace(ZuVideNode *node)
 
 void PartsThatGo::remove(ZuVideNode *node)
 {
-    // Mostly there are none, and thousands of instances need not be asked what they keep.
-    const QList<ZuVideNode *> followers = NodeEdit::followersOf(node);
-    if (std::ranges::none_of(followers, [](const ZuVideNode *follower) {
-            return standsInType(follower) && DeclarationLinks::belongsToOverride(follower);
-        }))
-        return;
-    for (ZuVideNode *part : DeletionPlan(node).partsOfOverrides())
-        add(part);
+    const DeletionPlan plan(node);
+    for (const QPointer<ZuVideNode> &part : plan.nodes()) {
+        if (part != node && !node->isParentOf(part))
+            add(part);
+    }
 }
 
 void PartsThatGo::touchInstances(ZuVideNode *node)
