@@ -313,7 +313,8 @@ EnteredWork AbstractNodeDocument::lostWork() const
     PartsThatGo parts;
     const FormChanges changed = changes();
     const bool isDeclaration = Instantiator::isInstanceDeclaration(m_pNode);
-    const bool isNewType = isDeclaration && changed.has(&FormValues::typeDefinition);
+    const bool isNewType = (nodeClass() & NodeClasses::Instances)
+        && changed.has(&FormValues::typeDefinition);
     if (isDeclaration && parentNode() && changed.has(&FormValues::parent))
         parts.move(m_pNode, parentNode());
     if (isNewType)
@@ -324,7 +325,7 @@ EnteredWork AbstractNodeDocument::lostWork() const
         m_pChildRows->addChangesTo(parts);
     addChangesTo(parts);
 
-    return EnteredWork::lostWith(parts, isNewType ? m_pNode.data() : nullptr);
+    return EnteredWork::lostWith(parts);
 }
 
 bool AbstractNodeDocument::confirmAbstractType() const

@@ -143,6 +143,10 @@ void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
             if (child->nodeClass() == ZuVideNode::Variable && !m_setReshaped.contains(child)
                 && losesValue(child, shape))
                 m_lstEmptied.append(child);
+            // The edit gives it that one.
+            const UaNodeId declared = part->declaration->typeDefinitionId();
+            if (child->typeDefinitionId() != declared && !typeFits(child->typeDefinitionId(), declared))
+                m_places.assumeType(child, declared);
             visit(child, m_places.below(place, child));
         }
     }
