@@ -3,10 +3,13 @@
 #include "core/usermessage.h"
 #include "documentation/nodedocumentation.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
 #include "services/additionalreferences.h"
 #include "services/followedattributes.h"
 #include "services/partsthatgo.h"
 #include "services/structures.h"
+#include "services/valuefit.h"
+#include "services/variableshape.h"
 
 #include <algorithm>
 
@@ -23,13 +26,10 @@ static QString pathOf(const ZuVideNode *node)
     return path;
 }
 
-EnteredWork EnteredWork::lostWith(PartsThatGo &edit, const ZuVideNode *shown)
+EnteredWork EnteredWork::lostWith(PartsThatGo &edit)
 {
-    QList<ZuVideNode *> going = edit.find();
-    if (shown)
-        going.removeIf([shown](const ZuVideNode *node) { return shown->isParentOf(node); });
     EnteredWork work;
-    work.addNodes(going);
+    work.addNodes(edit.find());
     for (const ZuVideNode *variable : edit.emptied())
         work.addValueOf(variable);
     return work;
@@ -64,29 +64,59 @@ static bool hasAdditions(const ZuVideNode *node, const ZuVideNode *declaration)
     const auto documentation = [](const ZuVideNode *documented) {
         return documented->documentation() ? documented->documentation()->toString() : QString();
     };
-    return documentation(node) != documentation(declaration)
-        || !(node->nodeAccessInfo() == declaration->nodeAccessInfo())
+    const QString text = documentation(node);
+    const NodeAccessInfo rights = node->nodeAccessInfo();
+    return (!text.isEmpty() && text != documentation(declaration))
+        || !(rights == NodeAccessInfo() || rights == declaration->nodeAccessInfo())
         || node->extensions().size() > declaration->extensions().size()
         || AdditionalReferences::hasOwn(node);
 }
 
+/// Whether the node got its name from the part, and not from the user.
+static bool hasGivenName(const ZuVideNode *node, const DeclaredPlace::Part &part)
+{
+    const QString name = node->displayName().text();
+    return name == part.declaration->displayName().text()
+        || (Placeholders::isRequired(part.rule)
+            && name == Placeholders::partName(part.declaration).name());
+}
+
+/// The attributes of a node that stands for the part and of which nobody entered any. What the own
+/// ones merely lack they need not have.
+static FollowedAttributes givenAttributes(const DeclaredPlace::Part &part,
+                                          const FollowedAttributes &own)
+{
+    FollowedAttributes given = FollowedAttributes::of(part.declaration);
+    given.modellingRule = own.modellingRule; // instances have none
+    if (part.referenceTypes.contains(own.referenceType))
+        given.referenceType = own.referenceType;
+    ValueShape shape = ValueShape::of(given);
+    for (const ZuVideNode *bound : part.bounds()) {
+        if (typeFits(bound->typeDefinitionId(), given.typeDefinition))
+            given.typeDefinition = bound->typeDefinitionId();
+        shape = shape.within(ValueShape::of(bound));
+    }
+    given.dataTypeId = shape.dataType;
+    given.valueRank = shape.valueRank;
+    given.arrayDimensions
+        = own.arrayDimensions.isEmpty() ? QList<quint32>() : shape.arrayDimensions;
+    if (own.description.text().isEmpty())
+        given.description = own.description;
+    if (Structures::isDefaultValue(own.value))
+        given.value = own.value;
+    return given;
+}
+
 bool EnteredWork::isOnlyDeclared(const ZuVideNode *node)
 {
-    if (!(node->nodeClass() & NodeClasses::Members))
+    const ZuVideNode *parent = node->modelParent();
+    if (!parent || !(node->nodeClass() & NodeClasses::Members))
         return false;
-    const ZuVideNode *declaration = m_places.of(node).nearest();
-    if (!declaration)
+    const DeclaredPlace::Part *part = m_places.of(parent).partFor(node);
+    if (!part || !hasGivenName(node, *part) || hasAdditions(node, part->declaration))
         return false;
-
-    FollowedAttributes own = FollowedAttributes::of(node);
-    const FollowedAttributes declared = FollowedAttributes::of(declaration);
-    own.modellingRule = declared.modellingRule; // instances have none
-    if (Structures::isDefaultValue(own.value))
-        own.value = declared.value;
-    if (own.description.text().isEmpty())
-        own.description = declared.description;
-    return own.isSameAs(declared) && node->displayName() == declaration->displayName()
-        && !hasAdditions(node, declaration);
+    const FollowedAttributes own = FollowedAttributes::of(node);
+    return own.isSameAs(givenAttributes(*part, own));
 }
 
 bool EnteredWork::mayGo(const QString &title) const

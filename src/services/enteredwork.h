@@ -15,8 +15,8 @@ class EnteredWork
     Q_DECLARE_TR_FUNCTIONS(EnteredWork)
 
 public:
-    /// All that the edit would take away, but for what lies below a node that shows that itself.
-    [[nodiscard]] static EnteredWork lostWith(PartsThatGo &edit, const ZuVideNode *shown = nullptr);
+    /// All that the edit would take away.
+    [[nodiscard]] static EnteredWork lostWith(PartsThatGo &edit);
 
     /// Nodes that would go. Those that only repeat their declarations are left out.
     void addNodes(const QList<ZuVideNode *> &nodes);

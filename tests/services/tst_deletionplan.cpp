@@ -100,6 +100,27 @@ private slots:
         QVERIFY(!DeletionPlan(type).lostWork().isEmpty());
     }
 
+    void newInstancesOfOfficialTypesHoldNoWork()
+    {
+        const TestProject project(
+            { .installed = { u"Opc.Ua.Di.NodeSet2.ua"_s, u"Opc.Ua.IA.NodeSet2.ua"_s,
+                             u"Opc.Ua.Robotics.NodeSet2.ua"_s, u"Opc.Ua.Machinery.NodeSet2.ua"_s,
+                             u"Opc.Ua.Glass.NodeSet2.ua"_s },
+              .own = 1 });
+        ZuVideNode *objects = ZuVideNode::findNode(ObjectsFolder);
+        for (const BaseNodeId root : { BaseObjectType, BaseVariableType }) {
+            for (const UaNodeId &type : ZuVideNode::allSubTypesOf(root, true)) {
+                ZuVideNode *instance = Instantiator::createInstance(
+                    objects, type, TestProject::own(), false, Organizes);
+                Instantiator::addAdditionalForwardReferences(instance);
+                const QList<QPointer<ZuVideNode>> parts = instance->modelChildrenAll();
+                EnteredWork work;
+                work.addNodes({ parts.cbegin(), parts.cend() });
+                QVERIFY2(work.isEmpty(), qPrintable(type.toString()));
+            }
+        }
+    }
+
     void referencesOfNoOtherTypeGo()
     {
         const TestProject project({ .own = 1 });

@@ -143,6 +143,10 @@ private slots:
         other->setNodeAccessInfo(rights);
         QVERIFY(!mayGo(other));
         other->setNodeAccessInfo({});
+        m_pSpeed->setDescription({ u"In rpm"_s, {} }); // files leave that out of copies
+        m_pSpeed->setDocumentation(
+            NodeDocumentation::NodeDocumentation::fromString(u"Of the shaft."_s).release());
+        QVERIFY(mayGo(other));
         const UaNodeId generatesEvent(41, 0);
         QVERIFY(Instantiator::addReference(m_pPump, other, generatesEvent));
         QVERIFY(!mayGo(other));
@@ -150,6 +154,22 @@ private slots:
         other->setDocumentation(
             NodeDocumentation::NodeDocumentation::fromString(u"Counted at the shaft."_s).release());
         QVERIFY(!mayGo(other));
+    }
+
+    void nameThatWasTypedForAPlaceholderIsWork()
+    {
+        m_pPlant->addReference(m_pExtra, BaseNodeId::HasComponent);
+        delete m_pObjects->reference(m_pExtra->nodeId(), BaseNodeId::Organizes, false);
+        const auto isWork = [this](const QString &name) {
+            m_pExtra->setDisplayName({ name, {} });
+            EnteredWork work;
+            work.addNodes({ m_pExtra });
+            return !work.isEmpty();
+        };
+        QVERIFY(isWork(u"Pump"_s)); // nobody gets an optional one unasked
+        part(m_pPlantType, u"<Pump>"_s)->setModellingRule(BaseNodeId::MandatoryPlaceholder);
+        QVERIFY(!isWork(u"Pump"_s));
+        QVERIFY(isWork(u"Booster"_s));
     }
 
     /// Its file renamed the declaration, and the override kept the name.
