@@ -142,15 +142,6 @@ QString DeletionPlan::refusal() const
         : QString();
 }
 
-QList<ZuVideNode *> DeletionPlan::partsOfOverrides() const
-{
-    QList<ZuVideNode *> parts = existing(m_lstCopies);
-    parts.removeIf([](const ZuVideNode *copy) {
-        return !standsInType(copy) || !DeclarationLinks::belongsToOverride(copy);
-    });
-    return parts;
-}
-
 EnteredWork DeletionPlan::lostWork() const
 {
     const NodePointers going = nodes();

@@ -26,10 +26,8 @@ public:
     /// All that will go, the node itself first.
     [[nodiscard]] QList<QPointer<ZuVideNode>> nodes() const { return m_lstNodes + m_lstCopies; }
 
-    /// What other types have because they repeat these nodes in an override.
-    [[nodiscard]] QList<ZuVideNode *> partsOfOverrides() const;
-    /// What the user entered in these, and in nodes that stay, but not with all their values and
-    /// references.
+    /// What the user entered in the copies that go along, and in nodes that stay, but not with all
+    /// their values and references.
     [[nodiscard]] EnteredWork lostWork() const;
 
     /// Moves what uses the types that go to other types, deletes the nodes and marks the models.

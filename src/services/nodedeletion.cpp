@@ -4,6 +4,8 @@
 #include "services/declarationlinks.h"
 #include "services/instantiator.h"
 
+#include <QSet>
+
 #include <algorithm>
 
 bool NodeDeletion::mayGoWithHolders(const UaReference *reference)
@@ -31,14 +33,21 @@ bool NodeDeletion::goesWithHolder(const UaReference *reference)
         && (child->hasModelParent() || mayGoWithHolders(reference)) && !belongsElsewhere(reference);
 }
 
-void NodeDeletion::deleteWithChildren(ZuVideNode *node)
+QList<ZuVideNode *> NodeDeletion::withChildren(ZuVideNode *node)
 {
     QList<ZuVideNode *> nodes{ node };
     nodes += Instantiator::childNodes(node);
+    const QSet<const ZuVideNode *> held(nodes.cbegin(), nodes.cend());
     for (const QPointer<ZuVideNode> &child : node->modelChildrenAll()) {
-        if (!nodes.contains(child)) // some are held by other kinds of reference
+        if (!held.contains(child)) // some are held by other kinds of reference
             nodes.append(child);
     }
+    return nodes;
+}
+
+void NodeDeletion::deleteWithChildren(ZuVideNode *node)
+{
+    QList<ZuVideNode *> nodes = withChildren(node);
     nodes += DeclarationLinks::releaseFollowers(nodes);
     const QList<QPointer<ZuVideNode>> going(nodes.cbegin(), nodes.cend());
     for (const QPointer<ZuVideNode> &doomed : going)

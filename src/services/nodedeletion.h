@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QList>
+
 class UaReference;
 class ZuVideNode;
 
@@ -15,7 +17,9 @@ namespace NodeDeletion {
 /// Whether the target belongs to the source: as its model child, or because nobody else holds it.
 [[nodiscard]] bool goesWithHolder(const UaReference *reference);
 
-/// Deletes the node with all that belongs to it. The caller marks the models.
+/// The node and all that belongs to it.
+[[nodiscard]] QList<ZuVideNode *> withChildren(ZuVideNode *node);
+/// Deletes these, with the copies that were made of them. The caller marks the models.
 void deleteWithChildren(ZuVideNode *node);
 
 } // namespace NodeDeletion

@@ -9,7 +9,7 @@
 #include "services/deletionplan.h"
 #include "services/editablemodel.h"
 #include "services/instantiator.h"
-#include "services/nodeedit.h"
+#include "services/nodedeletion.h"
 #include "services/valuefit.h"
 
 #include <algorithm>
@@ -96,11 +96,9 @@ void PartsThatGo::replace(ZuVideNode *node)
 
 void PartsThatGo::remove(ZuVideNode *node)
 {
-    const DeletionPlan plan(node);
-    for (const QPointer<ZuVideNode> &part : plan.nodes()) {
-        if (part != node && !node->isParentOf(part))
-            add(part);
-    }
+    m_setTakenOut.insert(node);
+    for (ZuVideNode *copy : DeclarationLinks::copiesThatGo(NodeDeletion::withChildren(node)))
+        add(copy);
 }
 
 void PartsThatGo::touchInstances(ZuVideNode *node)
@@ -136,6 +134,8 @@ void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
             continue;
         if (!place.keeps(child)) {
             add(child);
+        } else if (m_setTakenOut.contains(child)) {
+            continue;
         } else if (const DeclaredPlace::Part *part = place.partFor(child)) {
             ValueShape shape = ValueShape::of(child);
             for (const ZuVideNode *bound : part->bounds())
@@ -143,10 +143,6 @@ void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
             if (child->nodeClass() == ZuVideNode::Variable && !m_setReshaped.contains(child)
                 && losesValue(child, shape))
                 m_lstEmptied.append(child);
-            // The edit gives it that one.
-            const UaNodeId declared = part->declaration->typeDefinitionId();
-            if (child->typeDefinitionId() != declared && !typeFits(child->typeDefinitionId(), declared))
-                m_places.assumeType(child, declared);
             visit(child, m_places.below(place, child));
         }
     }

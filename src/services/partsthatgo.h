@@ -22,8 +22,7 @@ public:
     void move(ZuVideNode *node, ZuVideNode *parent);
     /// For a node that is made anew, with its copies and overrides.
     void replace(ZuVideNode *node);
-    /// For a node that the user deletes. That its instances lose it is no surprise, but overrides
-    /// in other types do so, too.
+    /// For a node that the user takes out. He sees it go, with all below it, but not its copies.
     void remove(ZuVideNode *node);
 
     [[nodiscard]] QList<ZuVideNode *> find();
@@ -49,6 +48,7 @@ private:
     QSet<const ZuVideNode *> m_setReshaped;
     QList<ZuVideNode *> m_lstTouched;
     QSet<const ZuVideNode *> m_setMoving;
+    QSet<const ZuVideNode *> m_setTakenOut;
     QSet<const ZuVideNode *> m_setVisited;
     QList<ZuVideNode *> m_lstGoing;
     QSet<const ZuVideNode *> m_setGoing;

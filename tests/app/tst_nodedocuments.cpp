@@ -421,7 +421,7 @@ private slots:
             if (row->attributes().browseName.name() == "Position"_L1)
                 table->removeRow(row);
         }
-        m_pExample->messages.answers = { Save };
+        m_pExample->messages.answers = { Save, Yes }; // the greenhouse entered a position
         click(own(6030));
         QVERIFY(!own(6030));
         QCOMPARE(document()->node(), highlighted());

@@ -281,6 +281,41 @@ private slots:
         QCOMPARE(named(u"Motor"_s)->nodeClass(), ZuVideNode::Method);
     }
 
+    /// In the form and in the table of the folder. The new type has the part, but of another type.
+    void anotherTypeAsksBeforeEnteredWorkGoes()
+    {
+        const auto addMachineType = [](const QString &name, const QString &value) {
+            ZuVideNode *unit = addType(name + u"UnitType"_s);
+            addChild(unit, value, BaseDataVariableType, Mandatory);
+            ZuVideNode *machine = addType(name + u"Type"_s);
+            Instantiator::createComponents(addChild(machine, u"Unit"_s, unit->nodeId(), Mandatory),
+                                           unit->nodeId(), true, false);
+            return machine;
+        };
+        const ZuVideNode *mill = addMachineType(u"Mill"_s, u"Grain"_s);
+        ZuVideNode *press = addMachineType(u"Press"_s, u"Force"_s);
+        ZuVideNode *folder = addChild(base(ObjectsFolder), u"Machines"_s, FolderType);
+        ZuVideNode *machine = Instantiator::createInstance(folder, mill->nodeId(),
+                                                           TestProject::own(), false, Organizes);
+        const QPointer grain = machine->modelChildren().first()->modelChildren().first();
+        grain->setValue(UaValue(5.0));
+
+        Messages messages;
+        Shown<ModifyInstanceDocument> form(machine);
+        form.browse(form.form->typeDefinition, press);
+        QCOMPARE(form.ok(), u"");
+        Shown<ModifyInstanceDocument> table(folder);
+        table.enter(machine->browseName().name(), ModelNode::TypeDefinitionColumn, u"PressType"_s);
+        QCOMPARE(table.ok(), u"");
+        QCOMPARE(messages.titles.size(), 2);
+        QVERIFY(grain);
+
+        messages.answers = { Answer::Yes };
+        QCOMPARE(form.ok(), u"ok");
+        QVERIFY(!grain);
+        QCOMPARE(childNames(machine->modelChildren().first()), u"Force");
+    }
+
     void historyConfigurationIsAddedAndMoved()
     {
         ZuVideNode *speed = addChild(base(ObjectsFolder), u"Speed"_s, BaseDataVariableType);
