@@ -101,10 +101,16 @@ UaNodeId missingLeader(const ZuVideNode *declaration)
 class Release
 {
 public:
-    explicit Release(const QList<ZuVideNode *> &declarations)
+    /// The followers that are not linked yet come beside the others.
+    explicit Release(const QList<ZuVideNode *> &declarations,
+                     const QList<Followers::Link> &unlinked = {})
         : m_lstGoing(declarations)
         , m_setGoing(declarations.cbegin(), declarations.cend())
     {
+        for (const auto &[follower, declaration] : unlinked) {
+            if (!(follower->modelParent()->nodeClass() & NodeClasses::Types)) // it would override
+                m_mapCopies.insert(declaration, follower);
+        }
         qsizetype next = 0;
         while (next < m_lstGoing.size()) { // it grows on the way
             ZuVideNode *leader = m_lstGoing.at(next++);
@@ -282,7 +288,10 @@ QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode 
 
 QList<ZuVideNode *> DeclarationLinks::copiesThatGo(const QList<ZuVideNode *> &declarations)
 {
-    return Release(declarations).copiesThatGo();
+    Followers followers;
+    for (ZuVideNode *declaration : declarations)
+        (void)followers.findUnlinked(declaration);
+    return Release(declarations, followers.missingLinks()).copiesThatGo();
 }
 
 QList<ZuVideNode *> DeclarationLinks::releaseFollowers(const QList<ZuVideNode *> &declarations)

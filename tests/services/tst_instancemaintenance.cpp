@@ -732,6 +732,10 @@ private slots:
         const QPointer copy = part(part(createInstance(bigPlant), u"Feed"_s), u"Speed"_s);
         QVERIFY(repeated && copy);
         QVERIFY(DeletionPlan(m_pSpeed).lostWork().isEmpty());
+        copy->setInstanceDeclarationNode(nullptr); // as some files have it
+        copy->setValue(UaValue(5.0));
+        QVERIFY(!DeletionPlan(m_pSpeed).lostWork().isEmpty());
+        copy->setValue({});
         repeated->setValue(UaValue(7.5));
         QVERIFY(!DeletionPlan(m_pSpeed).lostWork().isEmpty());
         DeletionPlan(m_pSpeed).carryOut();
