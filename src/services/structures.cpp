@@ -166,11 +166,17 @@ bool Structures::isUnion(const UaDataType *type)
     return type->definition() && type->definition()->type() == DaAbstractEncoding::Union;
 }
 
+/// As a text field leaves it when it is cleared.
+static bool isEmptyText(const UaValue &value)
+{
+    return value == UaValue(QString()) || value == UaValue(UaLocalizedText());
+}
+
 bool Structures::isDefaultValue(const UaValue &value)
 {
     bool isDefault = true;
     const auto look = [&isDefault](const UaValue &part, const UaNodeId &dataTypeId) {
-        isDefault &= part.isNull()
+        isDefault &= part.isNull() || isEmptyText(part)
             || (part.arrayType() == UaValue::Array && part.arrayLength() == 0)
             || (part.type() == UaValue::ExtensionObject
                     ? std::ranges::all_of(part.listOfExtensionObjects(), isEmptyObject)

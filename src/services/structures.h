@@ -21,7 +21,8 @@ namespace Structures {
 /// Whether its definition says so.
 [[nodiscard]] bool isUnion(const UaDataType *type);
 
-/// Whether the value is Null, or holds only structures into which nobody entered anything.
+/// Whether the value is Null, an empty text, or holds only structures into which nobody entered
+/// anything.
 [[nodiscard]] bool isDefaultValue(const UaValue &value);
 
 /// The fields as values hold them. Of a simple data type nothing counts but the built-in one.

@@ -143,6 +143,7 @@ private slots:
         other->setNodeAccessInfo(rights);
         QVERIFY(!mayGo(other));
         other->setNodeAccessInfo({});
+        other->setValue(UaValue(u""_s)); // as a field leaves it
         m_pSpeed->setDescription({ u"In rpm"_s, {} }); // files leave that out of copies
         m_pSpeed->setDocumentation(
             NodeDocumentation::NodeDocumentation::fromString(u"Of the shaft."_s).release());
