@@ -264,11 +264,14 @@ void StructureVariableType::addChangesTo(PartsThatGo &parts, const ZuVideNode *v
                                          const QList<FieldEntry> &before,
                                          const QList<FieldEntry> &now)
 {
+    QList<ZuVideNode *> unused;
+    for (const FieldEntry &field : before)
+        unused.append(findComponent(variableType, field.name));
     for (const FieldEntry &field : now) {
         const qsizetype position = formerPosition(field, before, now);
         ZuVideNode *component = position < 0 || !hasComponent(field)
             ? nullptr
-            : findComponent(variableType, before.at(position).name);
+            : std::exchange(unused[position], nullptr);
         if (!component)
             continue;
         ValueShape shape = ValueShape::of(component);
@@ -276,6 +279,10 @@ void StructureVariableType::addChangesTo(PartsThatGo &parts, const ZuVideNode *v
         if (shape.valueRank != field.valueRank)
             shape = { field.dataTypeId, field.valueRank, {} };
         parts.reshape(component, component->typeDefinitionId(), shape);
+    }
+    for (ZuVideNode *component : std::as_const(unused)) {
+        if (component)
+            parts.remove(component);
     }
 }
 

@@ -31,7 +31,7 @@ ZuVideNode *add(const ZuVideNode *structure, const QList<FieldEntry> &fields, No
 void followName(ZuVideNode *variableType, const ZuVideNode *structure, NodeEdit &edit);
 /// After the structure got another supertype: it goes below that of the nearest one that has any.
 void followSupertype(ZuVideNode *variableType, const ZuVideNode *structure, NodeEdit &edit);
-/// Before followFields(): the components that get another data type or rank.
+/// Before followFields(): the components that go, or get another data type or rank.
 void addChangesTo(PartsThatGo &parts, const ZuVideNode *variableType,
                   const QList<FieldEntry> &before, const QList<FieldEntry> &now);
 /// Touches only the components of fields that changed.

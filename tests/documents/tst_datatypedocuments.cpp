@@ -588,6 +588,10 @@ private slots:
         shown.set(0, Field::Type, u"String"_s);
         QCOMPARE(shown.ok(), QString());
         QCOMPARE(messages.takeTitles(), QStringList{ u"Entered parts and values"_s });
+        shown.set(0, Field::Type, u"Double"_s);
+        User::click(shown.form->addVariableType);
+        QCOMPARE(shown.ok(), QString());
+        QCOMPARE(messages.takeTitles(), QStringList{ u"Entered parts and values"_s });
         QCOMPARE(component->value(), UaValue(5.5));
     }
 

@@ -4,6 +4,7 @@
 #include "nodes/uadatatype.h"
 #include "services/datatypeedit.h"
 #include "services/instantiator.h"
+#include "services/partsthatgo.h"
 #include "services/structures.h"
 #include "services/structurevalueupdate.h"
 #include "services/structurevariabletype.h"
@@ -57,9 +58,13 @@ bool ModifyStructureDocument::checkBeforeAccept()
 
 void ModifyStructureDocument::addChangesTo(PartsThatGo &parts) const
 {
-    if (m_pVariableType && wantsVariableType())
+    if (!m_pVariableType)
+        return;
+    if (wantsVariableType())
         StructureVariableType::addChangesTo(parts, m_pVariableType, m_lstLoadedFields,
                                             table()->fields());
+    else
+        parts.remove(m_pVariableType);
 }
 
 qsizetype ModifyStructureDocument::countClearedValues() const
