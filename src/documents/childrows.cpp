@@ -8,6 +8,7 @@
 #include "nodes/nodeclasses.h"
 #include "services/additionalreferences.h"
 #include "services/childreferences.h"
+#include "services/declarationlinks.h"
 #include "services/declaredplaces.h"
 #include "services/editablemodel.h"
 #include "services/instantiator.h"
@@ -120,12 +121,12 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
         if (typeMode && !(child->nodeClass() & NodeClasses::Members))
             continue;
         if (isOtherType && !places.withType(node, typeId).keeps(child)) {
-            m_lstShownChildren.append({ reference, {} });
+            m_lstShownChildren.append({ .reference = reference, .row = {}, .isUndeclared = true });
             continue;
         }
         ModelNode *row = rowFor(reference, typeMode ? nullptr : &parts);
         addBeforeEmptyRow(model, row);
-        m_lstShownChildren.append({ reference, row });
+        m_lstShownChildren.append({ .reference = reference, .row = row });
         if (isOtherType)
             names.insert(child->browseName());
     }
@@ -256,6 +257,8 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
                 others.append(child); // who is told about the node does not look below it
         }
     }
+    for (ZuVideNode *child : keptChildren())
+        edit.touchEditable(DeclarationLinks::linkMovedNode(child));
     edit.addAdditionalForwardReferences(needingReferences);
     for (ZuVideNode *child : std::as_const(needingReferences)) {
         if (typeMode && child && child->overridedNode())
@@ -275,6 +278,16 @@ void ChildRows::moveToNamespaces(NodeEdit &edit) const
         edit.remember(child);
         edit.moveToNamespace(child, row->attributes().namespaceIndex);
     }
+}
+
+QList<ZuVideNode *> ChildRows::keptChildren() const
+{
+    QList<ZuVideNode *> children;
+    for (const ShownChild &shown : m_lstShownChildren) {
+        if (shown.isUndeclared && shown.reference && stays(shown))
+            children.append(shown.reference->target());
+    }
+    return children;
 }
 
 ChildRows::RemovedRows ChildRows::removedRows() const

@@ -52,6 +52,8 @@ private:
     {
         QPointer<UaReference> reference;
         QPointer<ModelNode> row;
+        /// The type that was chosen takes it away, unless its row is typed again.
+        bool isUndeclared = false;
     };
 
     struct RemovedRows
@@ -76,6 +78,8 @@ private:
     /// Whether the child gets a namespace for which goesAlong() did not look at its bounds.
     [[nodiscard]] bool isMovedByItself(const ModelNode *row, quint16 namespaceIndex) const;
     void moveToNamespaces(NodeEdit &edit) const;
+    /// Those that another type would take away, but for their new rows.
+    [[nodiscard]] QList<ZuVideNode *> keptChildren() const;
     QList<QPointer<ZuVideNode>> removeChildren(const ZuVideNode *node, NodeEdit &edit,
                                                bool typeMode);
     static ZuVideNode *createChild(ZuVideNode *node, ModelNode *row, RowWriter &writer);

@@ -235,6 +235,8 @@ void ChildRows::addChangesTo(PartsThatGo &parts) const
     }
     for (const UaReference *reference : removedRows().children)
         parts.remove(reference->target());
+    for (const ZuVideNode *child : keptChildren())
+        parts.keep(child);
 }
 
 QString ChildRows::removalRefusal() const

@@ -77,7 +77,7 @@ void PartsThatGo::move(ZuVideNode *node, ZuVideNode *parent)
         touchInstances(node->modelParent());
         for (const auto &[copy, newParent] :
              DeclarationLinks::copiesThatMove(node, node->modelParent(), parent))
-            m_setMoving.insert(copy);
+            m_setStaying.insert(copy);
     }
     m_places.assumeParent(node, parent);
 }
@@ -130,7 +130,7 @@ void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
         return;
     m_setVisited.insert(node);
     for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
-        if (!isInEditableModel(child) || m_setMoving.contains(child))
+        if (!isInEditableModel(child) || m_setStaying.contains(child))
             continue;
         if (!place.keeps(child)) {
             add(child);

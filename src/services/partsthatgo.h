@@ -24,6 +24,8 @@ public:
     void replace(ZuVideNode *node);
     /// For a node that the user takes out. He sees it go, with all below it, but not its copies.
     void remove(ZuVideNode *node);
+    /// For a part that becomes the user's own where nothing declares it any more.
+    void keep(const ZuVideNode *node) { m_setStaying.insert(node); }
 
     [[nodiscard]] QList<ZuVideNode *> find();
     /// What stays, or comes back, without its value; complete after find().
@@ -47,7 +49,7 @@ private:
     QList<const ZuVideNode *> m_lstEmptied;
     QSet<const ZuVideNode *> m_setReshaped;
     QList<ZuVideNode *> m_lstTouched;
-    QSet<const ZuVideNode *> m_setMoving;
+    QSet<const ZuVideNode *> m_setStaying;
     QSet<const ZuVideNode *> m_setTakenOut;
     QSet<const ZuVideNode *> m_setVisited;
     QList<ZuVideNode *> m_lstGoing;

@@ -316,6 +316,24 @@ private slots:
         QCOMPARE(childNames(machine->modelChildren().first()), u"Force");
     }
 
+    void partThatIsTypedAgainForAnotherTypeStays()
+    {
+        ZuVideNode *pumpType = addType(u"PumpType"_s);
+        addChild(pumpType, u"Speed"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *pump = Instantiator::createInstance(base(ObjectsFolder), pumpType->nodeId(),
+                                                        TestProject::own(), false, Organizes);
+        const QPointer speed = pump->modelChildren().first();
+        speed->setValue(UaValue(5.0));
+        Messages messages;
+        Shown<ModifyInstanceDocument> modify(pump);
+        modify.browse(modify.form->typeDefinition, base(BaseObjectType));
+        modify.addRow(u"Variable"_s, u"Speed"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(messages.titles, QStringList());
+        QVERIFY(speed);
+        QCOMPARE(speed->value(), UaValue(5.0));
+    }
+
     void historyConfigurationIsAddedAndMoved()
     {
         ZuVideNode *speed = addChild(base(ObjectsFolder), u"Speed"_s, BaseDataVariableType);
