@@ -67,8 +67,12 @@ QStringList LostWork::faults() const
 
 QString LostWork::faultOf(Key key, const Node &old) const
 {
+    if (!old.node && !mayBeGone(key, old))
+        return u" is gone"_s;
     if (!old.node)
-        return mayBeGone(key, old) ? QString() : u" is gone"_s;
+        return isValueGivenUp(key, old)
+            ? QString()
+            : " went without a question, with the value "_L1 + readable(old.value);
     const Node &now = m_now.at(key);
     if (!mayHaveId(key, old, now.id))
         return " has the NodeId "_L1 + now.id.toString();
@@ -92,6 +96,27 @@ bool LostWork::mayBeGone(Key key, const Node &old) const
     return std::ranges::any_of(old.parents, [&](Key parent) {
         return m_touched.isRow(parent, m_before.at(parent)) || !hasPlace(key, old, parent);
     });
+}
+
+bool LostWork::isValueGivenUp(Key key, const Node &old) const
+{
+    const auto hasValue
+        = [&](Key declaration) { return isSameValue(m_before.at(declaration).value, old.value); };
+    if (readable(old.value).isEmpty() || isMadeByProgram(m_before, old)
+        || std::ranges::any_of(m_before.declarations(key), hasValue)
+        || isAnnounced("lose what was entered") || isAnnounced("values that no longer fit")
+        || m_touched.hasRun({ Command::RemoveUnreferencedNodes }))
+        return true;
+    QList<Key> above{ key };
+    for (qsizetype i = 0; i < above.size(); ++i) {
+        if (m_touched.isNode(above.at(i)))
+            return true;
+        for (Key holder : m_before.at(above.at(i)).holders) {
+            if (!m_before.at(holder).node && !above.contains(holder))
+                above.append(holder);
+        }
+    }
+    return false;
 }
 
 bool LostWork::hasPlace(Key key, const Node &old, Key parent) const

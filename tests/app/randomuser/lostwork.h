@@ -21,6 +21,8 @@ private:
 
     [[nodiscard]] QString faultOf(Key key, const Node &old) const;
     [[nodiscard]] bool mayBeGone(Key key, const Node &old) const;
+    /// Whether the user saw the value go, or was asked about it.
+    [[nodiscard]] bool isValueGivenUp(Key key, const Node &old) const;
     [[nodiscard]] bool hasPlace(Key key, const Node &old, Key parent) const;
     [[nodiscard]] bool lostPlaceholder(const Node &old, Key parent) const;
     /// What declarations have for the parts of the node, also of one that was made for a

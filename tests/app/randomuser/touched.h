@@ -20,6 +20,11 @@ public:
 
     /// The node that was selected, as it is for each command and document.
     [[nodiscard]] AddressSpace::Key selected() const { return m_pSelected; }
+    /// Whether it was selected, or its own row was clicked or edited.
+    [[nodiscard]] bool isNode(AddressSpace::Key key) const
+    {
+        return key == m_pSelected || m_setRows.contains(key);
+    }
     /// Whether its row in a table or list was clicked or edited.
     [[nodiscard]] bool isRow(AddressSpace::Key key, const AddressSpace::Node &node) const;
     /// Whether the selected node's field of that object name was clicked or edited.
