@@ -2,7 +2,6 @@
 
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
-#include "nodes/supertypes.h"
 #include "project/modellocking.h"
 #include "services/declarationlinks.h"
 #include "services/instantiator.h"

@@ -134,9 +134,8 @@ void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
             continue;
         if (!place.keeps(child)) {
             add(child);
-        } else if (m_setTakenOut.contains(child)) {
-            continue;
-        } else if (const DeclaredPlace::Part *part = place.partFor(child)) {
+        } else if (const DeclaredPlace::Part *part
+                   = m_setTakenOut.contains(child) ? nullptr : place.partFor(child)) {
             ValueShape shape = ValueShape::of(child);
             for (const ZuVideNode *bound : part->bounds())
                 shape = shape.within(ValueShape::of(bound));
