@@ -5,6 +5,7 @@
 #include "tables/modelnode.h"
 #include "tables/opencell.h"
 #include "tables/propertynode.h"
+#include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/fieldstyle.h"
 #include "widgets/values/dialogwidgetvalue2.h"
 #include "widgets/walkingkeys.h"
@@ -130,6 +131,8 @@ void ChildDelegate::setModelData(QWidget *editor, QAbstractItemModel * /*model*/
         return;
     if (auto *value = qobject_cast<DialogWidgetValue2 *>(editor))
         value->clearSelection(); // a field of a structure keeps its own value
+    if (auto *type = qobject_cast<DialogWidgetType *>(editor))
+        type->takeTypedText(); // a list of completions keeps the loss of the focus from its field
     if (!FieldStyle::wrongFields(editor).isEmpty())
         return FieldStyle::reportWrongTexts(editor, titleOf(row));
     OpenCell *cell = OpenCell::of(editor);

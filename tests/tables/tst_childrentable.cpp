@@ -377,6 +377,17 @@ private slots:
         QVERIFY(trace.text().contains(title));
     }
 
+    void aTypeIsTakenWhileCompletionsAreOpen()
+    {
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Variable"_s);
+        openCell(view(), cell(view(), 0, ModelNode::DataTypeColumn));
+        QTest::keyClicks(view()->focusWidget(), u"UInt16"_s);
+        QVERIFY(QApplication::activePopupWidget());
+        TableView::commitCell(view());
+        QCOMPARE(row(0)->dataType(), u"UInt16");
+    }
+
     void classChangesWhileAnAttributeIsOpen()
     {
         showRows({});
