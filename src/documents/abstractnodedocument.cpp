@@ -12,6 +12,7 @@
 #include "services/modelrefusals.h"
 #include "services/nodeedit.h"
 #include "widgets/waitcursor.h"
+#include "widgets/wrongtexts.h"
 
 #include <QCoreApplication>
 #include <QVBoxLayout>
@@ -139,7 +140,8 @@ void AbstractNodeDocument::disableAll()
 bool AbstractNodeDocument::modified() const
 {
     return m_bModified || m_pForm->childrenTable->isModified()
-        || m_pForm->referencesTable->isModified() || m_pForm->wrongField();
+        || m_pForm->referencesTable->isModified() || m_pForm->wrongField()
+        || WrongTexts::isAnyIn(m_pForm);
 }
 
 void AbstractNodeDocument::sltModified()

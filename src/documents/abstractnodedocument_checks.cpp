@@ -18,6 +18,7 @@
 #include "services/referencerules.h"
 #include "services/typenames.h"
 #include "tables/modelnode.h"
+#include "widgets/wrongtexts.h"
 
 #include <QUuid>
 
@@ -214,6 +215,8 @@ bool AbstractNodeDocument::checkName() const
 bool AbstractNodeDocument::checkTexts() const
 {
     QLineEdit *wrong = m_pForm->wrongField();
+    if (!wrong && WrongTexts::reopen(m_pForm))
+        wrong = m_pForm->wrongField();
     if (!wrong)
         return true;
     m_pForm->showAndFocus(wrong);

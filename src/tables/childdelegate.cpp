@@ -9,6 +9,7 @@
 #include "widgets/fieldstyle.h"
 #include "widgets/values/dialogwidgetvalue2.h"
 #include "widgets/walkingkeys.h"
+#include "widgets/wrongtexts.h"
 
 #include <QComboBox>
 #include <QHeaderView>
@@ -45,6 +46,7 @@ static QModelIndex neighbour(const QTreeView *view, const QModelIndex &cell, boo
 
 ChildDelegate::ChildDelegate(bool editable, QTreeView *view)
     : AbstractNodeDelegate(view)
+    , m_pWrongTexts(new WrongTexts(this))
     , m_bEditable(editable)
 {
     view->installEventFilter(this);
@@ -116,6 +118,7 @@ void ChildDelegate::setEditorData(QWidget *editor, const QModelIndex &index) con
     if (const AbstractModelNode *row = AbstractModelNode::of(index))
         row->setEditorData(editor, index);
     OpenCell::of(editor)->keepValue();
+    m_pWrongTexts->restore(editor, index);
 
     // Typing replaces the name of a type, as it replaces the text in other cells.
     const auto *box = qobject_cast<QComboBox *>(editor->focusProxy());
@@ -131,8 +134,11 @@ void ChildDelegate::setModelData(QWidget *editor, QAbstractItemModel * /*model*/
         return;
     if (auto *value = qobject_cast<DialogWidgetValue2 *>(editor))
         value->clearSelection(); // a field of a structure keeps its own value
-    if (auto *type = qobject_cast<DialogWidgetType *>(editor))
+    if (auto *type = qobject_cast<DialogWidgetType *>(editor)) {
         type->takeTypedText(); // a list of completions keeps the loss of the focus from its field
+        if (m_pWrongTexts->keep(type, index, titleOf(row)))
+            return;
+    }
     if (!FieldStyle::wrongFields(editor).isEmpty())
         return FieldStyle::reportWrongTexts(editor, titleOf(row));
     OpenCell *cell = OpenCell::of(editor);
@@ -219,6 +225,12 @@ int ChildDelegate::makeRoomForValue(const ChildAttributes &child) const
     return isUnit ? 4 : 2;
 }
 
+void ChildDelegate::initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const
+{
+    AbstractNodeDelegate::initStyleOption(option, index);
+    m_pWrongTexts->show(option, index);
+}
+
 bool ChildDelegate::eventFilter(QObject *watched, QEvent *event)
 {
     if (!view())
@@ -236,6 +248,8 @@ bool ChildDelegate::eventFilter(QObject *watched, QEvent *event)
         const auto *press = static_cast<QKeyEvent *>(event);
         if (OpenCell::isEnter(press))
             cell->confirm();
+        if (press->matches(QKeySequence::Cancel))
+            m_pWrongTexts->forget(view()->currentIndex());
         if (OpenCell::isTab(press)) {
             sltTabbedOut(press->key() == Qt::Key_Tab);
             return true;

@@ -5,12 +5,13 @@
 #include <QPersistentModelIndex>
 
 struct ChildAttributes;
+class WrongTexts;
 
 /// Lets the rows of a document's table make, fill and read their cell editors.
 ///
 /// A cell that was only passed writes nothing: not every editor can give back what it was shown.
 /// For that the class of each editor has to be known to OpenCell. Text that is not valid is not
-/// written, either.
+/// written, either. That of a type stays in its cell.
 class ChildDelegate final : public AbstractNodeDelegate
 {
     Q_OBJECT
@@ -29,6 +30,7 @@ public:
                               const QModelIndex &index) const override;
 
 protected:
+    void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override;
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
@@ -44,6 +46,7 @@ private:
     /// Widens the column where the editor needs that, and returns how many lines the row takes.
     [[nodiscard]] int makeRoomForValue(const ChildAttributes &child) const;
 
+    WrongTexts *m_pWrongTexts;
     bool m_bEditable;
     QPersistentModelIndex m_lastCell; ///< behind which Tab found none
     bool m_bRowsMoved = false; ///< since the event that is being handled came

@@ -2,6 +2,7 @@
 
 #include "core/trace.h"
 #include "core/usermessage.h"
+#include "widgets/wrongtexts.h"
 
 #include <QAbstractItemView>
 #include <QComboBox>
@@ -104,7 +105,9 @@ void FieldStyle::reportWrongTexts(const QWidget *editor, const QString &title)
 
 bool FieldStyle::checkTexts(const QWidget *dialog)
 {
-    const QList<QLineEdit *> wrong = wrongFields(dialog);
+    QList<QLineEdit *> wrong = wrongFields(dialog);
+    if (wrong.isEmpty() && WrongTexts::reopen(dialog))
+        wrong = wrongFields(dialog);
     if (wrong.isEmpty())
         return true;
     wrong.first()->setFocus();

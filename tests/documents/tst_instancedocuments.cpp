@@ -408,6 +408,8 @@ private slots:
         whole.addRow(u"Variable"_s, u"Name"_s);
         whole.enter(u"Name"_s, ModelNode::TypeDefinitionColumn, u"LabelType"_s);
         whole.enter(u"Name"_s, ModelNode::DataTypeColumn, u"Double"_s);
+        QCOMPARE(whole.ok(), u"");
+        whole.enter(u"Name"_s, ModelNode::DataTypeColumn, u"String"_s);
         QCOMPARE(whole.ok(), u"ok");
         QVERIFY(named(u"Name"_s)->dataTypeId() == String);
         QCOMPARE(level->value(), UaValue(2.5));

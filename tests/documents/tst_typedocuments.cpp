@@ -254,6 +254,8 @@ private slots:
         TraceLines trace;
         modify.enter(u"Level"_s, ModelNode::DataTypeColumn, u"String"_s);
         QVERIFY(trace.take().contains(u"String cannot be chosen here, only Number or a subtype."));
+        QCOMPARE(modify.ok(), u"");
+        modify.enter(u"Level"_s, ModelNode::DataTypeColumn, u"Float"_s);
         QCOMPARE(modify.ok(), u"ok");
         QCOMPARE(named(u"Spectrum"_s)->valueRank(), 1);
         QCOMPARE(named(u"Level"_s)->valueRank(), -1);

@@ -6,6 +6,7 @@
 #include "tables/nodedocumentmodel.h"
 #include "widgets/celltree.h"
 #include "widgets/values/valuesummary.h"
+#include "widgets/wrongtexts.h"
 
 #include <QCheckBox>
 #include <QHeaderView>
@@ -375,6 +376,30 @@ private slots:
         QVERIFY(!row(0)->isChanged());
         QCOMPARE(trace.text().count(u'"' + text + u'"'), 1);
         QVERIFY(trace.text().contains(title));
+    }
+
+    void aWrongTypeStaysInItsCellUntilEscape()
+    {
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Variable"_s);
+        set(0, ModelNode::DataTypeColumn, u"string"_s);
+        QVERIFY(WrongTexts::reopen(view()));
+        QCOMPARE(field<QLineEdit>(view()->viewport())->text(), u"string");
+        QTest::keyClick(view()->focusWidget(), Qt::Key_Escape);
+        QVERIFY(!WrongTexts::isAnyIn(view()));
+        QCOMPARE(row(0)->dataType(), u"Double");
+    }
+
+    void aTypeIsTakenOnceItIsAllowed()
+    {
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Variable"_s);
+        set(0, ModelNode::TypeDefinitionColumn, u"AnalogItemType"_s);
+        set(0, ModelNode::DataTypeColumn, u"String"_s);
+        QVERIFY(WrongTexts::reopen(view()));
+        set(0, ModelNode::TypeDefinitionColumn, u"BaseDataVariableType"_s);
+        QVERIFY(!WrongTexts::reopen(view()));
+        QCOMPARE(row(0)->dataType(), u"String");
     }
 
     void aTypeIsTakenWhileCompletionsAreOpen()

@@ -40,7 +40,7 @@ DialogAddPlaceholder::DialogAddPlaceholder(const QList<Instantiator::Placeholder
     scrollArea->setWidget(content);
     auto *layout = new QVBoxLayout(this);
     layout->addWidget(scrollArea);
-    // Else a click on OK would close the open cell, which drops a wrong text.
+    // Else a click on OK would close the open cell, and tell of a wrong text twice.
     addButtonRow(this, layout, ButtonCaptions::Plain)->setFocusPolicy(Qt::TabFocus);
 }
 
