@@ -153,6 +153,7 @@ public:
     [[nodiscard]] QWidget *editor(int column, QWidget *parent) const override;
     void setEditorData(QWidget *editor, const QModelIndex &index) const override;
     void setModelData(QWidget *editor, const QModelIndex &index) override;
+    [[nodiscard]] bool showsProposal(int column) const override;
 
 protected:
     /// Whether the row's model or a higher one can take new nodes.
@@ -247,6 +248,8 @@ private:
     ZuVideNode::NodeClass m_eParentClass = ZuVideNode::NoClass;
     quint16 m_iMinNamespaceIndex = 0;
     bool m_bOverride;
+    /// The TypeDefinition is that of the row above, and nobody has confirmed it.
+    bool m_bProposedType = false;
     /// Until then a type names the row.
     bool m_bNamesSet = false;
 };

@@ -156,8 +156,8 @@ DialogWidgetType *ModelNode::typeDefinitionChooser(QWidget *parent) const
 
 DialogWidgetType *ModelNode::dataTypeChooser(QWidget *parent) const
 {
-    return new DialogWidgetTypeDoubleItalic(ZuVideNode::findNode(shape().dataTypeBound()), nullptr,
-                                            parent);
+    const UaNodeId root = m_bProposedType ? BaseNodeId::BaseDataType : shape().dataTypeBound();
+    return new DialogWidgetTypeDoubleItalic(ZuVideNode::findNode(root), nullptr, parent);
 }
 
 QWidget *ModelNode::modellingRuleEditor(QWidget *parent) const
@@ -228,12 +228,20 @@ void ModelNode::chooseNodeClass(ZuVideNode::NodeClass nodeClass, const QModelInd
         model()->copyFromTop(index);
     }
     setNodeClass(nodeClass);
-    if (isNew)
+    if (isNew) {
         markFilled();
+        m_bProposedType = rowAbove<ModelNode>() != nullptr;
+    }
+}
+
+bool ModelNode::showsProposal(int column) const
+{
+    return column == TypeDefinitionColumn && m_bProposedType;
 }
 
 void ModelNode::chooseTypeDefinition(const UaNodeId &id)
 {
+    m_bProposedType = false;
     if (id.isNull() || id == m_attributes.typeDefinitionId)
         return;
     setTypeDefinitionId(id);
@@ -250,6 +258,9 @@ void ModelNode::chooseModellingRule(const UaNodeId &id)
 
 void ModelNode::chooseDataType(const UaNodeId &id)
 {
-    if (!id.isNull() && id != m_attributes.dataTypeId)
-        setDataType(id);
+    if (id.isNull() || id == m_attributes.dataTypeId)
+        return;
+    if (m_bProposedType && !ZuVideNode::isTypeOrSubtype(id, shape().dataTypeBound()))
+        chooseTypeDefinition(BaseNodeId::BaseDataVariableType);
+    setDataType(id);
 }

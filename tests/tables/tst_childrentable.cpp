@@ -413,6 +413,24 @@ private slots:
         QCOMPARE(row(0)->dataType(), u"UInt16");
     }
 
+    /// One that was typed or confirmed in the new row stays.
+    void aTypedDataTypeReplacesATypeDefinitionOfTheRowAbove()
+    {
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Variable"_s);
+        set(0, ModelNode::TypeDefinitionColumn, u"AnalogItemType"_s);
+        set(1, ModelNode::NodeClassColumn, u"Variable"_s);
+        set(1, ModelNode::DataTypeColumn, u"Int32"_s);
+        QCOMPARE(row(1)->typeDefinition(), u"AnalogItemType");
+        set(1, ModelNode::DataTypeColumn, u"String"_s);
+        QCOMPARE(row(1)->typeDefinition(), u"BaseDataVariableType");
+        QCOMPARE(row(1)->dataType(), u"String");
+
+        set(1, ModelNode::TypeDefinitionColumn, u"AnalogItemType"_s);
+        set(1, ModelNode::DataTypeColumn, u"String"_s);
+        QCOMPARE(row(1)->typeDefinition(), u"AnalogItemType");
+    }
+
     void classChangesWhileAnAttributeIsOpen()
     {
         showRows({});
