@@ -62,7 +62,7 @@ void AbstractNodeDocument::connectButtons()
 
 bool AbstractNodeDocument::takeTexts(QPushButton *button)
 {
-    const bool isValid = checkTexts(); // an open cell drops a wrong one when it is left
+    const bool isValid = checkTexts();
     if (isValid)
         button->setFocus(); // some fields take what was typed only when they lose the focus
     return isValid;

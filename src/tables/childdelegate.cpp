@@ -134,13 +134,10 @@ void ChildDelegate::setModelData(QWidget *editor, QAbstractItemModel * /*model*/
         return;
     if (auto *value = qobject_cast<DialogWidgetValue2 *>(editor))
         value->clearSelection(); // a field of a structure keeps its own value
-    if (auto *type = qobject_cast<DialogWidgetType *>(editor)) {
+    if (auto *type = qobject_cast<DialogWidgetType *>(editor))
         type->takeTypedText(); // a list of completions keeps the loss of the focus from its field
-        if (m_pWrongTexts->keep(type, index, titleOf(row)))
-            return;
-    }
-    if (!FieldStyle::wrongFields(editor).isEmpty())
-        return FieldStyle::reportWrongTexts(editor, titleOf(row));
+    if (m_pWrongTexts->keep(editor, index, titleOf(row)))
+        return;
     OpenCell *cell = OpenCell::of(editor);
     const bool tookProposal = cell->isConfirmed() && row->showsProposal(index.column());
     if (!cell->isEdited() && !tookProposal)

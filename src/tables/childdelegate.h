@@ -11,7 +11,7 @@ class WrongTexts;
 ///
 /// A cell that was only passed writes nothing: not every editor can give back what it was shown.
 /// For that the class of each editor has to be known to OpenCell. Text that is not valid is not
-/// written, either. That of a type stays in its cell.
+/// written, either, and stays in its cell.
 class ChildDelegate final : public AbstractNodeDelegate
 {
     Q_OBJECT

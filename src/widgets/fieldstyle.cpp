@@ -1,6 +1,5 @@
 #include "fieldstyle.h"
 
-#include "core/trace.h"
 #include "core/usermessage.h"
 #include "widgets/wrongtexts.h"
 
@@ -93,14 +92,6 @@ QList<QLineEdit *> FieldStyle::wrongFields(const QWidget *editor)
         return !field->isModified() || !field->property(wrongTextProperty).toBool();
     });
     return fields;
-}
-
-void FieldStyle::reportWrongTexts(const QWidget *editor, const QString &title)
-{
-    for (const QLineEdit *field : wrongFields(editor)) {
-        Trace::writeLine(QLineEdit::tr("%1 %2 stays as it was.").arg(faultOf(field), title),
-                         Trace::Info);
-    }
 }
 
 bool FieldStyle::checkTexts(const QWidget *dialog)

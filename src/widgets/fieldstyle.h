@@ -40,8 +40,6 @@ void showFolderOf(QLineEdit *name, const QString &path);
 /// Those in sight whose text the user edited, and left not valid: the widget itself, or parts of
 /// it.
 [[nodiscard]] QList<QLineEdit *> wrongFields(const QWidget *editor);
-/// Tells the user that the texts of these fields are not taken; the title names what they are for.
-void reportWrongTexts(const QWidget *editor, const QString &title);
 /// For a dialog before it is accepted: false when it holds a wrong text, of which it tells the
 /// user.
 [[nodiscard]] bool checkTexts(const QWidget *dialog);

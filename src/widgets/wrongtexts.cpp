@@ -10,6 +10,13 @@
 
 #include <algorithm>
 
+static QList<QLineEdit *> lineEditsOf(const QWidget *editor)
+{
+    if (const auto *field = qobject_cast<const QLineEdit *>(editor))
+        return { const_cast<QLineEdit *>(field) };
+    return editor->findChildren<QLineEdit *>();
+}
+
 WrongTexts::WrongTexts(QObject *delegate)
     : QObject(delegate)
 {}
@@ -47,11 +54,19 @@ bool WrongTexts::keep(const QWidget *editor, const QModelIndex &index, const QSt
 {
     forget(index);
     const QList<QLineEdit *> wrong = FieldStyle::wrongFields(editor);
-    if (wrong.isEmpty())
+    if (wrong.isEmpty() || !index.isValid())
         return false;
-    const QString fault = FieldStyle::faultOf(wrong.first());
-    Trace::writeLine(title.isEmpty() ? fault : tr("%1: %2").arg(title, fault), Trace::Info);
-    m_lstCells.append({ index, wrong.first()->text(), fault });
+    for (const QLineEdit *field : wrong) {
+        const QString fault = FieldStyle::faultOf(field);
+        Trace::writeLine(title.isEmpty() ? fault : tr("%1: %2").arg(title, fault), Trace::Info);
+    }
+    Cell cell{ index, {}, wrong.first()->text(), FieldStyle::faultOf(wrong.first()) };
+    const QList<QLineEdit *> fields = lineEditsOf(editor);
+    for (qsizetype position = 0; position < fields.size(); ++position) {
+        if (fields.at(position)->isModified())
+            cell.texts.insert(position, fields.at(position)->text());
+    }
+    m_lstCells.append(cell);
     if (!m_pView) {
         m_pView = qobject_cast<QAbstractItemView *>(editor->parentWidget()->parentWidget());
         m_pView->viewport()->installEventFilter(this);
@@ -64,19 +79,24 @@ void WrongTexts::forget(const QModelIndex &index)
     m_lstCells.removeIf([&index](const Cell &cell) { return cell.index == index; });
 }
 
-void WrongTexts::restore(const QWidget *editor, const QModelIndex &index) const
+void WrongTexts::restore(QWidget *editor, const QModelIndex &index) const
 {
-    if (const Cell *cell = find(index)) {
-        auto *field = editor->findChild<QLineEdit *>();
-        field->selectAll();
-        field->insert(cell->text); // counts as typed
+    const Cell *cell = find(index);
+    if (!cell)
+        return;
+    const QList<QLineEdit *> fields = lineEditsOf(editor);
+    for (auto text = cell->texts.cbegin(); text != cell->texts.cend(); ++text) {
+        if (QLineEdit *field = fields.value(text.key())) {
+            field->selectAll();
+            field->insert(text.value()); // counts as typed
+        }
     }
 }
 
 void WrongTexts::show(QStyleOptionViewItem *option, const QModelIndex &index) const
 {
     if (const Cell *cell = find(index)) {
-        option->text = cell->text;
+        option->text = cell->shown;
         for (const auto role : { QPalette::Text, QPalette::Highlight })
             option->palette.setColor(role, Qt::red);
     }

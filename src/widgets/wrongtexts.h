@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QList>
+#include <QMap>
 #include <QObject>
 #include <QPersistentModelIndex>
 #include <QPointer>
@@ -8,9 +9,8 @@
 class QAbstractItemView;
 class QStyleOptionViewItem;
 
-/// The names that the cells of a table do not take for their types. They stay there in red, and are
-/// in the editor again when the cell is opened. An edit with such a text is refused, like one with
-/// a wrong field.
+/// The texts that the cells of a table do not take. They stay there in red, and are in the editor
+/// again when the cell is opened. An edit with such a text is refused, like one with a wrong field.
 class WrongTexts final : public QObject
 {
     Q_OBJECT
@@ -29,7 +29,7 @@ public:
     bool keep(const QWidget *editor, const QModelIndex &index, const QString &title);
     void forget(const QModelIndex &index);
     /// For an editor that was filled.
-    void restore(const QWidget *editor, const QModelIndex &index) const;
+    void restore(QWidget *editor, const QModelIndex &index) const;
     void show(QStyleOptionViewItem *option, const QModelIndex &index) const;
 
 protected:
@@ -39,7 +39,8 @@ private:
     struct Cell
     {
         QPersistentModelIndex index;
-        QString text;
+        QMap<qsizetype, QString> texts; ///< of the editor's fields that were edited
+        QString shown;
         QString fault;
     };
 

@@ -376,6 +376,8 @@ private slots:
         QVERIFY(!row(0)->isChanged());
         QCOMPARE(trace.text().count(u'"' + text + u'"'), 1);
         QVERIFY(trace.text().contains(title));
+        QVERIFY(WrongTexts::reopen(view()));
+        QCOMPARE(field<QLineEdit>(view()->viewport())->text(), text);
     }
 
     void aWrongTypeStaysInItsCellUntilEscape()

@@ -4,6 +4,7 @@
 #include "widgets/fieldstyle.h"
 #include "widgets/values/dialogwidgetvalue2.h"
 #include "widgets/walkingkeys.h"
+#include "widgets/wrongtexts.h"
 
 #include <QAbstractItemView>
 #include <QKeyEvent>
@@ -18,6 +19,11 @@ int rowHeight(const QStyleOptionViewItem &option)
 }
 
 } // namespace
+
+ValueCellDelegate::ValueCellDelegate(QObject *parent)
+    : QStyledItemDelegate(parent)
+    , m_pWrongTexts(new WrongTexts(this))
+{}
 
 void ValueCellDelegate::setEditorData(QWidget * /*editor*/, const QModelIndex & /*index*/) const
 {
@@ -41,8 +47,10 @@ void ValueCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *model,
 
 void ValueCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) const
 {
-    if (editor == m_cell.editor && !m_cell.isTakenBack)
-        FieldStyle::reportWrongTexts(editor, index.siblingAtColumn(0).data().toString());
+    if (editor == m_cell.editor && m_cell.isTakenBack)
+        m_pWrongTexts->forget(index);
+    else if (editor == m_cell.editor)
+        m_pWrongTexts->keep(editor, index, index.siblingAtColumn(0).data().toString());
     if (editor == m_cell.editor && std::exchange(m_cell, {}).isTall)
         emit emitter()->sizeHintChanged(index);
     QStyledItemDelegate::destroyEditor(editor, index);
@@ -78,6 +86,7 @@ QWidget *ValueCellDelegate::openValueEditor(DialogWidgetValue2 *editor,
         m_cell.isTyped = true;
         emit emitter()->commitData(editor);
     });
+    m_pWrongTexts->restore(editor, index);
     return editor;
 }
 
@@ -106,6 +115,7 @@ void ValueCellDelegate::initStyleOption(QStyleOptionViewItem *option,
     QStyledItemDelegate::initStyleOption(option, index);
     if (isInTallRow(index))
         option->rect.setHeight(rowHeight(*option));
+    m_pWrongTexts->show(option, index);
 }
 
 /// The view knows the way on from a cell, whether its editor is one field or holds several.

@@ -7,16 +7,17 @@
 #include <QStyledItemDelegate>
 
 class DialogWidgetValue2;
+class WrongTexts;
 
 /// Edits the values of cells with DialogWidgetValue2.
 ///
 /// Every edit is written at once, as nothing tells when the user leaves such an editor for good;
 /// Escape takes the edits back. A cell that was only visited is never written: not every value
-/// survives its editor.
+/// survives its editor. A text that is not valid stays in its cell.
 class ValueCellDelegate : public QStyledItemDelegate
 {
 public:
-    using QStyledItemDelegate::QStyledItemDelegate;
+    explicit ValueCellDelegate(QObject *parent);
 
     void setEditorData(QWidget *editor, const QModelIndex &index) const override;
     void setModelData(QWidget *editor, QAbstractItemModel *model,
@@ -62,5 +63,6 @@ private:
 
     [[nodiscard]] bool isInTallRow(const QModelIndex &index) const;
 
+    WrongTexts *m_pWrongTexts;
     mutable OpenCell m_cell;
 };
