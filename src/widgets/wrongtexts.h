@@ -42,12 +42,17 @@ private:
         QMap<qsizetype, QString> texts; ///< of the editor's fields that were edited
         QString shown;
         QString fault;
+        QList<Cell> inner; ///< of the tables in the editor, by their places
+        QList<int> place; ///< the column, and the rows from the inside out
     };
 
     [[nodiscard]] const Cell *find(const QModelIndex &index) const;
     /// Gives up those that went with their rows, or can no longer be edited.
     void prune();
     bool reopen();
+    void watch(QAbstractItemView *view);
+    /// For a table in an editor that was filled anew.
+    void take(const QList<Cell> &cells);
 
     QPointer<QAbstractItemView> m_pView;
     QList<Cell> m_lstCells;

@@ -5,6 +5,7 @@
 #include "tables/modelnode.h"
 #include "tables/nodedocumentmodel.h"
 #include "widgets/celltree.h"
+#include "widgets/fieldstyle.h"
 #include "widgets/values/valuesummary.h"
 #include "widgets/wrongtexts.h"
 
@@ -266,6 +267,19 @@ private slots:
         QCOMPARE(valueSummary(row(0)->attributes().value, {}), u"(0; 2)");
         QVERIFY(view()->hasFocus() || view()->isAncestorOf(QApplication::focusWidget()));
         QVERIFY(view()->currentIndex() != value);
+    }
+
+    void aWrongFieldOfAStructureStaysInItsRow()
+    {
+        showRows({});
+        row(0)->setNodeClass(ZuVideNode::Variable);
+        row(0)->setDataType(UaNodeId(12171, 0)); // ComplexNumberType
+        auto *fields = field<QTreeView>(openCell(view(), attribute(u"Value"_s)));
+        click(fields, fields->model()->index(1, 1, fields->model()->index(0, 0)));
+        QTest::keyClicks(QApplication::focusWidget(), u"x"_s);
+        openCell(view(), attribute(u"Description"_s));
+        QVERIFY(WrongTexts::reopen(view()));
+        QCOMPARE(FieldStyle::wrongFields(view()).value(0)->text(), u"x");
     }
 
     void editorEndsWithItsFocusOrByEscape()
