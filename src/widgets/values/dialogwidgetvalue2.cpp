@@ -97,9 +97,9 @@ void DialogWidgetValue2::setValue(const UaValue &value)
     const QScopedValueRollback loading(m_bLoading, true);
     if (isNull) {
         m_pEditor->clear();
-        m_bNull = true;
+        m_bNull = m_bWasNull = true;
     } else if (m_pEditor->setValue(value)) {
-        m_bNull = false;
+        m_bNull = m_bWasNull = false;
     }
 }
 
@@ -164,7 +164,7 @@ void DialogWidgetValue2::embedEditor()
     if (m_iMaxNamespaceIndex != noNamespaceLimit)
         m_pEditor->setMaxNamespaceIndex(m_iMaxNamespaceIndex);
     m_pEditor->clear();
-    m_bNull = true;
+    m_bNull = m_bWasNull = true;
     connect(m_pEditor.get(), &ValueEditor::changed, this, &DialogWidgetValue2::sltValueChanged);
 }
 
@@ -172,14 +172,15 @@ void DialogWidgetValue2::sltValueChanged()
 {
     if (m_bLoading)
         return;
-    m_bNull = false;
-    m_pNullBox->setChecked(false);
+    m_bNull = m_bWasNull && m_pEditor->isBlank();
+    m_pNullBox->setChecked(m_bNull);
     emit valueChanged();
 }
 
 void DialogWidgetValue2::sltNullClicked(bool isNull)
 {
     const QScopedValueRollback loading(m_bLoading, true);
+    m_bWasNull = isNull;
     if (isNull && !isValid())
         m_pEditor->clear(); // nothing to come back to
     else if (!isNull && std::exchange(m_bNull, false) && m_pEditor)

@@ -64,6 +64,8 @@ private:
     int m_iValueRank;
     /// Nothing was set or entered, whatever the editor would make of its empty fields.
     bool m_bNull = true;
+    /// What is typed into an editor without a value, and cleared again, leaves it without one.
+    bool m_bWasNull = true;
     /// Some editors also signal the changes that the program makes.
     bool m_bLoading = false;
 };

@@ -250,6 +250,10 @@ public:
         m_widget.setValueType(subject.valueType);
         m_widget.setValueRank(subject.valueRank);
     }
+    bool isBlank() const override
+    {
+        return m_widget.text().isEmpty() && value().type() != UaValue::String;
+    }
     QList<quint32> arrayDimensions() const override { return m_widget.arrayDimensions(); }
 };
 

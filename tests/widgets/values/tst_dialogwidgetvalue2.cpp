@@ -144,6 +144,9 @@ private slots:
         editor.widget.clear();
         QCOMPARE(editor.widget.value(), UaValue());
         QCOMPARE(editor.changes.size(), 0);
+        type(u"12a"_s);
+        type({});
+        QCOMPARE(editor.widget.value(), UaValue());
         type(u"0"_s);
         QCOMPARE(editor.widget.value(), UaValue(0));
         editor.widget.setDataType(BaseNodeId::Double);
