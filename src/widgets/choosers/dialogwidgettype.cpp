@@ -208,6 +208,7 @@ QString DialogWidgetType::entryText(const UaNodeId &id) const
 void DialogWidgetType::showEntries()
 {
     m_bTyping = false;
+    m_strTypedText.clear();
     m_highlighted.reset();
     m_pComboBox->clear();
     for (const UaNodeId &id : m_recentTypes.listed())
@@ -240,6 +241,7 @@ DialogBrowseNode *DialogWidgetType::createBrowseDialog()
 
 void DialogWidgetType::sltOpenBrowseWindow()
 {
+    const QString typedBefore = m_strTypedText;
     showEntries();
     if (!m_pRootNode)
         return;
@@ -254,6 +256,8 @@ void DialogWidgetType::sltOpenBrowseWindow()
     if (picked) {
         takeChoice(*picked);
         m_bPickedInTree = true;
+    } else if (!typedBefore.isEmpty()) {
+        judgeAnew(typedBefore);
     }
 }
 

@@ -98,6 +98,8 @@ private:
     QString m_strBrowseText;
     QComboBox *m_pComboBox;
     TypeCompleterModel *m_pCompleterModel;
+    /// Until it is taken, or another type is shown.
+    QString m_strTypedText;
     /// From the first typed character until the text is taken, or left wrong.
     bool m_bTyping = false;
     bool m_bFocusByClick = false;

@@ -100,6 +100,7 @@ bool DialogWidgetType::isOffered(const ZuVideNode *type) const
 void DialogWidgetType::sltTextEdited()
 {
     m_highlighted.reset();
+    m_strTypedText = m_pComboBox->currentText();
     if (!std::exchange(m_bTyping, true)) {
         QWidget *completions = m_pComboBox->lineEdit()->completer()->popup();
         completions->setAttribute(Qt::WA_NoMouseReplay); // some platforms pass on presses, too

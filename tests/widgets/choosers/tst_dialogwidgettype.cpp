@@ -182,6 +182,17 @@ private slots:
                  u"Guid,Int32,BaseDataType,UInt32,Double,Float,<Add Data Type ...>"_s);
     }
 
+    void cancelInTheTreeLeavesAMistypedName()
+    {
+        Form form(new DialogWidgetType(node(BaseDataType)));
+        form.enter(u"Duoble"_s);
+        form.browse([](QDialog *dialog) { dialog->reject(); });
+        QCOMPARE(form.box->currentText(), u"Duoble"_s);
+        QVERIFY(!form.fault().isEmpty());
+        form.browse(User::picking(node(Double)));
+        QCOMPARE(form.fault(), u"");
+    }
+
     void ownerHearsOnlyOfTypesThatWereNotListed()
     {
         Form form(new DialogWidgetType(node(BaseDataType)));
