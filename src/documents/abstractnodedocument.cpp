@@ -248,10 +248,10 @@ ZuVideNode *AbstractNodeDocument::applyEdits()
         m_pForm->showAndFocus(m_pForm->nodeNamespace);
         return nullptr;
     }
-    if (m_pForm->childrenTable->isModified())
-        m_pChildRows->takeBackChildren(currentNamespace());
     if (!checkTexts())
         return nullptr;
+    if (m_pForm->childrenTable->isModified())
+        m_pChildRows->takeBackChildren(currentNamespace());
     if (!isNew && !isEdited()) {
         load(m_pNode);
         return m_pNode;

@@ -20,6 +20,8 @@
 #include "tables/modelnode.h"
 #include "widgets/wrongtexts.h"
 
+#include <QLineEdit>
+#include <QToolTip>
 #include <QUuid>
 
 #include <algorithm>
@@ -221,7 +223,15 @@ bool AbstractNodeDocument::checkTexts() const
         return true;
     m_pForm->showAndFocus(wrong);
     wrong->selectAll();
-    Trace::writeLine(m_pForm->faultOf(wrong), Trace::Info);
+    const QString fault = m_pForm->faultOf(wrong);
+    Trace::writeLine(fault, Trace::Info);
+    // Once the page has scrolled there.
+    QMetaObject::invokeMethod(
+        wrong,
+        [wrong, fault] {
+            QToolTip::showText(wrong->mapToGlobal(wrong->rect().bottomLeft()), fault, wrong);
+        },
+        Qt::QueuedConnection);
     return false;
 }
 

@@ -56,11 +56,7 @@ void ChildrenTable::addChild(const QModelIndex &index)
     AbstractModelNode *row = AbstractModelNode::of(index);
     if (!row)
         return;
-    AbstractModelNode *current = row;
-    if (const QString name = row->nextName(); !name.isEmpty()) {
-        current = row->nextNode(name);
-        tableModel()->addModelNode(current, index.parent(), row->parentNode()->rows() - 1);
-    }
+    AbstractModelNode *current = row->nextName().isEmpty() ? row : tableModel()->addCopyOf(row);
     setCurrentIndex(tableModel()->indexOf(current, row->defaultEditor()));
 }
 

@@ -11,6 +11,7 @@
 #include "tables/referencenode.h"
 #include "tables/referencesmodel.h"
 #include "widgets/choosers/dialogbrowsenode.h"
+#include "widgets/wrongtexts.h"
 
 #include <QSet>
 
@@ -162,10 +163,12 @@ void ReferencesTable::sltReferenceClicked(const QModelIndex &index)
     if (!row) {
         clearSelection();
     } else if (index.column() == ReferenceNode::RemoveColumn && isClickable(index)) {
-        if (row->isLast())
+        if (row->isLast()) {
             row->clear();
-        else
+            WrongTexts::of(tableModel())->forgetRow(index);
+        } else {
             tableModel()->removeModelNode(index);
+        }
         setModified(true);
     }
 }

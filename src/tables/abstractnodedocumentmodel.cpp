@@ -1,5 +1,7 @@
 #include "abstractnodedocumentmodel.h"
 
+#include "widgets/wrongtexts.h"
+
 #include <QIcon>
 
 using namespace Qt::StringLiterals;
@@ -36,6 +38,14 @@ void AbstractNodeDocumentModel::addModelNodeToRoot(AbstractModelNode *row, int p
 {
     m_root.insertNode(row, position < 0 ? m_root.rows() + position : position);
     setModified(true);
+}
+
+AbstractModelNode *AbstractNodeDocumentModel::addCopyOf(AbstractModelNode *row)
+{
+    AbstractModelNode *copy = row->nextNode(row->nextName());
+    addModelNode(copy, indexOf(row->parentNode()), row->parentNode()->rows() - 1);
+    WrongTexts::of(this)->copyRow(indexOf(row), indexOf(copy));
+    return copy;
 }
 
 void AbstractNodeDocumentModel::removeModelNode(const QModelIndex &index)

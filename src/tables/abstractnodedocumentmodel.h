@@ -35,6 +35,8 @@ public:
     void addModelNode(AbstractModelNode *row, const QModelIndex &parent, int position);
     /// A negative position counts from the end: -1 is before the empty row.
     void addModelNodeToRoot(AbstractModelNode *row, int position);
+    /// Puts a copy of the row under the next name before the empty one, and returns it.
+    AbstractModelNode *addCopyOf(AbstractModelNode *row);
     /// Deletes the row.
     void removeModelNode(const QModelIndex &index);
     /// Deletes all rows but the empty one.

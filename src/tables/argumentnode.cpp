@@ -5,6 +5,7 @@
 #include "tables/modelnode.h"
 #include "tables/propertynode.h"
 #include "widgets/choosers/dialogwidgettypedoubleitalic.h"
+#include "widgets/wrongtexts.h"
 
 #include <QLineEdit>
 
@@ -126,6 +127,13 @@ void ArgumentNode::enterName(const QString &name, const QModelIndex &index)
         model()->addEmptyNode(index);
         model()->copyFromTop(index);
         const auto *group = static_cast<const ArgumentsNode *>(parentNode());
-        m_argument = group->returningArgument(name).value_or(m_argument);
+        if (const std::optional<UaArgument> returning = group->returningArgument(name)) {
+            m_argument = *returning;
+        } else if (const auto *above = rowAbove<ArgumentNode>()) {
+            const auto dataType = [this](const ArgumentNode *row) {
+                return model()->indexOf(row, ModelNode::DataTypeColumn);
+            };
+            WrongTexts::of(model())->copy(dataType(above), dataType(this));
+        }
     }
 }

@@ -46,7 +46,6 @@ static QModelIndex neighbour(const QTreeView *view, const QModelIndex &cell, boo
 
 ChildDelegate::ChildDelegate(bool editable, QTreeView *view)
     : AbstractNodeDelegate(view)
-    , m_pWrongTexts(new WrongTexts(this))
     , m_bEditable(editable)
 {
     view->installEventFilter(this);
@@ -61,6 +60,7 @@ QWidget *ChildDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem
     if (!editor)
         return nullptr;
     editor->setAutoFillBackground(true);
+    editor->setAccessibleName(titleOf(row));
     auto *self = const_cast<ChildDelegate *>(this);
     new WalkingKeys(editor);
     const auto *cell = new OpenCell(editor);
@@ -118,7 +118,7 @@ void ChildDelegate::setEditorData(QWidget *editor, const QModelIndex &index) con
     if (const AbstractModelNode *row = AbstractModelNode::of(index))
         row->setEditorData(editor, index);
     OpenCell::of(editor)->keepValue();
-    m_pWrongTexts->restore(editor, index);
+    WrongTexts::of(index.model())->restore(editor, index);
 
     // Typing replaces the name of a type, as it replaces the text in other cells.
     const auto *box = qobject_cast<QComboBox *>(editor->focusProxy());
@@ -132,23 +132,26 @@ void ChildDelegate::setModelData(QWidget *editor, QAbstractItemModel * /*model*/
     AbstractModelNode *row = AbstractModelNode::of(index);
     if (!row)
         return;
-    if (auto *value = qobject_cast<DialogWidgetValue2 *>(editor))
-        value->clearSelection(); // a field of a structure keeps its own value
     if (auto *type = qobject_cast<DialogWidgetType *>(editor))
         type->takeTypedText(); // a list of completions keeps the loss of the focus from its field
-    if (m_pWrongTexts->keep(editor, index, titleOf(row)))
+    WrongTexts *wrongTexts = WrongTexts::of(index.model());
+    if (wrongTexts->keep(editor, index))
         return;
     OpenCell *cell = OpenCell::of(editor);
     const bool tookProposal = cell->isConfirmed() && row->showsProposal(index.column());
     if (!cell->isEdited() && !tookProposal)
         return;
 
+    const bool wasNamed = !row->name().isEmpty();
     const QPersistentModelIndex below = index.sibling(index.row() + 1, 0);
     const int place = view()->visualRect(below).top();
     row->setModelData(editor, index);
     if (cell->isLeftByClick() && view()->visualRect(below).top() != place)
         const_cast<ChildDelegate *>(this)->ignoreCurrentClick();
     cell->keepValue();
+    if (wasNamed && row->name().isEmpty()) // the row goes with OK
+        wrongTexts->forgetRow(index);
+    wrongTexts->judgeRowOf(index, view());
     // One attribute changes others, and with them the height of the Value row. The view lays
     // itself out and repaints later.
     emit const_cast<ChildDelegate *>(this)->sizeHintChanged(index);
@@ -225,7 +228,14 @@ int ChildDelegate::makeRoomForValue(const ChildAttributes &child) const
 void ChildDelegate::initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const
 {
     AbstractNodeDelegate::initStyleOption(option, index);
-    m_pWrongTexts->show(option, index);
+    WrongTexts::of(index.model())->show(option, index);
+}
+
+bool ChildDelegate::helpEvent(QHelpEvent *event, QAbstractItemView *view,
+                              const QStyleOptionViewItem &option, const QModelIndex &index)
+{
+    return (index.isValid() && WrongTexts::of(index.model())->showFault(event, view, index))
+        || AbstractNodeDelegate::helpEvent(event, view, option, index);
 }
 
 bool ChildDelegate::eventFilter(QObject *watched, QEvent *event)
@@ -246,7 +256,7 @@ bool ChildDelegate::eventFilter(QObject *watched, QEvent *event)
         if (OpenCell::isEnter(press))
             cell->confirm();
         if (press->matches(QKeySequence::Cancel))
-            m_pWrongTexts->forget(view()->currentIndex());
+            WrongTexts::of(view()->model())->forget(view()->currentIndex());
         if (OpenCell::isTab(press)) {
             sltTabbedOut(press->key() == Qt::Key_Tab);
             return true;

@@ -5,7 +5,6 @@
 #include <QPersistentModelIndex>
 
 struct ChildAttributes;
-class WrongTexts;
 
 /// Lets the rows of a document's table make, fill and read their cell editors.
 ///
@@ -28,6 +27,8 @@ public:
                                  const QModelIndex &index) const override;
     void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
                               const QModelIndex &index) const override;
+    bool helpEvent(QHelpEvent *event, QAbstractItemView *view, const QStyleOptionViewItem &option,
+                   const QModelIndex &index) override;
 
 protected:
     void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override;
@@ -46,7 +47,6 @@ private:
     /// Widens the column where the editor needs that, and returns how many lines the row takes.
     [[nodiscard]] int makeRoomForValue(const ChildAttributes &child) const;
 
-    WrongTexts *m_pWrongTexts;
     bool m_bEditable;
     QPersistentModelIndex m_lastCell; ///< behind which Tab found none
     bool m_bRowsMoved = false; ///< since the event that is being handled came

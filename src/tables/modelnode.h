@@ -220,6 +220,7 @@ private:
     [[nodiscard]] QWidget *modellingRuleEditor(QWidget *parent) const;
     [[nodiscard]] DialogWidgetType *dataTypeChooser(QWidget *parent) const;
     void chooseNodeClass(ZuVideNode::NodeClass nodeClass, const QModelIndex &index);
+    void takeWrongTextsOf(const ModelNode &above);
     void chooseTypeDefinition(const UaNodeId &id);
     void chooseModellingRule(const UaNodeId &id);
     void chooseDataType(const UaNodeId &id);

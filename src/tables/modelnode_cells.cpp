@@ -4,9 +4,11 @@
 #include "tables/dialogwidgetnodeclassproperty.h"
 #include "tables/modelnode.h"
 #include "tables/nodedocumentmodel.h"
+#include "tables/propertynode.h"
 #include "widgets/choosers/dialogwidgettypedoubleitalic.h"
 #include "widgets/choosers/dialogwidgettypeitalicabstract.h"
 #include "widgets/fields/dialogwidgetmodellingruleoptional.h"
+#include "widgets/wrongtexts.h"
 
 #include <QLineEdit>
 
@@ -228,9 +230,31 @@ void ModelNode::chooseNodeClass(ZuVideNode::NodeClass nodeClass, const QModelInd
         model()->copyFromTop(index);
     }
     setNodeClass(nodeClass);
-    if (isNew) {
-        markFilled();
-        m_bProposedType = rowAbove<ModelNode>() != nullptr;
+    if (!isNew)
+        return;
+    markFilled();
+    const auto *above = rowAbove<ModelNode>();
+    m_bProposedType = above;
+    if (above)
+        takeWrongTextsOf(*above);
+}
+
+/// Those of the cells whose content the row took from there.
+void ModelNode::takeWrongTextsOf(const ModelNode &above)
+{
+    if (!isOfClass(above.m_attributes.nodeClass))
+        return;
+    const auto take = [this](const AbstractModelNode *from, const AbstractModelNode *to,
+                             int column) {
+        WrongTexts::of(model())->copy(model()->indexOf(from, column), model()->indexOf(to, column));
+    };
+    take(&above, this, TypeDefinitionColumn);
+    take(&above, this, DataTypeColumn);
+    for (const auto *attribute : childRows<PropertyNode>()) {
+        if (attribute->type() == PropertyNode::ReferenceType
+            || attribute->type() == PropertyNode::WriteMask
+            || attribute->type() == PropertyNode::UserWriteMask)
+            take(above.at(attribute->row()), attribute, PropertyNode::ValueColumn);
     }
 }
 

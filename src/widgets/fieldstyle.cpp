@@ -76,10 +76,23 @@ void FieldStyle::showFolderOf(QLineEdit *name, const QString &path)
                       : QString());
 }
 
+/// What the editor of a table's cell is for; empty for a field that stands in none.
+static QString titleOfCell(const QWidget *field)
+{
+    for (const QWidget *part = field; part->parentWidget(); part = part->parentWidget()) {
+        if (qobject_cast<const QAbstractItemView *>(part->parentWidget()->parentWidget()))
+            return part->accessibleName();
+    }
+    return {};
+}
+
 QString FieldStyle::faultOf(const QLineEdit *field)
 {
-    const QString fault = field->property(faultProperty).toString();
-    return fault.isEmpty() ? QLineEdit::tr("\"%1\" is not valid here.").arg(field->text()) : fault;
+    QString fault = field->property(faultProperty).toString();
+    if (fault.isEmpty())
+        fault = QLineEdit::tr("\"%1\" is not valid here.").arg(field->text());
+    const QString title = titleOfCell(field);
+    return title.isEmpty() ? fault : QLineEdit::tr("%1: %2").arg(title, fault);
 }
 
 QList<QLineEdit *> FieldStyle::wrongFields(const QWidget *editor)

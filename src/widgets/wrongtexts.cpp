@@ -1,178 +1,255 @@
 #include "wrongtexts.h"
 
 #include "core/trace.h"
+#include "widgets/celltree.h"
 #include "widgets/fieldstyle.h"
 
-#include <QAbstractItemView>
+#include <QAbstractItemDelegate>
+#include <QApplication>
 #include <QHelpEvent>
 #include <QLineEdit>
 #include <QToolTip>
 
 #include <algorithm>
-#include <utility>
 
-static QList<QLineEdit *> lineEditsOf(const QWidget *editor)
+static QList<QLineEdit *> fieldsOf(QWidget *editor)
 {
-    if (const auto *field = qobject_cast<const QLineEdit *>(editor))
-        return { const_cast<QLineEdit *>(field) };
+    if (auto *field = qobject_cast<QLineEdit *>(editor))
+        return { field };
     return editor->findChildren<QLineEdit *>();
 }
 
-static QList<int> placeOf(QModelIndex index)
+/// But for those that stand in a cell of another one.
+static QList<CellTree *> tablesIn(const QWidget *form)
 {
-    QList<int> place{ index.column() };
-    for (; index.isValid(); index = index.parent())
-        place.append(index.row());
+    QList<CellTree *> tables = form->findChildren<CellTree *>();
+    tables.removeIf([form](const CellTree *table) {
+        const QWidget *above = table->parentWidget();
+        while (above != form && !qobject_cast<const CellTree *>(above))
+            above = above->parentWidget();
+        return above != form || !table->model();
+    });
+    return tables;
+}
+
+static void closeCell(QAbstractItemView *table)
+{
+    QWidget *focused = QApplication::focusWidget();
+    if (table->isAncestorOf(focused))
+        focused->clearFocus(); // some fields take what was typed only then
+    if (table->indexWidget(table->currentIndex()))
+        table->setCurrentIndex({});
+}
+
+static bool isInRow(QModelIndex cell, const QModelIndex &row)
+{
+    while (cell.isValid() && cell.siblingAtColumn(0) != row.siblingAtColumn(0))
+        cell = cell.parent();
+    return cell.isValid();
+}
+
+/// The column of the cell, and its rows from the inside out, up to the one that is given.
+static QList<int> placeOf(QModelIndex cell, const QModelIndex &row = {})
+{
+    QList<int> place{ cell.column() };
+    for (; cell.isValid() && cell.siblingAtColumn(0) != row.siblingAtColumn(0);
+         cell = cell.parent())
+        place.append(cell.row());
     return place;
 }
 
-static QModelIndex indexAt(const QAbstractItemModel *model, const QList<int> &place)
+/// Invalid when the model has no such cell.
+static QModelIndex cellAt(const QList<int> &place, const QAbstractItemModel *model,
+                          QModelIndex row = {})
 {
-    QModelIndex index;
-    for (qsizetype level = place.size() - 1; level > 0; --level)
-        index = model->index(place.at(level), level == 1 ? place.first() : 0, index);
-    return index;
+    for (qsizetype level = place.size() - 1; level > 0; --level) {
+        if (place.at(level) >= model->rowCount(row))
+            return {};
+        row = model->index(place.at(level), 0, row);
+    }
+    return row.siblingAtColumn(place.first());
 }
 
-WrongTexts::WrongTexts(QObject *delegate)
-    : QObject(delegate)
-{}
+WrongTexts *WrongTexts::of(const QAbstractItemModel *model)
+{
+    auto *texts = model->findChild<WrongTexts *>(QString(), Qt::FindDirectChildrenOnly);
+    if (!texts) {
+        texts = new WrongTexts;
+        texts->setParent(const_cast<QAbstractItemModel *>(model));
+    }
+    return texts;
+}
 
 bool WrongTexts::isAnyIn(const QWidget *form)
 {
-    return std::ranges::any_of(form->findChildren<WrongTexts *>(), [](WrongTexts *table) {
-        table->prune();
-        return !table->m_lstCells.isEmpty();
+    return std::ranges::any_of(tablesIn(form), [](const CellTree *table) {
+        return std::ranges::any_of(of(table->model())->m_lstTexts, &QPersistentModelIndex::isValid,
+                                   &WrongText::cell);
     });
 }
 
 bool WrongTexts::reopen(const QWidget *form)
 {
-    return std::ranges::any_of(form->findChildren<WrongTexts *>(),
-                               [](WrongTexts *table) { return table->reopen(); });
-}
-
-bool WrongTexts::reopen()
-{
-    prune();
-    for (const Cell &cell : QList(m_lstCells)) {
-        m_pView->setCurrentIndex(cell.index);
-        if (!m_pView->indexWidget(cell.index)) // the table is out of sight
-            m_pView->edit(cell.index);
-        const QWidget *editor = m_pView->indexWidget(cell.index);
-        if (editor && (!FieldStyle::wrongFields(editor).isEmpty() || reopen(editor)))
-            return true;
-        m_pView->setCurrentIndex({}); // writes and closes the editor
+    for (CellTree *table : tablesIn(form)) {
+        WrongTexts *texts = of(table->model());
+        closeCell(table);
+        texts->judgeAll(table);
+        if (texts->m_lstTexts.isEmpty())
+            continue;
+        const QPersistentModelIndex cell = texts->m_lstTexts.first().cell;
+        table->setCurrentIndex(cell);
+        if (!table->indexWidget(cell)) // the table is out of sight
+            table->edit(cell);
+        if (const QWidget *editor = table->indexWidget(cell))
+            reopen(editor); // which may have a table itself
+        return true;
     }
     return false;
 }
 
-bool WrongTexts::keep(const QWidget *editor, const QModelIndex &index, const QString &title)
+bool WrongTexts::keep(const QWidget *editor, const QModelIndex &cell)
 {
-    forget(index);
+    WrongText text;
+    text.cell = cell;
+    if (auto *table = editor->findChild<CellTree *>(); table && table->model()) {
+        closeCell(table);
+        text.inner = of(table->model())->m_lstTexts;
+        for (WrongText &inner : text.inner)
+            inner.place = placeOf(inner.cell);
+    }
+    const WrongText *former = find(cell);
+    const QString told = former ? former->fault : QString();
+    forget(cell);
     const QList<QLineEdit *> wrong = FieldStyle::wrongFields(editor);
-    QList<Cell> inner;
-    for (WrongTexts *table : editor->findChildren<WrongTexts *>()) {
-        for (Cell cell :
-             std::exchange(table->m_lstCells, {})) { // the editor may outlive this event
-            cell.place = placeOf(cell.index);
-            inner.append(cell);
-        }
-    }
-    if ((wrong.isEmpty() && inner.isEmpty()) || !index.isValid())
+    if (!cell.isValid() || (wrong.isEmpty() && text.inner.isEmpty()))
         return false;
-    for (const QLineEdit *field : wrong) {
-        const QString fault = FieldStyle::faultOf(field);
-        Trace::writeLine(title.isEmpty() ? fault : tr("%1: %2").arg(title, fault), Trace::Info);
+
+    text.fault = wrong.isEmpty() ? text.inner.first().fault : FieldStyle::faultOf(wrong.first());
+    if (!wrong.isEmpty()) {
+        text.shown = wrong.first()->text();
+        Trace::writeLine(text.fault != told, text.fault, Trace::Info);
     }
-    Cell cell;
-    cell.index = index;
-    cell.inner = inner;
-    cell.shown = wrong.isEmpty() ? QString() : wrong.first()->text();
-    cell.fault = wrong.isEmpty() ? inner.first().fault : FieldStyle::faultOf(wrong.first());
-    const QList<QLineEdit *> fields = lineEditsOf(editor);
+    const QList<QLineEdit *> fields = fieldsOf(const_cast<QWidget *>(editor));
     for (qsizetype position = 0; position < fields.size(); ++position) {
-        if (fields.at(position)->isModified())
-            cell.texts.insert(position, fields.at(position)->text());
+        const QLineEdit *field = fields.at(position);
+        if (field->isModified())
+            text.typed.append({ position, field->metaObject(), field->text() });
     }
-    m_lstCells.append(cell);
-    watch(qobject_cast<QAbstractItemView *>(editor->parentWidget()->parentWidget()));
+    m_lstTexts.append(text);
     return !wrong.isEmpty();
 }
 
-void WrongTexts::watch(QAbstractItemView *view)
+bool WrongTexts::restore(QWidget *editor, const QModelIndex &cell) const
 {
-    if (std::exchange(m_pView, view) != view)
-        view->viewport()->installEventFilter(this);
-}
-
-void WrongTexts::take(const QList<Cell> &cells)
-{
-    for (auto *view : parent()->parent()->findChildren<QAbstractItemView *>()) {
-        if (view->itemDelegate() != parent())
-            continue;
-        watch(view);
-        for (Cell cell : cells) {
-            cell.index = indexAt(view->model(), cell.place);
-            m_lstCells.append(cell);
-        }
-    }
-}
-
-void WrongTexts::forget(const QModelIndex &index)
-{
-    m_lstCells.removeIf([&index](const Cell &cell) { return cell.index == index; });
-}
-
-void WrongTexts::restore(QWidget *editor, const QModelIndex &index) const
-{
-    const Cell *cell = find(index);
-    if (!cell)
-        return;
-    if (auto *table = editor->findChild<WrongTexts *>())
-        table->take(cell->inner);
-    const QList<QLineEdit *> fields = lineEditsOf(editor);
-    for (auto text = cell->texts.cbegin(); text != cell->texts.cend(); ++text) {
-        if (QLineEdit *field = fields.value(text.key())) {
-            field->selectAll();
-            field->insert(text.value()); // counts as typed
-        }
-    }
-}
-
-void WrongTexts::show(QStyleOptionViewItem *option, const QModelIndex &index) const
-{
-    if (const Cell *cell = find(index)) {
-        if (cell->inner.isEmpty())
-            option->text = cell->shown;
-        for (const auto role : { QPalette::Text, QPalette::Highlight })
-            option->palette.setColor(role, Qt::red);
-    }
-}
-
-bool WrongTexts::eventFilter(QObject * /*watched*/, QEvent *event)
-{
-    if (event->type() != QEvent::ToolTip)
+    const WrongText *text = find(cell);
+    if (!text)
         return false;
-    const auto *help = static_cast<const QHelpEvent *>(event);
-    const Cell *cell = find(m_pView->indexAt(help->pos()));
-    if (cell)
-        QToolTip::showText(help->globalPos(), cell->fault, m_pView);
-    return cell != nullptr;
+    const QList<QLineEdit *> fields = fieldsOf(editor);
+    for (const Typed &typed : text->typed) {
+        QLineEdit *field = fields.value(typed.position);
+        if (!field || field->metaObject() != typed.fieldClass)
+            continue; // the cell has got another editor
+        field->setText(typed.text);
+        field->setModified(true);
+        emit field->textEdited(typed.text); // typed by keys it would list completions
+    }
+    if (auto *table = editor->findChild<CellTree *>(); table && table->model()) {
+        WrongTexts *texts = of(table->model());
+        for (WrongText inner : text->inner) {
+            inner.cell = cellAt(inner.place, table->model());
+            texts->m_lstTexts.append(inner);
+        }
+        texts->judgeAll(table);
+    }
+    return true;
 }
 
-const WrongTexts::Cell *WrongTexts::find(const QModelIndex &index) const
+void WrongTexts::forget(const QModelIndex &cell)
 {
-    const auto cell = std::ranges::find_if(
-        m_lstCells, [&index](const Cell &cell) { return cell.index == index; });
-    return cell == m_lstCells.cend() ? nullptr : &*cell;
+    m_lstTexts.removeIf([&cell](const WrongText &text) { return text.cell == cell; });
 }
 
-void WrongTexts::prune()
+void WrongTexts::judgeRowOf(const QModelIndex &cell, QAbstractItemView *table)
 {
-    m_lstCells.removeIf([](const Cell &cell) {
-        return !cell.index.flags().testFlags(Qt::ItemIsEditable | Qt::ItemIsEnabled);
-    });
+    QModelIndex row = cell;
+    while (row.parent().isValid() && row.parent() != table->rootIndex())
+        row = row.parent();
+    for (const WrongText &text : QList(m_lstTexts)) {
+        if (text.cell != cell && isInRow(text.cell, row))
+            judge(text.cell, table);
+    }
+}
+
+void WrongTexts::judgeAll(QAbstractItemView *table)
+{
+    m_lstTexts.removeIf([](const WrongText &text) { return !text.cell.isValid(); });
+    for (const WrongText &text : QList(m_lstTexts))
+        judge(text.cell, table);
+}
+
+void WrongTexts::judge(const QModelIndex &cell, QAbstractItemView *table)
+{
+    if (!find(cell)) // one that was taken before may have changed the row
+        return;
+    QAbstractItemDelegate *delegate = table->itemDelegate();
+    QWidget *editor = cell.flags().testFlags(Qt::ItemIsEditable | Qt::ItemIsEnabled)
+        ? delegate->createEditor(table->viewport(), {}, cell)
+        : nullptr;
+    if (!editor)
+        return forget(cell);
+    delegate->setEditorData(editor, cell);
+    delegate->setModelData(editor, table->model(), cell);
+    editor->hide(); // it may outlive this event
+    delegate->destroyEditor(editor, cell);
+}
+
+void WrongTexts::show(QStyleOptionViewItem *option, const QModelIndex &cell) const
+{
+    const WrongText *text = find(cell);
+    if (!text)
+        return;
+    if (!text->shown.isNull())
+        option->text = text->shown;
+    for (const auto role : { QPalette::Text, QPalette::Highlight })
+        option->palette.setColor(role, Qt::red);
+}
+
+bool WrongTexts::showFault(const QHelpEvent *event, QWidget *table, const QModelIndex &cell) const
+{
+    const WrongText *text = event->type() == QEvent::ToolTip ? find(cell) : nullptr;
+    if (text)
+        QToolTip::showText(event->globalPos(), text->fault, table);
+    return text != nullptr;
+}
+
+void WrongTexts::forgetRow(const QModelIndex &row)
+{
+    m_lstTexts.removeIf([&row](const WrongText &text) { return isInRow(text.cell, row); });
+}
+
+void WrongTexts::copy(const QModelIndex &from, const QModelIndex &to)
+{
+    const WrongText *text = find(from);
+    if (!text || !to.isValid())
+        return;
+    WrongText copied = *text;
+    copied.cell = to;
+    m_lstTexts.append(copied);
+}
+
+void WrongTexts::copyRow(const QModelIndex &from, const QModelIndex &to)
+{
+    for (const WrongText &text : QList(m_lstTexts)) {
+        if (isInRow(text.cell, from))
+            copy(text.cell, cellAt(placeOf(text.cell, from), to.model(), to));
+    }
+}
+
+const WrongTexts::WrongText *WrongTexts::find(const QModelIndex &cell) const
+{
+    const auto text = std::ranges::find_if(
+        m_lstTexts, [&cell](const WrongText &text) { return text.cell == cell; });
+    return text == m_lstTexts.cend() ? nullptr : &*text;
 }
 
 #include "moc_wrongtexts.cpp"

@@ -1,59 +1,75 @@
 #pragma once
 
 #include <QList>
-#include <QMap>
 #include <QObject>
 #include <QPersistentModelIndex>
-#include <QPointer>
 
 class QAbstractItemView;
+class QHelpEvent;
+class QLineEdit;
 class QStyleOptionViewItem;
 
 /// The texts that the cells of a table do not take. They stay there in red, and are in the editor
-/// again when the cell is opened. An edit with such a text is refused, like one with a wrong field.
+/// again when the cell is opened. A form that has one is refused, as it is for a wrong field.
 class WrongTexts final : public QObject
 {
     Q_OBJECT
 
 public:
-    /// Belongs to the delegate that makes the editors.
-    explicit WrongTexts(QObject *delegate);
+    /// Those of the table that shows the model. They belong to it.
+    [[nodiscard]] static WrongTexts *of(const QAbstractItemModel *model);
 
+    // --- For a form or dialog ---
+
+    /// What is being typed into a cell does not count yet.
     [[nodiscard]] static bool isAnyIn(const QWidget *form);
-    /// Opens the first cell in the form whose text is still wrong; false when there is none. What
-    /// another edit has made right is taken.
+    /// Takes what is being typed, and opens the first cell with a wrong text; false when there is
+    /// none.
     static bool reopen(const QWidget *form);
 
-    /// For an editor that is left: false when it holds no wrong text. Else the user is told why it
-    /// is not taken; the title names what it is for.
-    bool keep(const QWidget *editor, const QModelIndex &index, const QString &title);
-    void forget(const QModelIndex &index);
-    /// For an editor that was filled.
-    void restore(QWidget *editor, const QModelIndex &index) const;
-    void show(QStyleOptionViewItem *option, const QModelIndex &index) const;
+    // --- For the delegate of the table ---
 
-protected:
-    bool eventFilter(QObject *watched, QEvent *event) override;
+    /// For an editor that is left: keeps what is wrong in it, and tells the user why. False when
+    /// nothing is, or only a cell of a table in the editor.
+    bool keep(const QWidget *editor, const QModelIndex &cell);
+    /// For an editor that was filled: types the text again. False when there is none.
+    bool restore(QWidget *editor, const QModelIndex &cell) const;
+    void forget(const QModelIndex &cell);
+    /// Takes the texts that an edit of this cell has made right, elsewhere in its row or below.
+    void judgeRowOf(const QModelIndex &cell, QAbstractItemView *table);
+    void show(QStyleOptionViewItem *option, const QModelIndex &cell) const;
+    /// Shows the tool tip of a wrong text; false for other cells.
+    bool showFault(const QHelpEvent *event, QWidget *table, const QModelIndex &cell) const;
+
+    // --- For rows that go, and that take over what another one has ---
+
+    void forgetRow(const QModelIndex &row);
+    void copy(const QModelIndex &from, const QModelIndex &to);
+    /// With the rows below.
+    void copyRow(const QModelIndex &from, const QModelIndex &to);
 
 private:
-    struct Cell
+    /// What was typed into a field of an editor.
+    struct Typed
     {
-        QPersistentModelIndex index;
-        QMap<qsizetype, QString> texts; ///< of the editor's fields that were edited
+        qsizetype position; ///< among the fields of the editor
+        const QMetaObject *fieldClass;
+        QString text;
+    };
+    struct WrongText
+    {
+        QPersistentModelIndex cell;
         QString shown;
         QString fault;
-        QList<Cell> inner; ///< of the tables in the editor, by their places
-        QList<int> place; ///< the column, and the rows from the inside out
+        QList<Typed> typed;
+        QList<WrongText> inner; ///< of a table in the editor, which goes with it
+        QList<int> place; ///< of an inner cell: its column, and its rows from the inside out
     };
 
-    [[nodiscard]] const Cell *find(const QModelIndex &index) const;
-    /// Gives up those that went with their rows, or can no longer be edited.
-    void prune();
-    bool reopen();
-    void watch(QAbstractItemView *view);
-    /// For a table in an editor that was filled anew.
-    void take(const QList<Cell> &cells);
+    [[nodiscard]] const WrongText *find(const QModelIndex &cell) const;
+    /// Does what opening and leaving the cell does.
+    void judge(const QModelIndex &cell, QAbstractItemView *table);
+    void judgeAll(QAbstractItemView *table);
 
-    QPointer<QAbstractItemView> m_pView;
-    QList<Cell> m_lstCells;
+    QList<WrongText> m_lstTexts;
 };

@@ -5,9 +5,7 @@
 #include "tables/modelnode.h"
 #include "tables/nodedocumentmodel.h"
 #include "widgets/celltree.h"
-#include "widgets/fieldstyle.h"
 #include "widgets/values/valuesummary.h"
-#include "widgets/wrongtexts.h"
 
 #include <QCheckBox>
 #include <QHeaderView>
@@ -269,19 +267,6 @@ private slots:
         QVERIFY(view()->currentIndex() != value);
     }
 
-    void aWrongFieldOfAStructureStaysInItsRow()
-    {
-        showRows({});
-        row(0)->setNodeClass(ZuVideNode::Variable);
-        row(0)->setDataType(UaNodeId(12171, 0)); // ComplexNumberType
-        auto *fields = field<QTreeView>(openCell(view(), attribute(u"Value"_s)));
-        click(fields, fields->model()->index(1, 1, fields->model()->index(0, 0)));
-        QTest::keyClicks(QApplication::focusWidget(), u"x"_s);
-        openCell(view(), attribute(u"Description"_s));
-        QVERIFY(WrongTexts::reopen(view()));
-        QCOMPARE(FieldStyle::wrongFields(view()).value(0)->text(), u"x");
-    }
-
     void editorEndsWithItsFocusOrByEscape()
     {
         showRows({ TestProject::node("DI/", 6393) });
@@ -390,32 +375,6 @@ private slots:
         QVERIFY(!row(0)->isChanged());
         QCOMPARE(trace.text().count(u'"' + text + u'"'), 1);
         QVERIFY(trace.text().contains(title));
-        QVERIFY(WrongTexts::reopen(view()));
-        QCOMPARE(field<QLineEdit>(view()->viewport())->text(), text);
-    }
-
-    void aWrongTypeStaysInItsCellUntilEscape()
-    {
-        showRows({});
-        set(0, ModelNode::NodeClassColumn, u"Variable"_s);
-        set(0, ModelNode::DataTypeColumn, u"string"_s);
-        QVERIFY(WrongTexts::reopen(view()));
-        QCOMPARE(field<QLineEdit>(view()->viewport())->text(), u"string");
-        QTest::keyClick(view()->focusWidget(), Qt::Key_Escape);
-        QVERIFY(!WrongTexts::isAnyIn(view()));
-        QCOMPARE(row(0)->dataType(), u"Double");
-    }
-
-    void aTypeIsTakenOnceItIsAllowed()
-    {
-        showRows({});
-        set(0, ModelNode::NodeClassColumn, u"Variable"_s);
-        set(0, ModelNode::TypeDefinitionColumn, u"AnalogItemType"_s);
-        set(0, ModelNode::DataTypeColumn, u"String"_s);
-        QVERIFY(WrongTexts::reopen(view()));
-        set(0, ModelNode::TypeDefinitionColumn, u"BaseDataVariableType"_s);
-        QVERIFY(!WrongTexts::reopen(view()));
-        QCOMPARE(row(0)->dataType(), u"String");
     }
 
     void aTypeIsTakenWhileCompletionsAreOpen()

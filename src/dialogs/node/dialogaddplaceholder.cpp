@@ -10,6 +10,7 @@
 #include "widgets/celltree.h"
 #include "widgets/darklabel.h"
 #include "widgets/fieldstyle.h"
+#include "widgets/wrongtexts.h"
 
 #include <QBoxLayout>
 #include <QScrollArea>
@@ -78,9 +79,10 @@ void DialogAddPlaceholder::sltClicked(const QModelIndex &index)
 
     PlaceHolderModelNode *row = table->model->rowAt(index.row());
     if (index.column() == PlaceHolderModelNode::CopyColumn) {
-        table->model->addModelNodeToRoot(row->nextNode(row->nextName()), -1);
+        table->model->addCopyOf(row);
     } else if (index.column() == PlaceHolderModelNode::RemoveColumn) {
         row->clear();
+        WrongTexts::of(table->model)->forgetRow(index);
         table->view->setRowHidden(index.row(), index.parent(), true);
     }
 }

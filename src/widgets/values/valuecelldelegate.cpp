@@ -20,11 +20,6 @@ int rowHeight(const QStyleOptionViewItem &option)
 
 } // namespace
 
-ValueCellDelegate::ValueCellDelegate(QObject *parent)
-    : QStyledItemDelegate(parent)
-    , m_pWrongTexts(new WrongTexts(this))
-{}
-
 void ValueCellDelegate::setEditorData(QWidget * /*editor*/, const QModelIndex & /*index*/) const
 {
     // Editors are filled when they open. Doing it after each edit would disturb the typing.
@@ -47,10 +42,13 @@ void ValueCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *model,
 
 void ValueCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) const
 {
-    if (editor == m_cell.editor && m_cell.isTakenBack)
-        m_pWrongTexts->forget(index);
-    else if (editor == m_cell.editor)
-        m_pWrongTexts->keep(editor, index, index.siblingAtColumn(0).data().toString());
+    if (editor == m_cell.editor && index.isValid()) {
+        WrongTexts *wrongTexts = WrongTexts::of(index.model());
+        if (m_cell.isTakenBack)
+            wrongTexts->forget(index);
+        else
+            wrongTexts->keep(editor, index);
+    }
     if (editor == m_cell.editor && std::exchange(m_cell, {}).isTall)
         emit emitter()->sizeHintChanged(index);
     QStyledItemDelegate::destroyEditor(editor, index);
@@ -82,11 +80,11 @@ QWidget *ValueCellDelegate::openValueEditor(DialogWidgetValue2 *editor,
     openEditor(editor, option, index);
     m_cell.original = original;
     m_cell.shown = editor->value();
+    m_cell.isTyped = WrongTexts::of(index.model())->restore(editor, index);
     connect(editor, &DialogWidgetValue2::valueChanged, this, [this, editor] {
         m_cell.isTyped = true;
         emit emitter()->commitData(editor);
     });
-    m_pWrongTexts->restore(editor, index);
     return editor;
 }
 
@@ -94,6 +92,7 @@ QWidget *ValueCellDelegate::openEditor(QWidget *editor, const QStyleOptionViewIt
                                        const QModelIndex &index) const
 {
     editor->setAutoFillBackground(true);
+    editor->setAccessibleName(index.siblingAtColumn(0).data().toString());
     new WalkingKeys(editor);
     m_cell = { editor, index, editor->sizeHint().height() > rowHeight(option) * 3 / 2 };
     if (m_cell.isTall) {
@@ -115,7 +114,14 @@ void ValueCellDelegate::initStyleOption(QStyleOptionViewItem *option,
     QStyledItemDelegate::initStyleOption(option, index);
     if (isInTallRow(index))
         option->rect.setHeight(rowHeight(*option));
-    m_pWrongTexts->show(option, index);
+    WrongTexts::of(index.model())->show(option, index);
+}
+
+bool ValueCellDelegate::helpEvent(QHelpEvent *event, QAbstractItemView *view,
+                                  const QStyleOptionViewItem &option, const QModelIndex &index)
+{
+    return (index.isValid() && WrongTexts::of(index.model())->showFault(event, view, index))
+        || QStyledItemDelegate::helpEvent(event, view, option, index);
 }
 
 /// The view knows the way on from a cell, whether its editor is one field or holds several.

@@ -7,7 +7,6 @@
 #include <QStyledItemDelegate>
 
 class DialogWidgetValue2;
-class WrongTexts;
 
 /// Edits the values of cells with DialogWidgetValue2.
 ///
@@ -17,7 +16,7 @@ class WrongTexts;
 class ValueCellDelegate : public QStyledItemDelegate
 {
 public:
-    explicit ValueCellDelegate(QObject *parent);
+    using QStyledItemDelegate::QStyledItemDelegate;
 
     void setEditorData(QWidget *editor, const QModelIndex &index) const override;
     void setModelData(QWidget *editor, QAbstractItemModel *model,
@@ -28,6 +27,8 @@ public:
                               const QModelIndex &index) const override;
     [[nodiscard]] QSize sizeHint(const QStyleOptionViewItem &option,
                                  const QModelIndex &index) const override;
+    bool helpEvent(QHelpEvent *event, QAbstractItemView *view, const QStyleOptionViewItem &option,
+                   const QModelIndex &index) override;
 
 protected:
     [[nodiscard]] virtual UaValue cellValue(const QModelIndex &index) const = 0;
@@ -63,6 +64,5 @@ private:
 
     [[nodiscard]] bool isInTallRow(const QModelIndex &index) const;
 
-    WrongTexts *m_pWrongTexts;
     mutable OpenCell m_cell;
 };
