@@ -183,7 +183,7 @@ void NodeForm::scrollTo(QWidget *field)
 
 QString NodeForm::faultOf(const QLineEdit *field) const
 {
-    const QString fault = FieldStyle::faultOf(field);
+    const QString fault = FieldStyle::reportOf(field);
     for (auto row = m_mapPages.cbegin(); row != m_mapPages.cend(); ++row) {
         if (row.key() == field || row.key()->isAncestorOf(field)) {
             const auto *label = static_cast<QLabel *>(row.value()->labelForField(row.key()));

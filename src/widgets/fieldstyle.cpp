@@ -88,11 +88,14 @@ static QString titleOfCell(const QWidget *field)
 
 QString FieldStyle::faultOf(const QLineEdit *field)
 {
-    QString fault = field->property(faultProperty).toString();
-    if (fault.isEmpty())
-        fault = QLineEdit::tr("\"%1\" is not valid here.").arg(field->text());
+    const QString fault = field->property(faultProperty).toString();
+    return fault.isEmpty() ? QLineEdit::tr("\"%1\" is not valid here.").arg(field->text()) : fault;
+}
+
+QString FieldStyle::reportOf(const QLineEdit *field)
+{
     const QString title = titleOfCell(field);
-    return title.isEmpty() ? fault : QLineEdit::tr("%1: %2").arg(title, fault);
+    return title.isEmpty() ? faultOf(field) : QLineEdit::tr("%1: %2").arg(title, faultOf(field));
 }
 
 QList<QLineEdit *> FieldStyle::wrongFields(const QWidget *editor)
@@ -116,7 +119,7 @@ bool FieldStyle::checkTexts(const QWidget *dialog)
         return true;
     wrong.first()->setFocus();
     wrong.first()->selectAll();
-    UserMessage::showWarning(QLineEdit::tr("The edit is not possible"), faultOf(wrong.first()));
+    UserMessage::showWarning(QLineEdit::tr("The edit is not possible"), reportOf(wrong.first()));
     return false;
 }
 

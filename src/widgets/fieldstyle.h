@@ -35,9 +35,10 @@ void showValidity(QLineEdit *field, bool valid);
 void showFault(QLineEdit *field, const QString &fault);
 /// For the name of a file with that path: it may begin with folders, which have to exist.
 void showFolderOf(QLineEdit *name, const QString &path);
-/// Why the text of a wrong field is not taken, as a sentence. In a table it begins with what the
-/// cell is for.
+/// Why the text of a wrong field is not taken, as a sentence.
 [[nodiscard]] QString faultOf(const QLineEdit *field);
+/// The same for where the field is not seen: in a table it begins with what the cell is for.
+[[nodiscard]] QString reportOf(const QLineEdit *field);
 /// Those in sight whose text the user edited, and left not valid: the widget itself, or parts of
 /// it.
 [[nodiscard]] QList<QLineEdit *> wrongFields(const QWidget *editor);

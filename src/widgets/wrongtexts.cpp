@@ -48,6 +48,11 @@ static bool isInRow(QModelIndex cell, const QModelIndex &row)
     return cell.isValid();
 }
 
+static QString titleOf(const QModelIndex &cell)
+{
+    return cell.siblingAtColumn(0).data().toString();
+}
+
 /// The column of the cell, and its rows from the inside out, up to the one that is given.
 static QList<int> placeOf(QModelIndex cell, const QModelIndex &row = {})
 {
@@ -114,11 +119,13 @@ bool WrongTexts::keep(const QWidget *editor, const QModelIndex &cell)
     if (auto *table = editor->findChild<CellTree *>(); table && table->model()) {
         closeCell(table);
         text.inner = of(table->model())->m_lstTexts;
-        for (WrongText &inner : text.inner)
+        for (WrongText &inner : text.inner) {
             inner.place = placeOf(inner.cell);
+            inner.title = titleOf(inner.cell);
+        }
     }
     const WrongText *former = find(cell);
-    const QString told = former ? former->fault : QString();
+    const QString known = former ? former->fault : QString();
     forget(cell);
     const QList<QLineEdit *> wrong = FieldStyle::wrongFields(editor);
     if (!cell.isValid() || (wrong.isEmpty() && text.inner.isEmpty()))
@@ -127,7 +134,7 @@ bool WrongTexts::keep(const QWidget *editor, const QModelIndex &cell)
     text.fault = wrong.isEmpty() ? text.inner.first().fault : FieldStyle::faultOf(wrong.first());
     if (!wrong.isEmpty()) {
         text.shown = wrong.first()->text();
-        Trace::writeLine(text.fault != told, text.fault, Trace::Info);
+        Trace::writeLine(text.fault != known, FieldStyle::reportOf(wrong.first()), Trace::Info);
     }
     const QList<QLineEdit *> fields = fieldsOf(const_cast<QWidget *>(editor));
     for (qsizetype position = 0; position < fields.size(); ++position) {
@@ -157,7 +164,8 @@ bool WrongTexts::restore(QWidget *editor, const QModelIndex &cell) const
         WrongTexts *texts = of(table->model());
         for (WrongText inner : text->inner) {
             inner.cell = cellAt(inner.place, table->model());
-            texts->m_lstTexts.append(inner);
+            if (titleOf(inner.cell) == inner.title) // else it is a field of another structure
+                texts->m_lstTexts.append(inner);
         }
         texts->judgeAll(table);
     }

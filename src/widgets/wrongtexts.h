@@ -63,7 +63,9 @@ private:
         QString fault;
         QList<Typed> typed;
         QList<WrongText> inner; ///< of a table in the editor, which goes with it
-        QList<int> place; ///< of an inner cell: its column, and its rows from the inside out
+        // Where an inner one finds its cell in the next editor.
+        QList<int> place = {}; ///< its column, and its rows from the inside out
+        QString title = {}; ///< of its row
     };
 
     [[nodiscard]] const WrongText *find(const QModelIndex &cell) const;

@@ -1,7 +1,7 @@
 #include "documents/documentuser.h"
 #include "documents/modifynodedocument.h"
 #include "support/tracelines.h"
-#include "tables/propertynode.h"
+#include "widgets/values/valuesummary.h"
 
 using namespace Qt::StringLiterals;
 using namespace Own;
@@ -103,15 +103,24 @@ private slots:
     void aFieldOfAStructureStaysInItsRow()
     {
         Form tank;
-        tank.row(0)->setDataType(UaNodeId(12171, 0)); // ComplexNumberType
-        auto *fields = User::field<QTreeView>(
-            User::openCell(tank.form->childrenTable, tank.level(u"Value"_s)));
-        User::click(fields, fields->model()->index(1, 1, fields->model()->index(0, 0)));
-        QTest::keyClicks(QApplication::focusWidget(), u"x"_s);
-        User::openCell(tank.form->childrenTable, tank.level(u"Description"_s));
+        const auto typeReal = [&tank](const QString &text) {
+            tank.row(0)->setDataType(UaNodeId(12171, 0)); // ComplexNumberType
+            QTreeView *table = tank.form->childrenTable;
+            auto *fields = User::field<QTreeView>(User::openCell(table, tank.level(u"Value"_s)));
+            User::click(fields, fields->model()->index(0, 1, fields->model()->index(0, 0)));
+            User::type(QApplication::focusWidget(), text);
+            User::openCell(table, tank.level(u"Description"_s));
+        };
+        typeReal(u"x"_s);
         QCOMPARE(tank.refused(), u"x");
         User::type(QApplication::focusWidget(), u"2"_s);
         QCOMPARE(tank.ok(), u"ok");
+        QCOMPARE(valueSummary(named(u"Level"_s)->value(), {}), u"(2; 0)");
+
+        typeReal(u"x"_s);
+        tank.enterLevel(u"4"_s, u"SignatureData"_s); // its first field is a String
+        QCOMPARE(tank.ok(), u"ok");
+        QVERIFY(named(u"Level"_s)->value().isNull());
     }
 
     void copiesAndProposalsTakeItOver()

@@ -49,7 +49,6 @@ private slots:
         enter(view, cell(view, 0), u"Pump1"_s);
         click(view, cell(view, 0, 2));
         QCOMPARE(rowText(cell(view, 2)), u"< Add Name >");
-        enter(view, cell(view, 0, 1), u"AASAssetType"_s); // of a higher model than the children
         choose(field<QComboBox>(openCell(view, cell(view, 1, 1))), u"FolderType"_s);
         click(&dialog, u"OK"_s);
 
@@ -68,11 +67,17 @@ private slots:
         show(&dialog);
         QTreeView *view = tables(dialog).first();
         enter(view, cell(view, 0), u"Pump1"_s);
-        type(field<QComboBox>(openCell(view, cell(view, 0, 1))), u"FolderTyp"_s);
-        Messages messages;
+        enter(view, cell(view, 0, 1), u"AASAssetType"_s); // of a higher model than the children
+        click(view, cell(view, 0, 2));
+        for (const int row : { 0, 1 }) {
+            Messages messages;
+            click(&dialog, u"OK"_s);
+            QVERIFY(dialog.isVisible());
+            QVERIFY(messages.texts.value(0).contains(u"Pump%1: AASAssetType"_s.arg(row + 1)));
+            type(field<QComboBox>(openCell(view, cell(view, row, 1))), u"FolderType"_s);
+        }
         click(&dialog, u"OK"_s);
-        QVERIFY(dialog.isVisible());
-        QVERIFY(messages.texts.value(0).contains("FolderTyp"_L1));
+        QVERIFY(!dialog.isVisible());
     }
 
     void methodsGetNoTable()
