@@ -6,17 +6,23 @@
 
 #include <QAbstractItemDelegate>
 #include <QApplication>
+#include <QComboBox>
 #include <QHelpEvent>
 #include <QLineEdit>
 #include <QToolTip>
 
 #include <algorithm>
 
-static QList<QLineEdit *> fieldsOf(QWidget *editor)
+/// The line edits and lists of an editor, also when it is one itself.
+static QList<QWidget *> fieldsOf(const QWidget *editor)
 {
-    if (auto *field = qobject_cast<QLineEdit *>(editor))
-        return { field };
-    return editor->findChildren<QLineEdit *>();
+    QList<QWidget *> fields = editor->findChildren<QWidget *>();
+    fields.prepend(const_cast<QWidget *>(editor));
+    fields.removeIf([](const QWidget *field) {
+        const auto *box = qobject_cast<const QComboBox *>(field);
+        return box ? box->isEditable() : !qobject_cast<const QLineEdit *>(field);
+    });
+    return fields;
 }
 
 /// But for those that stand in a cell of another one.
@@ -136,14 +142,26 @@ bool WrongTexts::keep(const QWidget *editor, const QModelIndex &cell)
         text.shown = wrong.first()->text();
         Trace::writeLine(text.fault != known, FieldStyle::reportOf(wrong.first()), Trace::Info);
     }
-    const QList<QLineEdit *> fields = fieldsOf(const_cast<QWidget *>(editor));
-    for (qsizetype position = 0; position < fields.size(); ++position) {
-        const QLineEdit *field = fields.at(position);
-        if (field->isModified())
-            text.typed.append({ position, field->metaObject(), field->text() });
+    for (const QWidget *field : fieldsOf(editor)) {
+        const auto *line = qobject_cast<const QLineEdit *>(field);
+        text.entries.append(
+            { field->metaObject(),
+              line ? line->text() : static_cast<const QComboBox *>(field)->currentText(),
+              !line || line->isModified() });
     }
     m_lstTexts.append(text);
     return !wrong.isEmpty();
+}
+
+void WrongTexts::enter(const Entry &entry, QWidget *field)
+{
+    if (auto *box = qobject_cast<QComboBox *>(field)) {
+        box->setCurrentText(entry.text);
+    } else if (auto *line = qobject_cast<QLineEdit *>(field); line && entry.isEdited) {
+        line->setText(entry.text);
+        line->setModified(true);
+        emit line->textEdited(entry.text); // typed by keys it would list completions
+    }
 }
 
 bool WrongTexts::restore(QWidget *editor, const QModelIndex &cell) const
@@ -151,14 +169,10 @@ bool WrongTexts::restore(QWidget *editor, const QModelIndex &cell) const
     const WrongText *text = find(cell);
     if (!text)
         return false;
-    const QList<QLineEdit *> fields = fieldsOf(editor);
-    for (const Typed &typed : text->typed) {
-        QLineEdit *field = fields.value(typed.position);
-        if (!field || field->metaObject() != typed.fieldClass)
-            continue; // the cell has got another editor
-        field->setText(typed.text);
-        field->setModified(true);
-        emit field->textEdited(typed.text); // typed by keys it would list completions
+    const QList<QWidget *> fields = fieldsOf(editor);
+    if (std::ranges::equal(fields, text->entries, {}, &QWidget::metaObject, &Entry::fieldClass)) {
+        for (qsizetype position = 0; position < fields.size(); ++position)
+            enter(text->entries.at(position), fields.at(position));
     }
     if (auto *table = editor->findChild<CellTree *>(); table && table->model()) {
         WrongTexts *texts = of(table->model());

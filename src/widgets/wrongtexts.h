@@ -49,25 +49,26 @@ public:
     void copyRow(const QModelIndex &from, const QModelIndex &to);
 
 private:
-    /// What was typed into a field of an editor.
-    struct Typed
+    /// What a field of an editor held.
+    struct Entry
     {
-        qsizetype position; ///< among the fields of the editor
         const QMetaObject *fieldClass;
         QString text;
+        bool isEdited;
     };
     struct WrongText
     {
         QPersistentModelIndex cell;
         QString shown;
         QString fault;
-        QList<Typed> typed;
+        QList<Entry> entries; ///< of all fields in the editor: another one gets none of them
         QList<WrongText> inner; ///< of a table in the editor, which goes with it
         // Where an inner one finds its cell in the next editor.
         QList<int> place = {}; ///< its column, and its rows from the inside out
         QString title = {}; ///< of its row
     };
 
+    static void enter(const Entry &entry, QWidget *field);
     [[nodiscard]] const WrongText *find(const QModelIndex &cell) const;
     /// Does what opening and leaving the cell does.
     void judge(const QModelIndex &cell, QAbstractItemView *table);

@@ -123,6 +123,21 @@ private slots:
         QVERIFY(named(u"Level"_s)->value().isNull());
     }
 
+    void aListBesideItKeepsItsEntry()
+    {
+        Form tank;
+        tank.row(0)->setDataType(BaseNodeId::NodeId);
+        QWidget *editor = User::openCell(tank.form->childrenTable, tank.level(u"Value"_s));
+        auto *namespaces = User::field<QComboBox>(editor);
+        User::choose(namespaces, namespaces->itemText(TestProject::own()));
+        User::type(User::field(editor, "identifier"), u"12x"_s);
+        User::openCell(tank.form->childrenTable, tank.level(u"Description"_s));
+        QCOMPARE(tank.refused(), u"12x");
+        User::type(QApplication::focusWidget(), u"12"_s);
+        QCOMPARE(tank.ok(), u"ok");
+        QVERIFY(named(u"Level"_s)->value().nodeId() == UaNodeId(12, TestProject::own()));
+    }
+
     void copiesAndProposalsTakeItOver()
     {
         Form tank;
