@@ -6,7 +6,6 @@
 
 class QAbstractItemView;
 class QHelpEvent;
-class QLineEdit;
 class QStyleOptionViewItem;
 
 /// The texts that the cells of a table do not take. They stay there in red, and are in the editor
@@ -64,8 +63,8 @@ private:
         QList<Entry> entries; ///< of all fields in the editor: another one gets none of them
         QList<WrongText> inner; ///< of a table in the editor, which goes with it
         // Where an inner one finds its cell in the next editor.
-        QList<int> place = {}; ///< its column, and its rows from the inside out
-        QString title = {}; ///< of its row
+        QList<int> place; ///< its column, and its rows from the inside out
+        QString title; ///< of its row
     };
 
     static void enter(const Entry &entry, QWidget *field);

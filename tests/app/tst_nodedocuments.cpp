@@ -355,6 +355,23 @@ private slots:
         QVERIFY(own(alarms)->dataTypeId() == BaseNodeId::Float);
     }
 
+    /// Also while completions are listed.
+    void aTypeInAnOpenCellIsAnEdit()
+    {
+        click(own(greenhouseType));
+        const ZuVideNode *humidity = form()->childrenTable->rows().at(1)->baseNode();
+        for (const QString &name : { u"Duratoin"_s, u"Duration"_s }) {
+            ChildrenTable *table = form()->childrenTable;
+            User::openCell(table, User::cell(table, 1, ModelNode::DataTypeColumn));
+            User::type(table->focusWidget(), name);
+            m_pExample->messages.answers = { Save };
+            trigger(Command::ViewModel);
+            QCOMPARE(m_pExample->messages.takeTitles().size(), 1);
+            QCOMPARE(currentView() == CentralViews::Types, name == u"Duratoin");
+        }
+        QVERIFY(humidity->dataTypeId() == UaNodeId(290, 0));
+    }
+
     void closingSavesTheEdit()
     {
         click(own(ventType));
