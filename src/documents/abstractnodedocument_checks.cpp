@@ -4,6 +4,7 @@
 #include "documents/childrows.h"
 #include "documents/formfields.h"
 #include "nodes/awaitedreferences.h"
+#include "nodes/deletednodeids.h"
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
@@ -182,7 +183,8 @@ UaNodeId AbstractNodeDocument::nextNodeId(ZuVideNode::NodeClass nodeClass,
         return field->nodeId(namespaceIndex);
     if (field->identifierType() == UaNodeId::Guid)
         return { QUuid::createUuid(), namespaceIndex };
-    return ZuVideNode::nextNodeId(nodeClass, namespaceIndex);
+    return DeletedNodeIds::nextNodeId(nodeClass, namespaceIndex, {},
+                                      m_pForm->browseName->qualifiedName().name());
 }
 
 UaNodeId AbstractNodeDocument::chosenNodeId() const

@@ -7,6 +7,7 @@
 #include "documentation/nodedocumentation.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/leaders.h"
+#include "nodes/deletednodeids.h"
 #include "nodes/nodeattributes.h"
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
@@ -42,7 +43,8 @@ public:
     {
         quint32 &number = m_mapNumbers[{ namespaceIndex, start }];
         number = std::max(number, start);
-        while (!AwaitedReferences::isFreeNodeId({ number, namespaceIndex }))
+        while (!AwaitedReferences::isFreeNodeId({ number, namespaceIndex })
+               || DeletedNodeIds::contains({ number, namespaceIndex }))
             ++number;
         return number;
     }
@@ -118,6 +120,7 @@ ZuVideNode::~ZuVideNode()
     m_references.clear();
     AwaitedReferences::nodeDeleted(m_nodeId);
     leaveRegistry();
+    DeletedNodeIds::add(m_nodeId);
 
     ZuVideNode *overridden = overridedNode();
     const bool isOverriding = overridden && !overridden->m_bDestroying;
@@ -198,6 +201,7 @@ void ZuVideNode::deleteAll()
     }
     ms_mapAllNodes.clear();
     freeNumbers() = {};
+    DeletedNodeIds::clear();
     TypeHierarchy::forget();
 }
 

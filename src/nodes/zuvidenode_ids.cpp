@@ -2,6 +2,7 @@
 #include "documentation/nodedocumentation.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/datatypeidchangedsignaler.h"
+#include "nodes/deletednodeids.h"
 #include "nodes/nodesofmodel.h"
 #include "nodes/referencelist.h"
 #include "nodes/renumbering.h"
@@ -48,6 +49,7 @@ void ZuVideNode::changeNamespaceIndexes(const QMap<quint16, quint16> &newIndexes
     for (auto it = newIndexes.cbegin(); it != newIndexes.cend(); ++it)
         nodes.append(nodesOfModel(it.key()));
     renumber(nodes, Renumbering(newIndexes));
+    DeletedNodeIds::clear();
 }
 
 void ZuVideNode::renumber(const QList<ZuVideNode *> &nodes, const Renumbering &renumbering)

@@ -1,5 +1,6 @@
 #include "deletionplan.h"
 
+#include "nodes/deletednodeids.h"
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
@@ -166,6 +167,7 @@ void DeletionPlan::carryOut()
     const NodePointers going = m_lstNodes + NodePointers(copies.cbegin(), copies.cend());
     const NodePointers instances = updateInstances();
     m_users.release();
+    DeletedNodeIds::rememberPlaces(going);
     for (const QPointer<ZuVideNode> &node : going)
         delete node; // some go with their parents
     for (ZuVideNode *instance : changes.changedAmong(existing(instances)))

@@ -1,5 +1,6 @@
 #include "core/trace.h"
 #include "nodes/awaitedreferences.h"
+#include "nodes/deletednodeids.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
@@ -216,7 +217,7 @@ UaNodeId Instantiator::nodeIdFromParentNodeId(const UaNodeId &parentId, quint16 
         return freeByteStringId(parentId.byteString() + byteStringPart(parentId, name),
                                 namespaceIndex);
     default:
-        return ZuVideNode::nextNodeId(nodeClass, namespaceIndex);
+        return DeletedNodeIds::nextNodeId(nodeClass, namespaceIndex, parentId, name);
     }
 }
 

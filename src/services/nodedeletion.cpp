@@ -1,5 +1,6 @@
 #include "nodedeletion.h"
 
+#include "nodes/deletednodeids.h"
 #include "project/modellocking.h"
 #include "services/declarationlinks.h"
 #include "services/instantiator.h"
@@ -50,6 +51,7 @@ void NodeDeletion::deleteWithChildren(ZuVideNode *node)
     QList<ZuVideNode *> nodes = withChildren(node);
     nodes += DeclarationLinks::releaseFollowers(nodes);
     const QList<QPointer<ZuVideNode>> going(nodes.cbegin(), nodes.cend());
+    DeletedNodeIds::rememberPlaces(going);
     for (const QPointer<ZuVideNode> &doomed : going)
         delete doomed; // some go with their parents
 }
