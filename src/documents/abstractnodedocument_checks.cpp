@@ -4,7 +4,7 @@
 #include "documents/childrows.h"
 #include "documents/formfields.h"
 #include "nodes/awaitedreferences.h"
-#include "nodes/deletednodeids.h"
+#include "nodes/formernodeids.h"
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
@@ -166,9 +166,9 @@ void AbstractNodeDocument::followWithBrowseName(quint16 namespaceIndex)
 void AbstractNodeDocument::followWithNodeId(quint16 namespaceIndex)
 {
     DialogWidgetNodeIdIdentifier *field = m_pForm->nodeId;
-    const ZuVideNode *holder = ZuVideNode::findNode(field->nodeId(namespaceIndex));
-    if ((holder && holder != m_pNode)
-        || AwaitedReferences::isReserved(field->nodeId(namespaceIndex)))
+    const UaNodeId id = field->nodeId(namespaceIndex);
+    const bool isOwn = m_pNode && m_pNode->nodeId() == id;
+    if (!isOwn && !FormerNodeIds::isUnused(id))
         field->clear();
     const bool wasCleared = field->nodeId(0).isNull() && !field->isNull();
     if (wasCleared && m_pNode && m_pNode->nodeId().namespaceIndex() == namespaceIndex)
@@ -181,10 +181,17 @@ UaNodeId AbstractNodeDocument::nextNodeId(ZuVideNode::NodeClass nodeClass,
     const DialogWidgetNodeIdIdentifier *field = m_pForm->nodeId;
     if (!field->isNull() && !field->nodeId(0).isNull())
         return field->nodeId(namespaceIndex);
+    // Numeric is what the field shows before somebody chooses.
+    const UaNodeId former
+        = FormerNodeIds::find(parentNode() ? parentNode()->nodeId() : UaNodeId(), namespaceIndex,
+                              nodeClass, changes().now().browseName.name());
+    if (!former.isNull()
+        && (field->identifierType() == UaNodeId::Numeric
+            || field->identifierType() == former.identifierType()))
+        return former;
     if (field->identifierType() == UaNodeId::Guid)
         return { QUuid::createUuid(), namespaceIndex };
-    return DeletedNodeIds::nextNodeId(nodeClass, namespaceIndex, {},
-                                      m_pForm->browseName->qualifiedName().name());
+    return ZuVideNode::nextNodeId(nodeClass, namespaceIndex);
 }
 
 UaNodeId AbstractNodeDocument::chosenNodeId() const

@@ -6,8 +6,8 @@
 #include "core/trace.h"
 #include "documentation/nodedocumentation.h"
 #include "nodes/awaitedreferences.h"
+#include "nodes/formernodeids.h"
 #include "nodes/leaders.h"
-#include "nodes/deletednodeids.h"
 #include "nodes/nodeattributes.h"
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
@@ -34,38 +34,6 @@ Q_LOGGING_CATEGORY(nodesLog, "quorvane.nodes", QtInfoMsg)
 ZuVideNode::NodeMap ZuVideNode::ms_mapAllNodes;
 
 namespace {
-
-/// Where a namespace's free numbers begin, for each number from which somebody looked for one.
-class FreeNumbers
-{
-public:
-    [[nodiscard]] quint32 next(quint32 start, quint16 namespaceIndex)
-    {
-        quint32 &number = m_mapNumbers[{ namespaceIndex, start }];
-        number = std::max(number, start);
-        while (!AwaitedReferences::isFreeNodeId({ number, namespaceIndex })
-               || DeletedNodeIds::contains({ number, namespaceIndex }))
-            ++number;
-        return number;
-    }
-    void nodeIdFreed(const UaNodeId &id)
-    {
-        if (id.identifierType() != UaNodeId::Numeric)
-            return;
-        const auto end = m_mapNumbers.upperBound({ id.namespaceIndex(), id.numeric() });
-        for (auto it = m_mapNumbers.lowerBound({ id.namespaceIndex(), 0 }); it != end; ++it)
-            *it = std::min(*it, id.numeric());
-    }
-
-private:
-    QMap<std::pair<quint16, quint32>, quint32> m_mapNumbers;
-};
-
-FreeNumbers &freeNumbers()
-{
-    static FreeNumbers s_freeNumbers;
-    return s_freeNumbers;
-}
 
 struct NodeClassText
 {
@@ -120,7 +88,7 @@ ZuVideNode::~ZuVideNode()
     m_references.clear();
     AwaitedReferences::nodeDeleted(m_nodeId);
     leaveRegistry();
-    DeletedNodeIds::add(m_nodeId);
+    FormerNodeIds::add(m_nodeId);
 
     ZuVideNode *overridden = overridedNode();
     const bool isOverriding = overridden && !overridden->m_bDestroying;
@@ -181,10 +149,8 @@ void ZuVideNode::registerNode(ZuVideNode *node)
 
 void ZuVideNode::deleteOne(const UaNodeId &nodeId)
 {
-    if (ms_mapAllNodes.remove(nodeId) > 0) {
-        freeNumbers().nodeIdFreed(nodeId);
+    if (ms_mapAllNodes.remove(nodeId) > 0)
         TypeHierarchy::forget();
-    }
 }
 
 void ZuVideNode::deleteAll()
@@ -200,15 +166,14 @@ void ZuVideNode::deleteAll()
             qCDebug(nodesLog).noquote() << u"Current %1"_s.arg(left);
     }
     ms_mapAllNodes.clear();
-    freeNumbers() = {};
-    DeletedNodeIds::clear();
+    FormerNodeIds::clear();
     TypeHierarchy::forget();
 }
 
 UaNodeId ZuVideNode::nextNodeId(NodeClass nodeClass, quint16 namespaceIndex)
 {
     const quint32 start = OpenProject::startingNodeId(nodeClass);
-    return { freeNumbers().next(start, namespaceIndex), namespaceIndex };
+    return { FormerNodeIds::nextNumber(start, namespaceIndex), namespaceIndex };
 }
 
 void ZuVideNode::enterRegistry()
@@ -223,17 +188,18 @@ void ZuVideNode::enterRegistry()
 void ZuVideNode::leaveRegistry()
 {
     const auto it = ms_mapAllNodes.constFind(m_nodeId);
-    if (it == ms_mapAllNodes.constEnd() || (*it && it->data() != this))
-        return;
-    ms_mapAllNodes.erase(it);
-    freeNumbers().nodeIdFreed(m_nodeId);
+    if (it != ms_mapAllNodes.constEnd() && (!*it || it->data() == this))
+        ms_mapAllNodes.erase(it);
 }
 
 void ZuVideNode::setNodeId(const UaNodeId &nodeId)
 {
+    const UaNodeId formerId = m_nodeId;
+    FormerNodeIds::remember(this);
     leaveRegistry();
     m_nodeId = nodeId;
     enterRegistry();
+    FormerNodeIds::followParents({ { formerId, nodeId } });
     if (m_references.size() > 0)
         ReferenceList::identifiersChanged();
     if (nodeClass() & NodeClasses::Types)

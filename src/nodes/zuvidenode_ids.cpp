@@ -2,7 +2,7 @@
 #include "documentation/nodedocumentation.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/datatypeidchangedsignaler.h"
-#include "nodes/deletednodeids.h"
+#include "nodes/formernodeids.h"
 #include "nodes/nodesofmodel.h"
 #include "nodes/referencelist.h"
 #include "nodes/renumbering.h"
@@ -29,18 +29,22 @@ void ZuVideNode::changeNodeIds(const QMap<UaNodeId, UaNodeId> &newIds)
         if (!node)
             continue;
         moveDefinition(node, it.value().namespaceIndex());
+        FormerNodeIds::remember(node);
         nodes.append(node);
     }
     renumber(nodes, Renumbering(newIds));
+    FormerNodeIds::followParents(newIds);
 }
 
 void ZuVideNode::changeNodeId(const UaNodeId &nodeId)
 {
     moveDefinition(this, nodeId.namespaceIndex());
     if (m_nodeId.isNull())
-        ZuVideNode::setNodeId(nodeId); // nothing names it yet
-    else
-        renumber({ this }, Renumbering(QMap<UaNodeId, UaNodeId>{ { m_nodeId, nodeId } }));
+        return ZuVideNode::setNodeId(nodeId); // nothing names it yet
+    const QMap<UaNodeId, UaNodeId> newIds{ { m_nodeId, nodeId } };
+    FormerNodeIds::remember(this);
+    renumber({ this }, Renumbering(newIds));
+    FormerNodeIds::followParents(newIds);
 }
 
 void ZuVideNode::changeNamespaceIndexes(const QMap<quint16, quint16> &newIndexes)
@@ -49,7 +53,7 @@ void ZuVideNode::changeNamespaceIndexes(const QMap<quint16, quint16> &newIndexes
     for (auto it = newIndexes.cbegin(); it != newIndexes.cend(); ++it)
         nodes.append(nodesOfModel(it.key()));
     renumber(nodes, Renumbering(newIndexes));
-    DeletedNodeIds::clear();
+    FormerNodeIds::followNamespaces(newIndexes);
 }
 
 void ZuVideNode::renumber(const QList<ZuVideNode *> &nodes, const Renumbering &renumbering)

@@ -1,6 +1,6 @@
 #include "deletionplan.h"
 
-#include "nodes/deletednodeids.h"
+#include "nodes/formernodeids.h"
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
@@ -162,14 +162,16 @@ EnteredWork DeletionPlan::lostWork() const
 void DeletionPlan::carryOut()
 {
     const NodeChanges changes;
+    for (const ZuVideNode *node : std::as_const(m_lstNodes)) {
+        if (node)
+            FormerNodeIds::remember(node); // an update takes its references
+    }
     // First: an update takes away what still follows a declaration that is gone.
     const QList<ZuVideNode *> copies = DeclarationLinks::releaseFollowers(existing(m_lstNodes));
     const NodePointers going = m_lstNodes + NodePointers(copies.cbegin(), copies.cend());
     const NodePointers instances = updateInstances();
     m_users.release();
-    DeletedNodeIds::rememberPlaces(going);
-    for (const QPointer<ZuVideNode> &node : going)
-        delete node; // some go with their parents
+    NodeDeletion::deleteNodes(going);
     for (ZuVideNode *instance : changes.changedAmong(existing(instances)))
         m_lstChanged.append(instance);
     ModifiedNamespaces::createInstance()->namespacesModified(m_models);

@@ -3,6 +3,7 @@
 #include "core/daenumeration.h"
 #include "core/symbolicnamevalidator.h"
 #include "core/uaenumvaluetype.h"
+#include "nodes/formernodeids.h"
 #include "nodes/uadatatype.h"
 #include "services/datatypeedit.h"
 #include "services/repeatedname.h"
@@ -148,8 +149,8 @@ void setDefinition(UaDataType *type, const QList<EnumEntry> &entries)
 ZuVideNode *addProperty(UaDataType *type, QLatin1StringView name, BaseNodeId dataType,
                         NodeEdit &edit)
 {
-    const UaNodeId nodeId
-        = ZuVideNode::nextNodeId(ZuVideNode::Variable, type->nodeId().namespaceIndex());
+    const UaNodeId nodeId = FormerNodeIds::findOrNext(
+        type->nodeId(), type->nodeId().namespaceIndex(), ZuVideNode::Variable, name);
     ZuVideNode *node = edit.addProperty(type, nodeId, UaQualifiedName(name, 0), dataType);
     edit.setModellingRule(node, BaseNodeId::Mandatory);
     return node;

@@ -149,9 +149,10 @@ public:
 
     /// A new node of the type below the parent, with its mandatory and, if asked for, its optional
     /// children. Without a reference type the parent organizes it. Null when the type is missing.
+    /// By the name, which the caller sets, a node that was deleted gets its NodeId back.
     static ZuVideNode *createInstance(ZuVideNode *parent, const UaNodeId &typeId,
                                       quint16 namespaceIndex, bool includeOptional,
-                                      const UaNodeId &referenceTypeId);
+                                      const UaNodeId &referenceTypeId, const QString &name = {});
     /// Gives the instance the children that the type and its supertypes declare.
     static void createComponents(ZuVideNode *instance, const UaNodeId &typeId,
                                  bool copyModellingRules, bool includeOptional);

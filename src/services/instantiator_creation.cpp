@@ -1,6 +1,5 @@
 #include "core/trace.h"
-#include "nodes/awaitedreferences.h"
-#include "nodes/deletednodeids.h"
+#include "nodes/formernodeids.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
@@ -79,7 +78,7 @@ bool closesCircleInInstance(const ZuVideNode *parent, const ZuVideNode *declarat
 UaNodeId freeStringId(const QString &base, quint16 namespaceIndex)
 {
     UaNodeId id(base, namespaceIndex);
-    for (int number = 1; !AwaitedReferences::isFreeNodeId(id); ++number)
+    for (int number = 1; !FormerNodeIds::isUnused(id); ++number)
         id.setString(base + QString::number(number));
     return id;
 }
@@ -87,7 +86,7 @@ UaNodeId freeStringId(const QString &base, quint16 namespaceIndex)
 UaNodeId freeByteStringId(QByteArray base, quint16 namespaceIndex)
 {
     UaNodeId id(base, namespaceIndex);
-    for (int suffix = 0; !AwaitedReferences::isFreeNodeId(id); ++suffix) {
+    for (int suffix = 0; !FormerNodeIds::isUnused(id); ++suffix) {
         if (suffix > 0xFF) {
             base.append('\0');
             suffix = 0;
@@ -149,15 +148,15 @@ bool belongsToOneNode(const UaNodeId &referenceType)
 
 ZuVideNode *Instantiator::createInstance(ZuVideNode *parent, const UaNodeId &typeId,
                                          quint16 namespaceIndex, bool includeOptional,
-                                         const UaNodeId &referenceTypeId)
+                                         const UaNodeId &referenceTypeId, const QString &name)
 {
     ZuVideNode *type = ZuVideNode::findNode(typeId);
     if (!type)
         return nullptr;
 
     const ZuVideNode::NodeClass nodeClass = instanceClass(type);
-    ZuVideNode *instance
-        = ZuVideNode::createInstance(nodeClass, ZuVideNode::nextNodeId(nodeClass, namespaceIndex));
+    ZuVideNode *instance = ZuVideNode::createInstance(
+        nodeClass, FormerNodeIds::findOrNext(parent->nodeId(), namespaceIndex, nodeClass, name));
     ZuVideNode::copy(type, instance); // its parent sorts it by its name
     addReference(instance, type, BaseNodeId::HasTypeDefinition);
     if (typeId == BaseNodeId::PropertyType) {
@@ -208,6 +207,9 @@ bool Instantiator::canBrowseNameBeAdded(ZuVideNode *parent, const UaQualifiedNam
 UaNodeId Instantiator::nodeIdFromParentNodeId(const UaNodeId &parentId, quint16 namespaceIndex,
                                               ZuVideNode::NodeClass nodeClass, const QString &name)
 {
+    const UaNodeId former = FormerNodeIds::find(parentId, namespaceIndex, nodeClass, name);
+    if (!former.isNull())
+        return former;
     switch (parentId.identifierType()) {
     case UaNodeId::String:
         return freeStringId(parentId.string() + u'.' + name, namespaceIndex);
@@ -217,7 +219,7 @@ UaNodeId Instantiator::nodeIdFromParentNodeId(const UaNodeId &parentId, quint16 
         return freeByteStringId(parentId.byteString() + byteStringPart(parentId, name),
                                 namespaceIndex);
     default:
-        return DeletedNodeIds::nextNodeId(nodeClass, namespaceIndex, parentId, name);
+        return ZuVideNode::nextNodeId(nodeClass, namespaceIndex);
     }
 }
 

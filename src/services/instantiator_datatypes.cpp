@@ -6,6 +6,7 @@
 #include "core/uagenericvalue.h"
 #include "core/uaunion.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/formernodeids.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
@@ -186,8 +187,7 @@ void moveNode(ZuVideNode *node, quint16 namespaceIndex)
     for (const QPointer<ZuVideNode> &moved : nodes) {
         const UaNodeId id = moved->nodeId();
         if (id.namespaceIndex() == former)
-            ZuVideNode::changeNodeIds(
-                { { id, ZuVideNode::nextNodeId(moved->nodeClass(), namespaceIndex) } });
+            ZuVideNode::changeNodeIds({ { id, FormerNodeIds::findOrNext(moved, namespaceIndex) } });
     }
 }
 

@@ -1,9 +1,11 @@
 #include "core/namespaceglobals.h"
 #include "core/openproject.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/formernodeids.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/uadatatype.h"
 #include "services/instantiator.h"
+#include "services/nodedeletion.h"
 
 using namespace Qt::StringLiterals;
 
@@ -38,14 +40,15 @@ QString dictionaryName(quint16 namespaceIndex)
 ZuVideNode *createDictionary(BaseNodeId typeSystem, quint16 namespaceIndex, const QString &uri,
                              const UaNodeId &uriDeclaration)
 {
+    const QString name = dictionaryName(namespaceIndex);
     ZuVideNode *system = ZuVideNode::findNode(typeSystem);
     ZuVideNode *dictionary = system
         ? Instantiator::createInstance(system, BaseNodeId::DataTypeDictionaryType, namespaceIndex,
-                                       false, BaseNodeId::HasComponent)
+                                       false, BaseNodeId::HasComponent, name)
         : nullptr;
     if (!dictionary)
         return nullptr;
-    setName(dictionary, dictionaryName(namespaceIndex), namespaceIndex);
+    setName(dictionary, name, namespaceIndex);
     dictionary->setDescription(UaLocalizedText(
         u"Collects the data type descriptions of %1"_s.arg(UaNodeId::namespaceUri(namespaceIndex)),
         QString()));
@@ -55,21 +58,24 @@ ZuVideNode *createDictionary(BaseNodeId typeSystem, quint16 namespaceIndex, cons
     return dictionary;
 }
 
-ZuVideNode *createNode(ZuVideNode::NodeClass nodeClass, quint16 namespaceIndex, BaseNodeId typeId)
+ZuVideNode *createNode(ZuVideNode::NodeClass nodeClass, const UaQualifiedName &name,
+                       const ZuVideNode *parent, quint16 namespaceIndex, BaseNodeId typeId)
 {
-    ZuVideNode *node
-        = ZuVideNode::createInstance(nodeClass, ZuVideNode::nextNodeId(nodeClass, namespaceIndex));
+    const UaNodeId id = FormerNodeIds::findOrNext(parent ? parent->nodeId() : UaNodeId(),
+                                                  namespaceIndex, nodeClass, name.name());
+    ZuVideNode *node = ZuVideNode::createInstance(nodeClass, id);
     if (const ZuVideNode *type = ZuVideNode::findNode(typeId))
         ZuVideNode::copy(type, node);
     node->setTypeDefinitionId(typeId);
+    setName(node, name.name(), name.namespaceIndex());
     return node;
 }
 
 ZuVideNode *addDataTypeEncoding(const QString &name, ZuVideNode *dataType)
 {
-    ZuVideNode *encoding = createNode(ZuVideNode::Object, dataType->nodeId().namespaceIndex(),
-                                      BaseNodeId::DataTypeEncodingType);
-    setName(encoding, name, 0);
+    ZuVideNode *encoding
+        = createNode(ZuVideNode::Object, { name, 0 }, dataType, dataType->nodeId().namespaceIndex(),
+                     BaseNodeId::DataTypeEncodingType);
     encoding->setEventNotifier(0);
     Instantiator::addReference(dataType, encoding, BaseNodeId::HasEncoding);
     return encoding;
@@ -93,9 +99,8 @@ void addDataTypeDescription(ZuVideNode *dictionary, ZuVideNode *encoding, const 
                             const QString &value)
 {
     const quint16 namespaceIndex = encoding->nodeId().namespaceIndex();
-    ZuVideNode *description
-        = createNode(ZuVideNode::Variable, namespaceIndex, BaseNodeId::DataTypeDescriptionType);
-    setName(description, name, namespaceIndex);
+    ZuVideNode *description = createNode(ZuVideNode::Variable, { name, namespaceIndex }, dictionary,
+                                         namespaceIndex, BaseNodeId::DataTypeDescriptionType);
     description->setDescription({});
     makeReadable(description);
     description->setValue(UaValue(value));
@@ -132,8 +137,9 @@ void renameDescription(const ZuVideNode *dictionary, const UaQualifiedName &oldN
 
 void addNamespaceUri(ZuVideNode *dictionary, const UaNodeId &declaration, const QString &uri)
 {
-    ZuVideNode *property = Instantiator::createInstance(
-        dictionary, BaseNodeId::PropertyType, dictionary->nodeId().namespaceIndex(), false, {});
+    ZuVideNode *property = Instantiator::createInstance(dictionary, BaseNodeId::PropertyType,
+                                                        dictionary->nodeId().namespaceIndex(),
+                                                        false, {}, u"NamespaceUri"_s);
     if (!property)
         return;
     property->setModelParent(dictionary);
@@ -215,6 +221,5 @@ void Instantiator::deleteEncodingNodes(UaDataType *dataType)
         for (ZuVideNode *description : forwardTargets(encoding, BaseNodeId::HasDescription))
             nodes.append(description);
     }
-    for (const QPointer<ZuVideNode> &node : std::as_const(nodes))
-        delete node;
+    NodeDeletion::deleteNodes(nodes);
 }

@@ -1,4 +1,5 @@
 #include "nodes/awaitedreferences.h"
+#include "nodes/formernodeids.h"
 #include "services/instantiator.h"
 #include "services/modelupdate.h"
 
@@ -81,7 +82,7 @@ private:
                 ? id
                 : UaNodeId(QUuid::createUuid(), m_iNamespace);
         case UaNodeId::Numeric:
-            return id.identifierType() == UaNodeId::Numeric ? id : freeNumber(node->nodeClass());
+            return id.identifierType() == UaNodeId::Numeric ? id : freeNumber(node);
         default:
             return id;
         }
@@ -100,12 +101,15 @@ private:
             id.setString(text + QString::number(number));
         return id;
     }
-    [[nodiscard]] UaNodeId freeNumber(ZuVideNode::NodeClass nodeClass)
+    [[nodiscard]] UaNodeId freeNumber(const ZuVideNode *node)
     {
-        UaNodeId &id = m_mapNumbers[nodeClass];
+        const UaNodeId first = FormerNodeIds::findOrNext(node, m_iNamespace);
+        if (first.identifierType() == UaNodeId::Numeric && !m_setTaken.contains(first))
+            return first;
+        UaNodeId &id = m_mapNumbers[node->nodeClass()];
         if (id.isNull())
-            id = ZuVideNode::nextNodeId(nodeClass, m_iNamespace);
-        while (m_setTaken.contains(id) || !AwaitedReferences::isFreeNodeId(id))
+            id = ZuVideNode::nextNodeId(node->nodeClass(), m_iNamespace);
+        while (m_setTaken.contains(id) || !FormerNodeIds::isUnused(id))
             id = UaNodeId(id.numeric() + 1, m_iNamespace);
         return id;
     }

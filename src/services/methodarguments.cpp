@@ -2,7 +2,7 @@
 
 #include "core/uaextensionobject.h"
 #include "documentation/nodedocumentation.h"
-#include "nodes/zuvidenode.h"
+#include "nodes/formernodeids.h"
 #include "services/dialogcheck.h"
 #include "services/nodeedit.h"
 #include "services/repeatedname.h"
@@ -86,10 +86,10 @@ ZuVideNode *MethodArguments::setArguments(const QList<UaArgument> &arguments, No
 
 ZuVideNode *MethodArguments::createProperty(NodeEdit &edit) const
 {
-    const quint16 model = m_pMethod->nodeId().namespaceIndex();
-    ZuVideNode *node
-        = edit.addProperty(m_pMethod, ZuVideNode::nextNodeId(ZuVideNode::Variable, model), m_name,
-                           BaseNodeId::Argument);
+    const UaNodeId methodId = m_pMethod->nodeId();
+    const UaNodeId nodeId = FormerNodeIds::findOrNext(methodId, methodId.namespaceIndex(),
+                                                      ZuVideNode::Variable, m_name.name());
+    ZuVideNode *node = edit.addProperty(m_pMethod, nodeId, m_name, BaseNodeId::Argument);
     node->setValueRank(1);
     return node;
 }

@@ -1,6 +1,7 @@
 #include "modelupdate.h"
 
 #include "nodes/awaitedreferences.h"
+#include "nodes/formernodeids.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/nodesofmodel.h"
 #include "nodes/renumbering.h"
@@ -40,6 +41,7 @@ void ModelUpdate::compressModel(quint16 namespaceIndex, quint32 startIdentifier,
     const quint32 firstNew = gapsHandling == FromOne ? 1 : startIdentifier;
     const QMap<UaNodeId, UaNodeId> newIds = newNodeIds(namespaceIndex, startIdentifier, firstNew);
     changeNodeIds(namespaceIndex, newIds);
+    FormerNodeIds::forget(namespaceIndex);
 }
 
 /// Whether files name the node elsewhere than in references, links and values: as the data type of

@@ -1,6 +1,6 @@
 #include "nodedeletion.h"
 
-#include "nodes/deletednodeids.h"
+#include "nodes/formernodeids.h"
 #include "project/modellocking.h"
 #include "services/declarationlinks.h"
 #include "services/instantiator.h"
@@ -50,8 +50,15 @@ void NodeDeletion::deleteWithChildren(ZuVideNode *node)
 {
     QList<ZuVideNode *> nodes = withChildren(node);
     nodes += DeclarationLinks::releaseFollowers(nodes);
-    const QList<QPointer<ZuVideNode>> going(nodes.cbegin(), nodes.cend());
-    DeletedNodeIds::rememberPlaces(going);
-    for (const QPointer<ZuVideNode> &doomed : going)
-        delete doomed; // some go with their parents
+    deleteNodes({ nodes.cbegin(), nodes.cend() });
+}
+
+void NodeDeletion::deleteNodes(const QList<QPointer<ZuVideNode>> &nodes)
+{
+    for (const ZuVideNode *node : nodes) {
+        if (node)
+            FormerNodeIds::remember(node);
+    }
+    for (const QPointer<ZuVideNode> &node : nodes)
+        delete node; // some go with their parents
 }

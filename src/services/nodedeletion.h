@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QList>
+#include <QPointer>
 
 class UaReference;
 class ZuVideNode;
@@ -21,5 +22,7 @@ namespace NodeDeletion {
 [[nodiscard]] QList<ZuVideNode *> withChildren(ZuVideNode *node);
 /// Deletes these, with the copies that were made of them. The caller marks the models.
 void deleteWithChildren(ZuVideNode *node);
+/// These alone, and what is nothing without them. Made again, they get their NodeIds back.
+void deleteNodes(const QList<QPointer<ZuVideNode>> &nodes);
 
 } // namespace NodeDeletion

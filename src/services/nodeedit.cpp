@@ -1,6 +1,7 @@
 #include "nodeedit.h"
 
 #include "nodes/awaitedreferences.h"
+#include "nodes/formernodeids.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/renumbering.h"
 #include "services/additionalreferences.h"
@@ -52,6 +53,8 @@ qsizetype countForwardReferences(const ZuVideNode *top)
 
 UaNodeId nodeIdIn(quint16 namespaceIndex, const ZuVideNode *node)
 {
+    if (const UaNodeId former = FormerNodeIds::find(node, namespaceIndex); !former.isNull())
+        return former;
     const ZuVideNode *parent = node->modelParent();
     return Instantiator::nodeIdFromParentNodeId(parent ? parent->nodeId() : UaNodeId(),
                                                 namespaceIndex, node->nodeClass(),

@@ -1,5 +1,6 @@
 #include "structurevariabletype.h"
 
+#include "nodes/formernodeids.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/supertypes.h"
 #include "nodes/zuvidenode.h"
@@ -62,11 +63,12 @@ ZuVideNode *findComponent(const ZuVideNode *variableType, const QString &fieldNa
     return nullptr;
 }
 
-ZuVideNode *createNode(ZuVideNode::NodeClass nodeClass, quint16 namespaceIndex,
-                       const UaQualifiedName &name)
+ZuVideNode *createNode(ZuVideNode::NodeClass nodeClass, const ZuVideNode *parent,
+                       quint16 namespaceIndex, const UaQualifiedName &name)
 {
-    ZuVideNode *node
-        = ZuVideNode::createInstance(nodeClass, ZuVideNode::nextNodeId(nodeClass, namespaceIndex));
+    ZuVideNode *node = ZuVideNode::createInstance(
+        nodeClass,
+        FormerNodeIds::findOrNext(parent->nodeId(), namespaceIndex, nodeClass, name.name()));
     node->setBrowseName(name);
     node->setDisplayName(UaLocalizedText(name.name(), UaLocalizedText::defaultLocale));
     return node;
@@ -101,8 +103,8 @@ bool hasComponent(const FieldEntry &field)
 void addChildToType(ZuVideNode *variableType, const FieldEntry &field, NodeEdit &edit)
 {
     const quint16 namespaceIndex = variableType->nodeId().namespaceIndex();
-    ZuVideNode *component
-        = createNode(ZuVideNode::Variable, namespaceIndex, { field.name, namespaceIndex });
+    ZuVideNode *component = createNode(ZuVideNode::Variable, variableType, namespaceIndex,
+                                       { field.name, namespaceIndex });
     component->setSymbolicName(field.symbolicName());
     component->setValueRank(field.valueRank);
     component->setModelParent(variableType);
@@ -225,8 +227,8 @@ ZuVideNode *StructureVariableType::add(const ZuVideNode *structure, const QList<
     ZuVideNode *parent = parentFor(structure->superType());
     if (!parent)
         return nullptr;
-    ZuVideNode *type = createNode(ZuVideNode::VariableType, structure->nodeId().namespaceIndex(),
-                                  browseNameFor(structure));
+    ZuVideNode *type = createNode(ZuVideNode::VariableType, parent,
+                                  structure->nodeId().namespaceIndex(), browseNameFor(structure));
     const ValueShape shape
         = ValueShape{ structure->nodeId(), -1, {} }.within(ValueShape::of(parent));
     type->setDataTypeId(structure->nodeId());

@@ -7,6 +7,7 @@
 #include "services/modeldependencies.h"
 #include "services/modifiednamespaces.h"
 #include "services/nameddatatypes.h"
+#include "services/nodedeletion.h"
 #include "services/storingmodel.h"
 #include "services/valuefit.h"
 
@@ -76,8 +77,7 @@ void UnreferencedNodes::remove()
                 child->setModelParent(nullptr);
         }
     }
-    for (const QPointer<ZuVideNode> &node : nodes)
-        delete node;
+    NodeDeletion::deleteNodes(nodes);
     ModifiedNamespaces::createInstance()->namespacesModified(models);
     m_lstNodes.clear();
 }

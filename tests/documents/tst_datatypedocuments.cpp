@@ -16,6 +16,7 @@
 #include "modelfiles/xsdwriter.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
+#include "services/deletionplan.h"
 #include "services/enumerations.h"
 #include "services/instantiator.h"
 #include "services/nodeedit.h"
@@ -330,6 +331,22 @@ private slots:
         back.chooseNamespace(high);
         back.ok();
         QCOMPARE(nodes(high).size(), 4 + 5);
+    }
+
+    /// Values elsewhere name its encodings.
+    void structureThatIsTypedAgainGetsAllItsNodeIdsBack()
+    {
+        const TestProject project({ .own = 1 });
+        addStructure(u"Pose"_s, { u"X"_s }, true);
+        QMap<UaNodeId, QString> before;
+        for (const ZuVideNode *node : nodes())
+            before.insert(node->nodeId(), node->browseName().name());
+        DeletionPlan(StructureVariableType::find(dataType(u"Pose"_s))).carryOut();
+        DeletionPlan(dataType(u"Pose"_s)).carryOut();
+        addStructure(u"Line"_s, { u"X"_s }, true);
+        addStructure(u"Pose"_s, { u"X"_s }, true);
+        for (auto it = before.cbegin(); it != before.cend(); ++it)
+            QCOMPARE(base(it.key()) ? base(it.key())->browseName().name() : QString(), *it);
     }
 
     void descriptionsNameWhatTheDictionariesHave()

@@ -139,6 +139,31 @@ private slots:
         QCOMPARE(messages.takeTitles(), QStringList{ u"The edit is not possible"_s });
     }
 
+    /// Files elsewhere may still hold values for it.
+    void onlyAPartOfTheSameNameGetsTheNodeIdOfADeletedOne()
+    {
+        ZuVideNode *machine = addType(u"MachineType"_s);
+        addChild(machine, u"Speed"_s, BaseDataVariableType, Mandatory);
+        const ZuVideNode *press = Instantiator::createInstance(
+            base(ObjectsFolder), machine->nodeId(), TestProject::own(2), false, {});
+        const auto parts = [&] {
+            return QList{ forwardTargets(machine, HasComponent).first()->nodeId(),
+                          forwardTargets(press, HasComponent).first()->nodeId() };
+        };
+        const auto replacePart = [&](const QString &name, const QString &newName) {
+            Shown<ModifyNodeDocument> modify(machine);
+            modify.removeRow(name);
+            modify.addRow(u"Variable"_s, newName);
+            QCOMPARE(modify.ok(), u"ok");
+        };
+        const QList<UaNodeId> before = parts();
+        replacePart(u"Speed"_s, u"Pressure"_s);
+        for (const UaNodeId &id : parts())
+            QVERIFY(!before.contains(id));
+        replacePart(u"Pressure"_s, u"Speed"_s);
+        QCOMPARE(parts(), before);
+    }
+
     void typesThatAreChosenBackChangeNothing()
     {
         ZuVideNode *machine = addType(u"MachineType"_s);

@@ -1,5 +1,4 @@
 #include "documentation/nodedocumentation.h"
-#include "nodes/deletednodeids.h"
 #include "nodes/uadatatype.h"
 #include "nodes/uamethod.h"
 #include "nodes/uavariable.h"
@@ -66,22 +65,6 @@ private slots:
         new ZuVideNode(UaNodeId(5003, 2));
         QCOMPARE(next(2), UaNodeId(5005, 2));
         QCOMPARE(next(1), UaNodeId(5001, 1));
-        ZuVideNode::findNode({ 5001, 2 })->setNodeId({ 1, 2 });
-        QCOMPARE(next(2), UaNodeId(5001, 2));
-    }
-
-    void numberOfADeletedNode()
-    {
-        const auto next = [](const QString &name) {
-            return DeletedNodeIds::nextNodeId(ZuVideNode::Object, 2, {}, name);
-        };
-        ZuVideNode *motor = BaseModel::add(ZuVideNode::Object, next(u"Motor"_s), u"Motor"_s);
-        DeletedNodeIds::rememberPlaces({ motor });
-        delete motor;
-        QCOMPARE(next(u"Valve"_s), UaNodeId(5002, 2));
-        QCOMPARE(next(u"Motor"_s), UaNodeId(5001, 2));
-        ZuVideNode::deleteAll(); // as when the project is closed
-        QCOMPARE(next(u"Valve"_s), UaNodeId(5001, 2));
     }
 
     void namesArePassedOn()

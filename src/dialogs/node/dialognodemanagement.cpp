@@ -3,6 +3,7 @@
 #include "core/incrementname.h"
 #include "core/quorvanesettings.h"
 #include "nodes/awaitedreferences.h"
+#include "nodes/formernodeids.h"
 #include "nodes/nodeclasses.h"
 #include "services/childnames.h"
 #include "services/endlesspart.h"
@@ -307,7 +308,8 @@ QString DialogNodeManagement::attempt()
         return failure;
     const ZuVideNode::NodeClass nodeClass = m_pNodeClass->nodeClass();
     const UaNodeId nodeId = m_pAutoNodeId->isChecked()
-        ? ZuVideNode::nextNodeId(nodeClass, m_pNodeId->namespaceIndex())
+        ? FormerNodeIds::findOrNext(m_pNode->nodeId(), m_pNodeId->namespaceIndex(), nodeClass,
+                                    m_attributes->enteredBrowseName().name())
         : m_pNodeId->nodeId();
     ZuVideNode *node = ZuVideNode::createInstance(nodeClass, nodeId);
     m_attributes->fillBaseNode(node);

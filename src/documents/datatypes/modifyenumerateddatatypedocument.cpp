@@ -1,6 +1,7 @@
 #include "modifyenumerateddatatypedocument.h"
 
 #include "documents/formfields.h"
+#include "nodes/formernodeids.h"
 #include "nodes/uadatatype.h"
 #include "services/datatypeedit.h"
 #include "services/enumerations.h"
@@ -46,7 +47,7 @@ ZuVideNode *ModifyEnumeratedDataTypeDocument::create()
     UaDataType *type = dataType();
     const quint16 oldNamespace = type->nodeId().namespaceIndex();
     if (currentNamespace() != oldNamespace && !changes().has(&FormValues::identifier))
-        form()->nodeId->setNodeId(ZuVideNode::nextNodeId(ZuVideNode::DataType, currentNamespace()));
+        form()->nodeId->setNodeId(FormerNodeIds::findOrNext(type, currentNamespace()));
 
     DataTypeEdit edit;
     valueUpdate().write(edit);

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "nodes/zuvidenode.h"
+
+/// The NodeIds that nodes gave up since the project was opened: they were deleted, or got others.
+/// Files elsewhere may still name them, so no new node gets one, but for what is made again: the
+/// same class and name below the same parent.
+namespace FormerNodeIds {
+
+/// Before the node gives up its NodeId, while it still has its parent and its class.
+void remember(const ZuVideNode *node);
+/// Of a node without a place that one could know again.
+void add(const UaNodeId &id);
+
+/// Whether a new node may have the NodeId.
+[[nodiscard]] bool isUnused(const UaNodeId &id);
+/// The first unused number from the start.
+[[nodiscard]] quint32 nextNumber(quint32 start, quint16 namespaceIndex);
+
+/// The NodeId of what is made again; null when there was no such node, or it is taken.
+[[nodiscard]] UaNodeId find(const UaNodeId &parentId, quint16 namespaceIndex,
+                            ZuVideNode::NodeClass nodeClass, const QString &name);
+/// For a node that moves to the namespace.
+[[nodiscard]] UaNodeId find(const ZuVideNode *node, quint16 namespaceIndex);
+/// The same, or the next number for the class.
+[[nodiscard]] UaNodeId findOrNext(const UaNodeId &parentId, quint16 namespaceIndex,
+                                  ZuVideNode::NodeClass nodeClass, const QString &name);
+[[nodiscard]] UaNodeId findOrNext(const ZuVideNode *node, quint16 namespaceIndex);
+
+/// After nodes got other NodeIds: what was deleted below them belongs there still.
+void followParents(const QMap<UaNodeId, UaNodeId> &newIds);
+/// Where namespaces got other indexes.
+void followNamespaces(const QMap<quint16, quint16> &newIndexes);
+
+/// When the numbers of a model were given anew.
+void forget(quint16 namespaceIndex);
+/// When the project is closed.
+void clear();
+
+} // namespace FormerNodeIds

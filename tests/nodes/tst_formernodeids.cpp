@@ -1,0 +1,105 @@
+#include "nodes/formernodeids.h"
+#include "support/basemodel.h"
+
+#include <QTest>
+
+using namespace Qt::StringLiterals;
+
+class tst_FormerNodeIds : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init()
+    {
+        BaseModel::create({ u"http://quorvane.test/base"_s, u"http://quorvane.test/own"_s });
+        m_pPlant = addPlant();
+        m_pMotor = addPart(u"Motor"_s);
+    }
+    void cleanup() { ZuVideNode::deleteAll(); }
+
+    void onlyWhatIsMadeAgainGetsTheNumber()
+    {
+        remove(m_pMotor);
+        QCOMPARE(next(u"Valve"_s), UaNodeId(5003, 2));
+        QCOMPARE(next(u"Motor"_s, BaseNodeId::ObjectsFolder), UaNodeId(5003, 2)); // elsewhere
+        QCOMPARE(FormerNodeIds::findOrNext(m_pPlant->nodeId(), 2, ZuVideNode::Variable, u"Motor"_s),
+                 UaNodeId(6001, 2));
+        QCOMPARE(next(u"Motor"_s), UaNodeId(5002, 2));
+    }
+
+    void partsComeBackBelowTheirParent()
+    {
+        remove(m_pMotor);
+        remove(m_pPlant);
+        m_pPlant = addPlant();
+        QCOMPARE(m_pPlant->nodeId(), UaNodeId(5001, 2));
+        QCOMPARE(next(u"Motor"_s), UaNodeId(5002, 2));
+    }
+
+    void theLastNodeOfANumberCounts()
+    {
+        const UaNodeId id = m_pMotor->nodeId();
+        remove(m_pMotor);
+        ZuVideNode *valve = BaseModel::addChild(m_pPlant, ZuVideNode::Object, id, u"Valve"_s,
+                                                {}); // typed by hand
+        QCOMPARE(next(u"Motor"_s), UaNodeId(5003, 2));
+        remove(valve);
+        QCOMPARE(next(u"Motor"_s), UaNodeId(5003, 2));
+        QCOMPARE(next(u"Valve"_s), id);
+    }
+
+    void nodesWithOtherNodeIds()
+    {
+        remove(m_pMotor);
+        m_pPlant->setNodeId({ u"Plant"_s, 2 });
+        QCOMPARE(next(u"Pump"_s, BaseNodeId::ObjectsFolder), UaNodeId(5003, 2));
+        QCOMPARE(next(u"Plant"_s, BaseNodeId::ObjectsFolder),
+                 UaNodeId(5001, 2)); // when it moves back
+        QCOMPARE(next(u"Motor"_s), UaNodeId(5002, 2));
+
+        ZuVideNode::changeNamespaceIndexes({ { 1, 2 }, { 2, 1 } });
+        const UaNodeId plantId = m_pPlant->nodeId();
+        QCOMPARE(FormerNodeIds::findOrNext(plantId, 1, ZuVideNode::Object, u"Motor"_s),
+                 UaNodeId(5002, 1));
+        QCOMPARE(ZuVideNode::nextNodeId(ZuVideNode::Object, 1), UaNodeId(5003, 1));
+        QCOMPARE(ZuVideNode::nextNodeId(ZuVideNode::Object, 2), UaNodeId(5001, 2));
+    }
+
+    void numbersGivenAnew()
+    {
+        remove(m_pMotor);
+        FormerNodeIds::forget(2);
+        QCOMPARE(next(u"Valve"_s), UaNodeId(5002, 2));
+    }
+
+private:
+    UaNodeId next(const QString &name) const { return next(name, m_pPlant->nodeId()); }
+    static UaNodeId next(const QString &name, const UaNodeId &parentId)
+    {
+        return FormerNodeIds::findOrNext(parentId, 2, ZuVideNode::Object, name);
+    }
+    /// The Objects folder only organizes it.
+    static ZuVideNode *addPlant()
+    {
+        ZuVideNode *plant = BaseModel::add(ZuVideNode::Object,
+                                           next(u"Plant"_s, BaseNodeId::ObjectsFolder), u"Plant"_s);
+        ZuVideNode::findNode(BaseNodeId::ObjectsFolder)->addReference(plant, BaseNodeId::Organizes);
+        return plant;
+    }
+    ZuVideNode *addPart(const QString &name) const
+    {
+        return BaseModel::addChild(m_pPlant, ZuVideNode::Object, next(name), name, {});
+    }
+    static void remove(ZuVideNode *node)
+    {
+        FormerNodeIds::remember(node);
+        delete node;
+    }
+
+    ZuVideNode *m_pPlant = nullptr;
+    ZuVideNode *m_pMotor = nullptr;
+};
+
+QTEST_GUILESS_MAIN(tst_FormerNodeIds)
+#include "tst_formernodeids.moc"
