@@ -8,6 +8,7 @@
 #include "nodes/placeholders.h"
 #include "services/childreferences.h"
 #include "services/declarationlinks.h"
+#include "services/declaredplaces.h"
 #include "services/instantiator.h"
 
 #include <algorithm>
@@ -197,7 +198,8 @@ void AbstractNodeDocument::checkValueRankForVariables()
 
 void AbstractNodeDocument::followDeclarations()
 {
-    followDeclaration(DeclarationLinks::overriddenBy(m_pNode));
+    DeclaredPlaces places;
+    followDeclaration(DeclarationLinks::overriddenBy(m_pNode, places));
     followDeclaration(m_pNode->instanceDeclarationNode());
 }
 

@@ -71,11 +71,12 @@ bool mayHaveTypeOf(const ZuVideNode *child, const ModelNode *row)
 }
 
 /// The parts are those of the instance that has the child; null for a type or declaration.
-ModelNode *rowFor(const UaReference *reference, const RowFactory::InstanceParts *parts)
+ModelNode *rowFor(const UaReference *reference, const RowFactory::InstanceParts *parts,
+                  DeclaredPlaces &places)
 {
     ZuVideNode *child = reference->target();
-    ModelNode *row
-        = parts ? parts->rowFor(child) : RowFactory::forDeclaration(reference->source(), child);
+    ModelNode *row = parts ? parts->rowFor(child)
+                           : RowFactory::forDeclaration(reference->source(), child, places);
     row->setReferenceType(reference->referenceType());
     row->markUnchanged();
     return row;
@@ -124,7 +125,7 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
             m_lstShownChildren.append({ .reference = reference, .row = {}, .isUndeclared = true });
             continue;
         }
-        ModelNode *row = rowFor(reference, typeMode ? nullptr : &parts);
+        ModelNode *row = rowFor(reference, typeMode ? nullptr : &parts, places);
         addBeforeEmptyRow(model, row);
         m_lstShownChildren.append({ .reference = reference, .row = row });
         if (isOtherType)
@@ -176,13 +177,14 @@ void ChildRows::takeBackChildren(quint16 namespaceIndex)
     if (!m_pShownNode)
         return;
     std::optional<RowFactory::InstanceParts> parts;
+    DeclaredPlaces places;
     for (ShownChild &shown : m_lstShownChildren) {
         ModelNode *entered = newRowFor(shown);
         if (!entered || !mayHaveTypeOf(shown.reference->target(), entered))
             continue;
         if (!m_bTypeMode && !parts)
             parts.emplace(m_pShownNode, m_shownTypeId);
-        shown.row = rowFor(shown.reference, parts ? &*parts : nullptr);
+        shown.row = rowFor(shown.reference, parts ? &*parts : nullptr, places);
         moveRow(shown.row, namespaceIndex);
         shown.row->takeEntered(*entered);
         m_pTable->replaceRow(entered, shown.row);

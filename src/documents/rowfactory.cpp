@@ -58,11 +58,12 @@ ModelNode *repetitionOf(ZuVideNode *declaration, quint16 namespaceIndex)
     return row;
 }
 
-ModelNode *forDeclaration(ZuVideNode *parent, ZuVideNode *child)
+ModelNode *forDeclaration(ZuVideNode *parent, ZuVideNode *child, DeclaredPlaces &places)
 {
-    const ZuVideNode *overridden
-        = child->modelParent() == parent ? DeclarationLinks::overriddenBy(child) : nullptr;
+    ZuVideNode *overridden
+        = child->modelParent() == parent ? DeclarationLinks::overriddenBy(child, places) : nullptr;
     auto *row = new ModelNode(child, overridden != nullptr);
+    row->setOverridedNode(overridden);
     if (overridden)
         row->setInitialTypeDefinition(overridden->typeDefinitionId());
     return row;

@@ -19,8 +19,9 @@ namespace RowFactory {
 /// For a declaration that repeats another one, and keeps its class and name.
 [[nodiscard]] ModelNode *repetitionOf(ZuVideNode *declaration, quint16 namespaceIndex);
 
-/// For an existing child of a type or declaration.
-[[nodiscard]] ModelNode *forDeclaration(ZuVideNode *parent, ZuVideNode *child);
+/// For an existing child of a type or declaration. The children of one share the places.
+[[nodiscard]] ModelNode *forDeclaration(ZuVideNode *parent, ZuVideNode *child,
+                                        DeclaredPlaces &places);
 
 /// For the existing children of an instance, as far editable as what they stand for allows.
 class InstanceParts

@@ -17,21 +17,12 @@
 
 namespace {
 
-ZuVideNode *inheritedBy(const ZuVideNode *declaration, DeclaredPlaces &places)
-{
-    const ZuVideNode *parent = declaration->modelParent();
-    const DeclaredPlace::Part *part = parent && (parent->nodeClass() & NodeClasses::Types)
-        ? places.of(parent).partFor(declaration)
-        : nullptr;
-    return part ? part->declaration.data() : nullptr;
-}
-
 /// Lets the declaration override what its type inherits in its place. What it holds of the node
 /// that it overrode before follows what is declared there now.
 bool linkToInherited(ZuVideNode *declaration, DeclaredPlaces &places)
 {
     const ZuVideNode *former = declaration->overridedNode();
-    ZuVideNode *inherited = inheritedBy(declaration, places);
+    ZuVideNode *inherited = DeclarationLinks::overriddenBy(declaration, places);
     if (inherited == former || !isInEditableModel(declaration))
         return false;
     declaration->setOverridedNode(inherited);
@@ -210,10 +201,13 @@ QList<ZuVideNode *> DeclarationLinks::linkFollowers(ZuVideNode *declaration)
     return found;
 }
 
-ZuVideNode *DeclarationLinks::overriddenBy(const ZuVideNode *declaration)
+ZuVideNode *DeclarationLinks::overriddenBy(const ZuVideNode *declaration, DeclaredPlaces &places)
 {
-    DeclaredPlaces places;
-    return inheritedBy(declaration, places);
+    const ZuVideNode *parent = declaration->modelParent();
+    const DeclaredPlace::Part *part = parent && (parent->nodeClass() & NodeClasses::Types)
+        ? places.of(parent).partFor(declaration)
+        : nullptr;
+    return part ? part->declaration.data() : nullptr;
 }
 
 QList<ZuVideNode *> DeclarationLinks::renewOverrides(const ZuVideNode *type,

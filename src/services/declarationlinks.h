@@ -2,6 +2,7 @@
 
 #include <QList>
 
+class DeclaredPlaces;
 class UaQualifiedName;
 class ZuVideNode;
 
@@ -15,7 +16,7 @@ QList<ZuVideNode *> linkFollowers(ZuVideNode *declaration);
 
 /// What the declaration overrides: the nearest that its type inherits at its place. Null when there
 /// is none, and for a node that does not belong to a type.
-[[nodiscard]] ZuVideNode *overriddenBy(const ZuVideNode *declaration);
+[[nodiscard]] ZuVideNode *overriddenBy(const ZuVideNode *declaration, DeclaredPlaces &places);
 /// Where what a type inherits has changed: links its declarations, and those of its subtypes, to
 /// what they override now. Returns the ones that overrode something else. No names stand for all.
 [[nodiscard]] QList<ZuVideNode *> renewOverrides(const ZuVideNode *type,

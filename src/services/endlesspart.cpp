@@ -49,11 +49,12 @@ bool isEndless(const PlannedChild &part, const ZuVideNode *type)
 }
 
 /// Whether the parent did not have, or inherit, such a part before.
-bool becomesEndless(const PlannedChild &part, ZuVideNode *parent, const ZuVideNode *type)
+bool becomesEndless(const PlannedChild &part, const ZuVideNode *parent,
+                    const Instantiator::TypeComponents &inherited, const ZuVideNode *type)
 {
     const ZuVideNode *former = part.node && part.node->modelParent() == parent
         ? part.node
-        : Instantiator::overrideNode(parent, part.browseName);
+        : inherited.value(part.browseName);
     const bool isAsBefore = former && former->typeDefinitionId() == part.typeDefinition
         && former->modellingRule() == part.modellingRule;
     return !isAsBefore && isEndless(part, type)
@@ -82,8 +83,10 @@ QString EndlessPart::obstacle(ZuVideNode *parent, ZuVideNode *supertype,
         for (const ZuVideNode *inherited : Instantiator::findTypeComponents(supertype))
             parts.append(PlannedChild::asItIs(inherited));
     }
-    const auto found = std::ranges::find_if(parts, [parent, type](const PlannedChild &part) {
-        return becomesEndless(part, parent, type);
+    const auto inherited
+        = Instantiator::findTypeComponents(parent == type ? type->superType() : nullptr);
+    const auto found = std::ranges::find_if(parts, [&](const PlannedChild &part) {
+        return becomesEndless(part, parent, inherited, type);
     });
     return found == parts.cend()
         ? QString()

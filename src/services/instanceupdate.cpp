@@ -2,6 +2,7 @@
 
 #include "nodes/forwardreferences.h"
 #include "nodes/leaders.h"
+#include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
@@ -86,8 +87,9 @@ void InstanceUpdate::apply(ZuVideNode *node)
         return;
     reportMissingParts(node);
     const bool isInsideType = Instantiator::isInstanceDeclaration(node);
+    const NodeChanges changes;
     follow(node, m_places.of(node), isInsideType ? creationFor(node) : Creation::Instance);
-    if (isInsideType)
+    if (isInsideType && !changes.models().isEmpty())
         forgetTypes();
     addAdditionalReferences(node);
 }

@@ -1,7 +1,6 @@
 #include "modelnode.h"
 
 #include "nodes/nodeclasses.h"
-#include "services/declarationlinks.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
 #include "services/valuefit.h"
@@ -125,13 +124,6 @@ ZuVideNode *ModelNode::declaration() const
 UaNodeId ModelNode::declaredRule() const
 {
     return declaration() ? declaration()->modellingRule() : UaNodeId();
-}
-
-ZuVideNode *ModelNode::overridedNode() const
-{
-    if (m_pOverridedNode)
-        return m_pOverridedNode;
-    return m_pBaseNode ? DeclarationLinks::overriddenBy(m_pBaseNode) : nullptr;
 }
 
 void ModelNode::setOverridedNode(ZuVideNode *node)

@@ -85,8 +85,7 @@ public:
     [[nodiscard]] ZuVideNode *typeNode() const { return m_pTypeNode; }
     void setTypeNode(ZuVideNode *node) { m_pTypeNode = node; }
     [[nodiscard]] bool isOverride() const { return m_bOverride; }
-    /// The one that was set, else the one that the linked node overrides by its name.
-    [[nodiscard]] ZuVideNode *overridedNode() const;
+    [[nodiscard]] ZuVideNode *overridedNode() const { return m_pOverridedNode; }
     /// Makes the row an override row, or with null an ordinary one.
     void setOverridedNode(ZuVideNode *node);
     /// How the row of a Variable is typed.
