@@ -7,27 +7,38 @@
 #include <QHash>
 
 #include <algorithm>
-#include <tuple>
 #include <utility>
 
 namespace {
 
-/// Namespace, class and name: what tells a node from others below its parent.
-using Sibling = std::tuple<quint16, int, QString>;
+/// What tells a node from others below its parent.
+struct Sibling
+{
+    quint16 namespaceIndex = 0;
+    int nodeClass = 0;
+    QString name;
 
-struct Memory
+    bool operator==(const Sibling &) const = default;
+};
+
+size_t qHash(const Sibling &sibling, size_t seed)
+{
+    return qHashMulti(seed, sibling.namespaceIndex, sibling.nodeClass, sibling.name);
+}
+
+struct FormerNodes
 {
     /// With what each was when it gave the NodeId up.
     QHash<UaNodeId, Sibling> ids;
-    QHash<UaNodeId, QMap<Sibling, UaNodeId>> idsBelow;
+    QHash<UaNodeId, QHash<Sibling, UaNodeId>> idsBelow;
     /// Where the unused numbers of a namespace begin, for each number from which somebody looked.
     QMap<std::pair<quint16, quint32>, quint32> nextNumbers;
 };
 
-Memory &memory()
+FormerNodes &formerNodes()
 {
-    static Memory s_memory;
-    return s_memory;
+    static FormerNodes s_formerNodes;
+    return s_formerNodes;
 }
 
 /// The model parent, or all that hold the node.
@@ -51,25 +62,25 @@ void FormerNodeIds::remember(const ZuVideNode *node)
 {
     const UaNodeId id = node->nodeId();
     const Sibling sibling{ id.namespaceIndex(), node->nodeClass(), node->browseName().name() };
-    memory().ids.insert(id, sibling);
+    formerNodes().ids.insert(id, sibling);
     for (const UaNodeId &parent : parentsOf(node))
-        memory().idsBelow[parent].insert(sibling, id);
+        formerNodes().idsBelow[parent].insert(sibling, id);
 }
 
 void FormerNodeIds::add(const UaNodeId &id)
 {
-    if (!memory().ids.contains(id))
-        memory().ids.insert(id, {});
+    if (!formerNodes().ids.contains(id))
+        formerNodes().ids.insert(id, {});
 }
 
 bool FormerNodeIds::isUnused(const UaNodeId &id)
 {
-    return AwaitedReferences::isFreeNodeId(id) && !memory().ids.contains(id);
+    return AwaitedReferences::isFreeNodeId(id) && !formerNodes().ids.contains(id);
 }
 
 quint32 FormerNodeIds::nextNumber(quint32 start, quint16 namespaceIndex)
 {
-    quint32 &number = memory().nextNumbers[{ namespaceIndex, start }];
+    quint32 &number = formerNodes().nextNumbers[{ namespaceIndex, start }];
     number = std::max(number, start);
     while (!isUnused({ number, namespaceIndex }))
         ++number;
@@ -80,16 +91,11 @@ UaNodeId FormerNodeIds::find(const UaNodeId &parentId, quint16 namespaceIndex,
                              ZuVideNode::NodeClass nodeClass, const QString &name)
 {
     const Sibling sibling{ namespaceIndex, nodeClass, name };
-    const UaNodeId id = memory().idsBelow.value(parentId).value(sibling);
+    const UaNodeId id = formerNodes().idsBelow.value(parentId).value(sibling);
     // Another node may have had it since.
-    return memory().ids.value(id) == sibling && AwaitedReferences::isFreeNodeId(id) ? id
-                                                                                    : UaNodeId();
-}
-
-UaNodeId FormerNodeIds::find(const ZuVideNode *node, quint16 namespaceIndex)
-{
-    return find(parentsOf(node).value(0), namespaceIndex, node->nodeClass(),
-                node->browseName().name());
+    return formerNodes().ids.value(id) == sibling && AwaitedReferences::isFreeNodeId(id)
+        ? id
+        : UaNodeId();
 }
 
 UaNodeId FormerNodeIds::findOrNext(const UaNodeId &parentId, quint16 namespaceIndex,
@@ -101,14 +107,14 @@ UaNodeId FormerNodeIds::findOrNext(const UaNodeId &parentId, quint16 namespaceIn
 
 UaNodeId FormerNodeIds::findOrNext(const ZuVideNode *node, quint16 namespaceIndex)
 {
-    const UaNodeId former = find(node, namespaceIndex);
-    return former.isNull() ? ZuVideNode::nextNodeId(node->nodeClass(), namespaceIndex) : former;
+    return findOrNext(parentsOf(node).value(0), namespaceIndex, node->nodeClass(),
+                      node->browseName().name());
 }
 
 void FormerNodeIds::followParents(const QMap<UaNodeId, UaNodeId> &newIds)
 {
-    auto &idsBelow = memory().idsBelow;
-    QList<std::pair<UaNodeId, QMap<Sibling, UaNodeId>>> moved;
+    auto &idsBelow = formerNodes().idsBelow;
+    QList<std::pair<UaNodeId, QHash<Sibling, UaNodeId>>> moved;
     for (auto it = newIds.cbegin(); it != newIds.cend(); ++it) {
         if (idsBelow.contains(it.key()))
             moved.append({ it.value(), idsBelow.take(it.key()) });
@@ -120,15 +126,15 @@ void FormerNodeIds::followParents(const QMap<UaNodeId, UaNodeId> &newIds)
 void FormerNodeIds::followNamespaces(const QMap<quint16, quint16> &newIndexes)
 {
     const Renumbering renumbering(newIndexes);
-    const Memory former = std::exchange(memory(), {});
+    const FormerNodes former = std::exchange(formerNodes(), {});
     const auto follow = [&renumbering](UaNodeId id, Sibling sibling) {
         renumbering.apply(id);
-        std::get<0>(sibling) = id.namespaceIndex();
+        sibling.namespaceIndex = id.namespaceIndex();
         return std::pair(id, sibling);
     };
     for (auto it = former.ids.cbegin(); it != former.ids.cend(); ++it) {
         if (const auto [id, sibling] = follow(it.key(), it.value()); !id.isNull())
-            memory().ids.insert(id, sibling);
+            formerNodes().ids.insert(id, sibling);
     }
     for (auto below = former.idsBelow.cbegin(); below != former.idsBelow.cend(); ++below) {
         UaNodeId parent = below.key();
@@ -136,21 +142,21 @@ void FormerNodeIds::followNamespaces(const QMap<quint16, quint16> &newIndexes)
             continue;
         for (auto it = below->cbegin(); it != below->cend(); ++it) {
             if (const auto [id, sibling] = follow(it.value(), it.key()); !id.isNull())
-                memory().idsBelow[parent].insert(sibling, id);
+                formerNodes().idsBelow[parent].insert(sibling, id);
         }
     }
 }
 
 void FormerNodeIds::forget(quint16 namespaceIndex)
 {
-    memory().ids.removeIf(
+    formerNodes().ids.removeIf(
         [&](const auto &entry) { return entry.key().namespaceIndex() == namespaceIndex; });
     // find() passes over what is no former NodeId any more.
-    memory().nextNumbers.removeIf(
+    formerNodes().nextNumbers.removeIf(
         [&](const auto &entry) { return entry.key().first == namespaceIndex; });
 }
 
 void FormerNodeIds::clear()
 {
-    memory() = {};
+    formerNodes() = {};
 }

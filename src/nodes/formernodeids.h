@@ -20,11 +20,10 @@ void add(const UaNodeId &id);
 /// The NodeId of what is made again; null when there was no such node, or it is taken.
 [[nodiscard]] UaNodeId find(const UaNodeId &parentId, quint16 namespaceIndex,
                             ZuVideNode::NodeClass nodeClass, const QString &name);
-/// For a node that moves to the namespace.
-[[nodiscard]] UaNodeId find(const ZuVideNode *node, quint16 namespaceIndex);
 /// The same, or the next number for the class.
 [[nodiscard]] UaNodeId findOrNext(const UaNodeId &parentId, quint16 namespaceIndex,
                                   ZuVideNode::NodeClass nodeClass, const QString &name);
+/// For a node that moves to the namespace.
 [[nodiscard]] UaNodeId findOrNext(const ZuVideNode *node, quint16 namespaceIndex);
 
 /// After nodes got other NodeIds: what was deleted below them belongs there still.

@@ -162,10 +162,8 @@ EnteredWork DeletionPlan::lostWork() const
 void DeletionPlan::carryOut()
 {
     const NodeChanges changes;
-    for (const ZuVideNode *node : std::as_const(m_lstNodes)) {
-        if (node)
-            FormerNodeIds::remember(node); // an update takes its references
-    }
+    if (const ZuVideNode *top = m_lstNodes.first())
+        FormerNodeIds::remember(top); // the update takes its references
     // First: an update takes away what still follows a declaration that is gone.
     const QList<ZuVideNode *> copies = DeclarationLinks::releaseFollowers(existing(m_lstNodes));
     const NodePointers going = m_lstNodes + NodePointers(copies.cbegin(), copies.cend());

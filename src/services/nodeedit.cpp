@@ -53,11 +53,10 @@ qsizetype countForwardReferences(const ZuVideNode *top)
 
 UaNodeId nodeIdIn(quint16 namespaceIndex, const ZuVideNode *node)
 {
-    if (const UaNodeId former = FormerNodeIds::find(node, namespaceIndex); !former.isNull())
-        return former;
     const ZuVideNode *parent = node->modelParent();
-    return Instantiator::nodeIdFromParentNodeId(parent ? parent->nodeId() : UaNodeId(),
-                                                namespaceIndex, node->nodeClass(),
+    if (!parent)
+        return FormerNodeIds::findOrNext(node, namespaceIndex);
+    return Instantiator::nodeIdFromParentNodeId(parent->nodeId(), namespaceIndex, node->nodeClass(),
                                                 node->browseName().name());
 }
 
