@@ -199,7 +199,7 @@ void AbstractNodeDocument::checkValueRankForVariables()
 void AbstractNodeDocument::followDeclarations()
 {
     DeclaredPlaces places;
-    followDeclaration(DeclarationLinks::overriddenBy(m_pNode, places));
+    followDeclaration(DeclarationLinks::inheritedInPlaceOf(m_pNode, places));
     followDeclaration(m_pNode->instanceDeclarationNode());
 }
 

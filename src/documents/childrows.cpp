@@ -121,7 +121,7 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
         ZuVideNode *child = reference->target();
         if (typeMode && !(child->nodeClass() & NodeClasses::Members))
             continue;
-        if (isOtherType && !places.withType(node, typeId).keeps(child)) {
+        if (isOtherType && !places.placeIfTyped(node, typeId).keeps(child)) {
             m_lstShownChildren.append({ .reference = reference, .row = {}, .isUndeclared = true });
             continue;
         }

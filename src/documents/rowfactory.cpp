@@ -36,7 +36,7 @@ QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex, bool
     QList<ModelNode *> rows;
     DeclaredPlaces places;
     for (const DeclaredPlace::Part &part :
-         places.ofInstances(type ? type->nodeId() : UaNodeId()).parts()) {
+         places.placeOfInstance(type ? type->nodeId() : UaNodeId()).parts()) {
         if (!getsRow(part, type) || names.contains(part.declaration->browseName()))
             continue;
         rows.append(copyOf(part.declaration, namespaceIndex, typeMode));
@@ -60,8 +60,9 @@ ModelNode *repetitionOf(ZuVideNode *declaration, quint16 namespaceIndex)
 
 ModelNode *forDeclaration(ZuVideNode *parent, ZuVideNode *child, DeclaredPlaces &places)
 {
-    ZuVideNode *overridden
-        = child->modelParent() == parent ? DeclarationLinks::overriddenBy(child, places) : nullptr;
+    ZuVideNode *overridden = child->modelParent() == parent
+        ? DeclarationLinks::inheritedInPlaceOf(child, places)
+        : nullptr;
     auto *row = new ModelNode(child, overridden != nullptr);
     row->setOverridedNode(overridden);
     if (overridden)
@@ -70,7 +71,7 @@ ModelNode *forDeclaration(ZuVideNode *parent, ZuVideNode *child, DeclaredPlaces 
 }
 
 InstanceParts::InstanceParts(ZuVideNode *instance, const UaNodeId &typeId)
-    : m_place(m_places.withType(instance, typeId))
+    : m_place(m_places.placeIfTyped(instance, typeId))
     , m_iNamespaceIndex(instance->nodeId().namespaceIndex())
 {
     // Mostly none are offered: then the children, which may be thousands, need not be asked.

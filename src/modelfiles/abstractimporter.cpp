@@ -219,7 +219,7 @@ void AbstractImporter::findOverrides(quint16 namespaceIndex)
             = node->nodeClass() & NodeClasses::Members ? node->modelParent() : nullptr;
         if (!parent || !(parent->nodeClass() & NodeClasses::InstanceTypes))
             continue;
-        const DeclaredPlace::Part *overridden = places.of(parent).partFor(node);
+        const DeclaredPlace::Part *overridden = places.placeOf(parent).partFor(node);
         if (overridden && overridden->aggregatingType())
             node->setOverridedNode(overridden->declaration);
     }

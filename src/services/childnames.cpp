@@ -38,7 +38,7 @@ Instantiator::TypeComponents declaredFor(const ZuVideNode *node, ZuVideNode *ori
     Instantiator::TypeComponents components;
     DeclaredPlaces places;
     for (const DeclaredPlace::Part &part :
-         (isInstance(node) ? places.withType(node, originId) : places.ofInstances(originId))
+         (isInstance(node) ? places.placeIfTyped(node, originId) : places.placeOfInstance(originId))
              .components())
         components.insert(part.declaration->browseName(), part.declaration);
     return components;

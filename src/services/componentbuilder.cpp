@@ -64,7 +64,7 @@ void ComponentBuilder::createComponents(ZuVideNode *node, const UaNodeId &typeId
 
 void ComponentBuilder::narrowParts(ZuVideNode *node)
 {
-    const DeclaredPlace &place = m_places.of(node);
+    const DeclaredPlace &place = m_places.placeOf(node);
     for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
         const DeclaredPlace::Part *part = place.partFor(child);
         if (!part)
@@ -92,7 +92,7 @@ bool ComponentBuilder::createOptionalComponent(ZuVideNode *parent, ZuVideNode *d
 
 QList<DeclaredPlace::Part> ComponentBuilder::partsAlong(ZuVideNode *typeOrDeclaration)
 {
-    QList<DeclaredPlace::Part> parts = m_places.ofCopies(typeOrDeclaration).components();
+    QList<DeclaredPlace::Part> parts = m_places.placeOfCopy(typeOrDeclaration).components();
     parts.removeIf([this, typeOrDeclaration](const DeclaredPlace::Part &part) {
         return !comesAlong(part, typeOrDeclaration);
     });
@@ -111,7 +111,7 @@ bool ComponentBuilder::comesAlong(const DeclaredPlace::Part &part,
     if (m_bTypeMode || !Placeholders::isRule(typeOrDeclaration->modellingRule()))
         return false;
     // A placeholder need not repeat what its type declares.
-    const DeclaredPlace::Part *own = m_places.ofInstances(typeOrDeclaration->typeDefinitionId())
+    const DeclaredPlace::Part *own = m_places.placeOfInstance(typeOrDeclaration->typeDefinitionId())
                                          .part(part.declaration->browseName());
     return own && own->rule == BaseNodeId::Mandatory;
 }

@@ -99,7 +99,7 @@ private:
     void checkChildren(ZuVideNode *node, ZuVideNode *typeOrDeclaration)
     {
         const QList<QPointer<ZuVideNode>> children = node->modelChildren();
-        for (const DeclaredPlace::Part &part : m_places.ofCopies(typeOrDeclaration).parts()) {
+        for (const DeclaredPlace::Part &part : m_places.placeOfCopy(typeOrDeclaration).parts()) {
             if (!part.isRequired(false) || part.isShared)
                 continue;
             // A node may share a part with another one, or a method with its type.

@@ -22,14 +22,14 @@ namespace {
 bool linkToInherited(ZuVideNode *declaration, DeclaredPlaces &places)
 {
     const ZuVideNode *former = declaration->overridedNode();
-    ZuVideNode *inherited = DeclarationLinks::overriddenBy(declaration, places);
+    ZuVideNode *inherited = DeclarationLinks::inheritedInPlaceOf(declaration, places);
     if (inherited == former || !isInEditableModel(declaration))
         return false;
     declaration->setOverridedNode(inherited);
     for (const QPointer<ZuVideNode> &part : declaration->modelChildrenAll()) {
         const ZuVideNode *original = part->instanceDeclarationNode();
         if (original && former && former->isParentOf(original))
-            part->setInstanceDeclarationNode(places.of(part).nearest());
+            part->setInstanceDeclarationNode(places.placeOf(part).nearest());
     }
     return true;
 }
@@ -56,7 +56,7 @@ QList<ZuVideNode *> linkToPlaces(ZuVideNode *node, DeclaredPlaces &places, Place
         // Below a type it could only override. Files may lack the parent.
         const ZuVideNode *parent = part->modelParent();
         const bool isPart = parent && !(parent->nodeClass() & NodeClasses::Types);
-        ZuVideNode *nearest = isPart ? places.of(part).nearest() : nullptr;
+        ZuVideNode *nearest = isPart ? places.placeOf(part).nearest() : nullptr;
         if (nearest == part->instanceDeclarationNode()
             || (!nearest && placeless == Placeless::KeepLink))
             continue;
@@ -165,7 +165,7 @@ private:
 
     [[nodiscard]] ZuVideNode *stayingDeclaration(const ZuVideNode *node)
     {
-        const QList<ZuVideNode *> &declarations = m_places.of(node).declarations();
+        const QList<ZuVideNode *> &declarations = m_places.placeOf(node).declarations();
         const auto staying = std::ranges::find_if(
             declarations, [this](const ZuVideNode *other) { return !m_setGoing.contains(other); });
         return staying == declarations.end() ? nullptr : *staying;
@@ -201,11 +201,12 @@ QList<ZuVideNode *> DeclarationLinks::linkFollowers(ZuVideNode *declaration)
     return found;
 }
 
-ZuVideNode *DeclarationLinks::overriddenBy(const ZuVideNode *declaration, DeclaredPlaces &places)
+ZuVideNode *DeclarationLinks::inheritedInPlaceOf(const ZuVideNode *declaration,
+                                                 DeclaredPlaces &places)
 {
     const ZuVideNode *parent = declaration->modelParent();
     const DeclaredPlace::Part *part = parent && (parent->nodeClass() & NodeClasses::Types)
-        ? places.of(parent).partFor(declaration)
+        ? places.placeOf(parent).partFor(declaration)
         : nullptr;
     return part ? part->declaration.data() : nullptr;
 }

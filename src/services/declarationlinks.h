@@ -14,9 +14,10 @@ namespace DeclarationLinks {
 /// returns it. Does nothing for a node outside types.
 QList<ZuVideNode *> linkFollowers(ZuVideNode *declaration);
 
-/// What the declaration overrides: the nearest that its type inherits at its place. Null when there
-/// is none, and for a node that does not belong to a type.
-[[nodiscard]] ZuVideNode *overriddenBy(const ZuVideNode *declaration, DeclaredPlaces &places);
+/// What the declaration has to override: the nearest that its type inherits at its place. Files may
+/// lack the link to it, which is overridedNode(). Null when there is none, and for a node that does
+/// not belong to a type.
+[[nodiscard]] ZuVideNode *inheritedInPlaceOf(const ZuVideNode *declaration, DeclaredPlaces &places);
 /// Where what a type inherits has changed: links its declarations, and those of its subtypes, to
 /// what they override now. Returns the ones that overrode something else. No names stand for all.
 [[nodiscard]] QList<ZuVideNode *> renewOverrides(const ZuVideNode *type,

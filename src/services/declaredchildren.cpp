@@ -20,7 +20,7 @@ static void markWithChildren(ZuVideNode *node)
 QList<DeclaredPlace::Part> DeclaredChildren::offeredTo(const ZuVideNode *instance)
 {
     DeclaredPlaces places;
-    const DeclaredPlace &place = places.of(instance);
+    const DeclaredPlace &place = places.placeOf(instance);
     if (instance->hasModelParent() && !place.nearest())
         return {};
     QList<DeclaredPlace::Part> parts = place.components();
@@ -36,7 +36,7 @@ ZuVideNode *DeclaredChildren::typeRequiring(const ZuVideNode *child)
     if (!holder || !child->hasInstanceDeclarationNode())
         return nullptr;
     DeclaredPlaces places;
-    const DeclaredPlace &place = places.of(holder);
+    const DeclaredPlace &place = places.placeOf(holder);
     const DeclaredPlace::Part *part = place.partFor(child);
     if (!part || !Placeholders::isRequired(part->rule))
         return nullptr;

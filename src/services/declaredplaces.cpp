@@ -198,10 +198,10 @@ QList<ZuVideNode *> DeclaredPlaces::withSuperTypes(ZuVideNode *type) const
     return types;
 }
 
-const DeclaredPlace &DeclaredPlaces::of(const ZuVideNode *node)
+const DeclaredPlace &DeclaredPlaces::placeOf(const ZuVideNode *node)
 {
     if (!(node->nodeClass() & NodeClasses::Types))
-        return withType(node, typeOf(node));
+        return placeIfTyped(node, typeOf(node));
     Place &place = m_mapTypes[node->nodeId()];
     if (!place) {
         const bool declares = node->nodeClass() & NodeClasses::InstanceTypes;
@@ -210,16 +210,17 @@ const DeclaredPlace &DeclaredPlaces::of(const ZuVideNode *node)
     return *place;
 }
 
-const DeclaredPlace &DeclaredPlaces::withType(const ZuVideNode *node, const UaNodeId &typeId)
+const DeclaredPlace &DeclaredPlaces::placeIfTyped(const ZuVideNode *node, const UaNodeId &typeId)
 {
     const ZuVideNode *parent = node->modelParent();
     if (!parent)
-        return ofInstances(typeId);
-    const DeclaredPlace &place = of(parent);
-    return below(place, { place.indexFor(node), node->nodeClass(), typeId });
+        return placeOfInstance(typeId);
+    const DeclaredPlace &place = placeOf(parent);
+    return placeOfChild(place, { place.indexFor(node), node->nodeClass(), typeId });
 }
 
-const DeclaredPlace &DeclaredPlaces::below(const DeclaredPlace &place, const ZuVideNode *child)
+const DeclaredPlace &DeclaredPlaces::placeOfChild(const DeclaredPlace &place,
+                                                  const ZuVideNode *child)
 {
     const qsizetype index = place.indexFor(child);
     UaNodeId typeId = typeOf(child);
@@ -227,10 +228,10 @@ const DeclaredPlace &DeclaredPlaces::below(const DeclaredPlace &place, const ZuV
         for (const ZuVideNode *bound : place.m_lstParts.at(index).bounds())
             typeId = typeFits(typeId, typeOf(bound)) ? typeId : typeOf(bound);
     }
-    return below(place, { index, child->nodeClass(), typeId });
+    return placeOfChild(place, { index, child->nodeClass(), typeId });
 }
 
-const DeclaredPlace &DeclaredPlaces::ofInstances(const UaNodeId &typeId)
+const DeclaredPlace &DeclaredPlaces::placeOfInstance(const UaNodeId &typeId)
 {
     Place &place = m_mapInstances[typeId];
     if (!place)
@@ -238,20 +239,20 @@ const DeclaredPlace &DeclaredPlaces::ofInstances(const UaNodeId &typeId)
     return *place;
 }
 
-const DeclaredPlace &DeclaredPlaces::ofCopies(ZuVideNode *typeOrDeclaration)
+const DeclaredPlace &DeclaredPlaces::placeOfCopy(ZuVideNode *typeOrDeclaration)
 {
     if (!typeOrDeclaration || (typeOrDeclaration->nodeClass() & NodeClasses::Types))
-        return ofInstances(typeOrDeclaration ? typeOrDeclaration->nodeId() : UaNodeId());
+        return placeOfInstance(typeOrDeclaration ? typeOrDeclaration->nodeId() : UaNodeId());
     Place &place = m_mapCopies[typeOrDeclaration->nodeId()];
     if (!place) {
-        place = create(QList{ typeOrDeclaration } + of(typeOrDeclaration).declarations(),
+        place = create(QList{ typeOrDeclaration } + placeOf(typeOrDeclaration).declarations(),
                        ZuVideNode::findNode(typeOf(typeOrDeclaration)));
     }
     return *place;
 }
 
-const DeclaredPlace &DeclaredPlaces::below(const DeclaredPlace &place,
-                                           const DeclaredPlace::Key &key)
+const DeclaredPlace &DeclaredPlaces::placeOfChild(const DeclaredPlace &place,
+                                                  const DeclaredPlace::Key &key)
 {
     Place &result = place.m_mapBelow[key];
     if (result)

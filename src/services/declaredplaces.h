@@ -100,15 +100,16 @@ class DeclaredPlaces
 {
 public:
     /// That of a type holds what its supertypes declare.
-    [[nodiscard]] const DeclaredPlace &of(const ZuVideNode *node);
+    [[nodiscard]] const DeclaredPlace &placeOf(const ZuVideNode *node);
     /// The place that the node had with another type.
-    [[nodiscard]] const DeclaredPlace &withType(const ZuVideNode *node, const UaNodeId &typeId);
+    [[nodiscard]] const DeclaredPlace &placeIfTyped(const ZuVideNode *node, const UaNodeId &typeId);
     /// For a child of a node at that place, with a type that fits there.
-    [[nodiscard]] const DeclaredPlace &below(const DeclaredPlace &place, const ZuVideNode *child);
+    [[nodiscard]] const DeclaredPlace &placeOfChild(const DeclaredPlace &place,
+                                                    const ZuVideNode *child);
     /// For an instance of the type that is no part of another.
-    [[nodiscard]] const DeclaredPlace &ofInstances(const UaNodeId &typeId);
+    [[nodiscard]] const DeclaredPlace &placeOfInstance(const UaNodeId &typeId);
     /// For what is made from the type or declaration. Empty for null.
-    [[nodiscard]] const DeclaredPlace &ofCopies(ZuVideNode *typeOrDeclaration);
+    [[nodiscard]] const DeclaredPlace &placeOfCopy(ZuVideNode *typeOrDeclaration);
 
     /// After a type changed. The places that were returned before are gone.
     void clear();
@@ -123,8 +124,8 @@ private:
     using Place = std::unique_ptr<DeclaredPlace>;
     using Parts = QList<DeclaredPlace::Part>;
 
-    [[nodiscard]] const DeclaredPlace &below(const DeclaredPlace &place,
-                                             const DeclaredPlace::Key &key);
+    [[nodiscard]] const DeclaredPlace &placeOfChild(const DeclaredPlace &place,
+                                                    const DeclaredPlace::Key &key);
     [[nodiscard]] Place create(const QList<ZuVideNode *> &declarations, ZuVideNode *type);
     /// What one type or declaration has itself, in the order of its references.
     [[nodiscard]] const Parts &partsOf(const ZuVideNode *holder);

@@ -28,7 +28,7 @@ private:
         if (!typeOrDeclaration || m_setVisited.contains(typeOrDeclaration))
             return false;
         m_setVisited.insert(typeOrDeclaration);
-        return std::ranges::any_of(m_places.ofCopies(typeOrDeclaration).components(),
+        return std::ranges::any_of(m_places.placeOfCopy(typeOrDeclaration).components(),
                                    [this](const DeclaredPlace::Part &part) {
                                        return part.rule == BaseNodeId::Mandatory && !part.isShared
                                            && (needType(part.declaration->typeDefinitionId())

@@ -112,7 +112,7 @@ bool EnteredWork::isOnlyDeclared(const ZuVideNode *node)
     const ZuVideNode *parent = node->modelParent();
     if (!parent || !(node->nodeClass() & NodeClasses::Members))
         return false;
-    const DeclaredPlace::Part *part = m_places.of(parent).partFor(node);
+    const DeclaredPlace::Part *part = m_places.placeOf(parent).partFor(node);
     if (!part || !hasGivenName(node, *part) || hasAdditions(node, part->declaration))
         return false;
     const FollowedAttributes own = FollowedAttributes::of(node);

@@ -50,7 +50,7 @@ QList<ZuVideNode *> Followers::findUnlinked(ZuVideNode *declaration)
         if (!node || node->modelParent() != inheritor
             || node->nodeClass() != declaration->nodeClass())
             continue;
-        ZuVideNode *nearest = places.of(node).nearest();
+        ZuVideNode *nearest = places.placeOf(node).nearest();
         m_lstMissingLinks.append(Link{ node, nearest });
         m_mapUnlinked[nearest].append(node);
         found.append(node);

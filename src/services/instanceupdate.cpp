@@ -88,7 +88,7 @@ void InstanceUpdate::apply(ZuVideNode *node)
     reportMissingParts(node);
     const bool isInsideType = Instantiator::isInstanceDeclaration(node);
     const NodeChanges changes;
-    follow(node, m_places.of(node), isInsideType ? creationFor(node) : Creation::Instance);
+    follow(node, m_places.placeOf(node), isInsideType ? creationFor(node) : Creation::Instance);
     if (isInsideType && !changes.models().isEmpty())
         forgetTypes();
     addAdditionalReferences(node);
@@ -96,7 +96,7 @@ void InstanceUpdate::apply(ZuVideNode *node)
 
 void InstanceUpdate::complete(ZuVideNode *instance)
 {
-    createMissingParts(instance, m_places.of(instance), Creation::Instance);
+    createMissingParts(instance, m_places.placeOf(instance), Creation::Instance);
     for (const QPointer<ZuVideNode> &part : instance->modelChildren()) {
         if (isInEditableModel(part))
             complete(part);
@@ -108,7 +108,7 @@ InstanceUpdate::Creation InstanceUpdate::creationFor(const ZuVideNode *node)
     const ZuVideNode *parent = node->modelParent();
     if (parent->nodeClass() & NodeClasses::Types)
         return Creation::Declaration;
-    const DeclaredPlace &place = m_places.of(parent);
+    const DeclaredPlace &place = m_places.placeOf(parent);
     const DeclaredPlace::Part *part = place.partFor(node);
     const Creation creation = creationFor(parent);
     return part ? creationBelow(place, *part, creation) : creation;
@@ -152,7 +152,7 @@ void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, C
             child->setModelParent(node); // it was the user's own, or a file left that out
         for (const ZuVideNode *bound : part->bounds())
             fitToDeclaration(child, bound);
-        follow(child, m_places.below(place, child), creationBelow(place, *part, creation));
+        follow(child, m_places.placeOfChild(place, child), creationBelow(place, *part, creation));
     }
 }
 
@@ -199,7 +199,7 @@ bool InstanceUpdate::isRequired(const ZuVideNode *node, const DeclaredPlace &pla
         && Placeholders::isRule(place.nearest()->modellingRule());
     if (creation == Creation::Declaration || isForPlaceholder) {
         const DeclaredPlace &ofTypes = isForPlaceholder
-            ? m_places.ofInstances(node->typeDefinitionId())
+            ? m_places.placeOfInstance(node->typeDefinitionId())
             : placeInOwnTypes(node);
         const DeclaredPlace::Part *own = ofTypes.part(part.declaration->browseName());
         return own && isMandatory(*own);
@@ -211,8 +211,8 @@ const DeclaredPlace &InstanceUpdate::placeInOwnTypes(const ZuVideNode *node)
 {
     const ZuVideNode *parent = node->modelParent();
     return parent && !(parent->nodeClass() & NodeClasses::Types)
-        ? m_places.below(placeInOwnTypes(parent), node)
-        : m_places.ofInstances(node->typeDefinitionId());
+        ? m_places.placeOfChild(placeInOwnTypes(parent), node)
+        : m_places.placeOfInstance(node->typeDefinitionId());
 }
 
 void InstanceUpdate::addAdditionalReferences(ZuVideNode *node)

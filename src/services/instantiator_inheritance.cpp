@@ -81,28 +81,28 @@ bool Instantiator::hasPlaceholderChildren(ZuVideNode *node)
 Instantiator::TypeComponents Instantiator::findTypeComponents(ZuVideNode *type)
 {
     TypeComponents components;
-    for (const DeclaredPlace::Part &part : DeclaredPlaces().ofCopies(type).components())
+    for (const DeclaredPlace::Part &part : DeclaredPlaces().placeOfCopy(type).components())
         components.insert(part.declaration->browseName(), part.declaration);
     return components;
 }
 
 QList<Instantiator::Placeholder> Instantiator::placeholderChildrenTypes(ZuVideNode *node)
 {
-    return placeholdersAmong(DeclaredPlaces().ofCopies(node).components());
+    return placeholdersAmong(DeclaredPlaces().placeOfCopy(node).components());
 }
 
 QList<Instantiator::Placeholder> Instantiator::offeredPlaceholders(const ZuVideNode *node,
                                                                    ZuVideNode *type)
 {
     return node && type
-        ? placeholdersAmong(DeclaredPlaces().withType(node, type->nodeId()).components())
+        ? placeholdersAmong(DeclaredPlaces().placeIfTyped(node, type->nodeId()).components())
         : placeholderChildrenTypes(type);
 }
 
 QList<Instantiator::Component> Instantiator::components(const UaNodeId &typeId)
 {
     QList<Component> components;
-    for (const DeclaredPlace::Part &part : DeclaredPlaces().ofInstances(typeId).parts()) {
+    for (const DeclaredPlace::Part &part : DeclaredPlaces().placeOfInstance(typeId).parts()) {
         if (part.declaration->hasModelParent() && !part.isShared)
             components.append({ part.declaration, part.referenceTypes });
     }
@@ -115,7 +115,7 @@ ZuVideNode *Instantiator::overrideNode(ZuVideNode *node, const UaQualifiedName &
     if (!node || !(node->nodeClass() & NodeClasses::Types))
         return nullptr;
     DeclaredPlaces places;
-    const DeclaredPlace::Part *part = places.of(node).part(browseName);
+    const DeclaredPlace::Part *part = places.placeOf(node).part(browseName);
     const auto counts = [&](const UaNodeId &type) { return part->referenceTypes.contains(type); };
     const bool isHeld = part
         && (referenceTypes.isEmpty() ? part->aggregatingType() != nullptr

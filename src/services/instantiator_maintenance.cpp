@@ -4,6 +4,7 @@
 #include "nodes/placeholders.h"
 #include "services/changemarker.h"
 #include "services/declarationlinks.h"
+#include "services/declaredplaces.h"
 #include "services/editablemodel.h"
 #include "services/followedattributes.h"
 #include "services/instanceupdate.h"
@@ -185,7 +186,8 @@ static void renameOverrides()
         if (!overridden || overridden->browseName() == node->browseName() || !node->modelParent()
             || !isInEditableModel(node) || Placeholders::isRule(overridden->modellingRule()))
             continue;
-        ZuVideNode *inherited = DeclarationLinks::overriddenBy(node);
+        DeclaredPlaces places; // the last one has changed them
+        ZuVideNode *inherited = DeclarationLinks::inheritedInPlaceOf(node, places);
         if (!inherited)
             continue; // the NodeId belongs to a node of another place
         node->setOverridedNode(inherited);

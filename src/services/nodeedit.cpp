@@ -310,7 +310,8 @@ void NodeEdit::moveToNamespace(ZuVideNode *node, quint16 namespaceIndex)
             continue;
         setNodeId(child, nodeIdIn(namespaceIndex, child));
         if (child->hasInstanceDeclarationNode() || child->browseName().namespaceIndex() != own
-            || places.of(child).nearest()) // what is declared keeps the name that the type gave it
+            || places.placeOf(child)
+                   .nearest()) // what is declared keeps the name that the type gave it
             continue;
         const QString symbolicName = child->storedSymbolicName();
         child->setBrowseName({ child->browseName().name(), namespaceIndex });

@@ -115,7 +115,7 @@ QList<ZuVideNode *> PartsThatGo::find()
     });
     for (const ZuVideNode *node : std::as_const(m_lstTouched)) {
         const qsizetype before = m_lstGoing.size();
-        visit(node, m_places.of(node));
+        visit(node, m_places.placeOf(node));
         if (!standsInType(node))
             continue;
         for (ZuVideNode *going : m_lstGoing.sliced(before))
@@ -142,7 +142,7 @@ void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
             if (child->nodeClass() == ZuVideNode::Variable && !m_setReshaped.contains(child)
                 && losesValue(child, shape))
                 m_lstEmptied.append(child);
-            visit(child, m_places.below(place, child));
+            visit(child, m_places.placeOfChild(place, child));
         }
     }
 }

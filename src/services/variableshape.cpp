@@ -62,11 +62,11 @@ static const ZuVideNode *declarationAt(DeclaredPlaces &places, const ZuVideNode 
 {
     if (!node || !node->hasModelParent())
         return nullptr;
-    const DeclaredPlace::Part *part = places.of(node->modelParent()).partFor(node);
+    const DeclaredPlace::Part *part = places.placeOf(node->modelParent()).partFor(node);
     if (part && part->bounds().size() > 1)
         return part->bounds().last();
     const ZuVideNode *declaration = node->instanceDeclarationNode();
-    return declaration ? declaration : places.of(node).nearest();
+    return declaration ? declaration : places.placeOf(node).nearest();
 }
 
 static VariableShape shapeAt(DeclaredPlaces &places, const ZuVideNode *node)

@@ -13,7 +13,7 @@ DialogOverride::DialogOverride(ZuVideNode *type, const QList<UaQualifiedName> &o
     , m_pList(new CheckList)
 {
     setWindowTitle(tr("Override Instance Declarations"));
-    for (const DeclaredPlace::Part &child : DeclaredPlaces().ofCopies(type).components()) {
+    for (const DeclaredPlace::Part &child : DeclaredPlaces().placeOfCopy(type).components()) {
         const UaQualifiedName name = child.declaration->browseName();
         m_pList->addBox(name.name(), overridden.contains(name));
         m_lstDeclarations.append(child.declaration);

@@ -26,7 +26,7 @@ static bool isNewlyLinked(const UaNodeId &id, const UaNodeId &formerDeclaration)
     const ZuVideNode *node = ZuVideNode::findNode(id);
     const ZuVideNode *declaration = node ? node->instanceDeclarationNode() : nullptr;
     return declaration && declaration->nodeId() != formerDeclaration
-        && declaration == DeclaredPlaces().of(node).nearest();
+        && declaration == DeclaredPlaces().placeOf(node).nearest();
 }
 
 ForgottenMarks::Links ForgottenMarks::links()
