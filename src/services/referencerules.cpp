@@ -190,7 +190,8 @@ QString hasModelParent(const ReferenceEnd &source, const ReferenceEnd &)
     return {};
 }
 
-QString standsBelow(const ReferenceEnd &source, const ReferenceEnd &)
+/// But for a history configuration.
+QString standsBelowNoProperty(const ReferenceEnd &source, const ReferenceEnd &)
 {
     return isProperty(source) ? u"Source is a property, and nothing stands below those. "_s
                               : QString();
@@ -234,7 +235,7 @@ const auto &allRules()
         ReferenceRule{ BaseNodeId::HasProperty, WithSubtypes, Forbidden, hasProperty },
         ReferenceRule{ BaseNodeId::HasProperty, TypeOnly, Forbidden, leadsToProperty },
         ReferenceRule{ BaseNodeId::HasComponent, WithSubtypes, Forbidden, hasComponent },
-        ReferenceRule{ BaseNodeId::HierarchicalReferences, WithSubtypes, Forbidden, standsBelow },
+        ReferenceRule{ BaseNodeId::Organizes, WithSubtypes, Forbidden, standsBelowNoProperty },
     };
     return rules;
 }
