@@ -64,18 +64,27 @@ void ComponentBuilder::createComponents(ZuVideNode *node, const UaNodeId &typeId
 
 void ComponentBuilder::narrowParts(ZuVideNode *node)
 {
+    narrowBelow(node);
+    referToSharedParts();
+}
+
+void ComponentBuilder::narrowBelow(const ZuVideNode *node)
+{
     const DeclaredPlace &place = m_places.placeOf(node);
     for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
-        const DeclaredPlace::Part *part = place.partFor(child);
-        if (!part)
-            continue;
-        const UaNodeId former = child->typeDefinitionId();
-        for (const ZuVideNode *bound : part->bounds())
-            fitToDeclaration(child, bound);
-        if (child->typeDefinitionId() != former)
-            createComponents(child, child->typeDefinitionId());
-        narrowParts(child);
+        if (const DeclaredPlace::Part *part = place.partFor(child))
+            narrow(child, *part);
     }
+}
+
+void ComponentBuilder::narrow(ZuVideNode *node, const DeclaredPlace::Part &part)
+{
+    const UaNodeId former = node->typeDefinitionId();
+    for (const ZuVideNode *bound : part.bounds())
+        fitToDeclaration(node, bound);
+    if (node->typeDefinitionId() != former)
+        createParts(node, ZuVideNode::findNode(node->typeDefinitionId()));
+    narrowBelow(node);
 }
 
 bool ComponentBuilder::createOptionalComponent(ZuVideNode *parent, ZuVideNode *declaration,
@@ -138,9 +147,10 @@ void ComponentBuilder::createParts(ZuVideNode *node, ZuVideNode *typeOrDeclarati
         if (part.isShared)
             m_lstShared.append(
                 { node, typeOrDeclaration, part.declaration, *part.aggregatingType() });
-        else
-            makePart(node, part.declaration, *part.aggregatingType(),
-                     node->nodeId().namespaceIndex());
+        else if (ZuVideNode *made = makePart(node, part.declaration, *part.aggregatingType(),
+                                             node->nodeId().namespaceIndex());
+                 made && !part.narrower.isEmpty())
+            narrow(made, part);
     }
 }
 
@@ -160,19 +170,19 @@ void ComponentBuilder::createComponent(ZuVideNode *parent, ZuVideNode *declarati
     referToSharedParts();
 }
 
-void ComponentBuilder::makePart(ZuVideNode *parent, ZuVideNode *declaration,
-                                const UaNodeId &referenceType, quint16 namespaceIndex)
+ZuVideNode *ComponentBuilder::makePart(ZuVideNode *parent, ZuVideNode *declaration,
+                                       const UaNodeId &referenceType, quint16 namespaceIndex)
 {
     const UaQualifiedName name
         = m_bTypeMode ? declaration->browseName() : Placeholders::partName(declaration);
     const bool hasNoEnd = m_lstPath.contains(declaration) || declaration == parent
         || declaration->isParentOf(parent) || Instantiator::wouldRepeatType(parent, declaration);
     if (hasNoEnd || !Instantiator::canBrowseNameBeAdded(parent, name))
-        return;
+        return nullptr;
 
     const std::optional<quint16> model = claimModelForCopy(declaration, namespaceIndex);
     if (!model)
-        return;
+        return nullptr;
     ZuVideNode *node = createCopy(declaration, parent, *model, name.name());
     if (!m_bTypeMode)
         Placeholders::setPartName(node, declaration);
@@ -184,6 +194,7 @@ void ComponentBuilder::makePart(ZuVideNode *parent, ZuVideNode *declaration,
     m_lstPath.append(declaration);
     createParts(node, declaration);
     m_lstPath.removeLast();
+    return node;
 }
 
 void ComponentBuilder::copyTypeAndRule(ZuVideNode *copy, const ZuVideNode *source) const

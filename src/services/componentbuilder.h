@@ -50,8 +50,12 @@ private:
         UaNodeId referenceType;
     };
 
-    void makePart(ZuVideNode *parent, ZuVideNode *declaration, const UaNodeId &referenceType,
-                  quint16 namespaceIndex);
+    /// Null when the parent gets none.
+    ZuVideNode *makePart(ZuVideNode *parent, ZuVideNode *declaration, const UaNodeId &referenceType,
+                         quint16 namespaceIndex);
+    /// Lets the new node, and what stands below it, fit all that bounds the part.
+    void narrow(ZuVideNode *node, const DeclaredPlace::Part &part);
+    void narrowBelow(const ZuVideNode *node);
     void createParts(ZuVideNode *node, ZuVideNode *typeOrDeclaration);
     /// Those that what is made from the type or declaration gets unasked.
     [[nodiscard]] QList<DeclaredPlace::Part> partsAlong(ZuVideNode *typeOrDeclaration);

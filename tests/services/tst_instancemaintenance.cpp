@@ -346,6 +346,10 @@ private slots:
         ZuVideNode *overriding = addChild(plantType, ZuVideNode::Object, { 5004, 1 }, u"Feed"_s,
                                           subtype->nodeId(), BaseNodeId::Mandatory);
         overriding->setOverridedNode(feed);
+        const ZuVideNode *newSpeed = part(part(createInstance(plantType), u"Feed"_s), u"Speed"_s);
+        QCOMPARE(newSpeed->typeDefinitionId(), type->nodeId());
+        QCOMPARE(newSpeed->dataTypeId(), rpm->nodeId());
+
         ComponentBuilder builder(true);
         builder.createComponents(overriding, feed->nodeId());
         builder.narrowParts(overriding);
