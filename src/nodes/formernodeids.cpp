@@ -7,6 +7,7 @@
 #include <QHash>
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 namespace {
@@ -19,18 +20,18 @@ struct Sibling
     QString name;
 
     bool operator==(const Sibling &) const = default;
+    bool operator<(const Sibling &other) const
+    {
+        return std::tie(namespaceIndex, nodeClass, name)
+            < std::tie(other.namespaceIndex, other.nodeClass, other.name);
+    }
 };
-
-size_t qHash(const Sibling &sibling, size_t seed)
-{
-    return qHashMulti(seed, sibling.namespaceIndex, sibling.nodeClass, sibling.name);
-}
 
 struct FormerNodes
 {
     /// With what each was when it gave the NodeId up.
     QHash<UaNodeId, Sibling> ids;
-    QHash<UaNodeId, QHash<Sibling, UaNodeId>> idsBelow;
+    QHash<UaNodeId, QMap<Sibling, UaNodeId>> idsBelow; ///< mostly one or two below each
     /// Where the unused numbers of a namespace begin, for each number from which somebody looked.
     QMap<std::pair<quint16, quint32>, quint32> nextNumbers;
 };
@@ -111,10 +112,17 @@ UaNodeId FormerNodeIds::findOrNext(const ZuVideNode *node, quint16 namespaceInde
                       node->browseName().name());
 }
 
+void FormerNodeIds::followParent(const UaNodeId &former, const UaNodeId &now)
+{
+    auto &idsBelow = formerNodes().idsBelow;
+    if (idsBelow.contains(former))
+        idsBelow[now].insert(idsBelow.take(former));
+}
+
 void FormerNodeIds::followParents(const QMap<UaNodeId, UaNodeId> &newIds)
 {
     auto &idsBelow = formerNodes().idsBelow;
-    QList<std::pair<UaNodeId, QHash<Sibling, UaNodeId>>> moved;
+    QList<std::pair<UaNodeId, QMap<Sibling, UaNodeId>>> moved; // nodes may have changed places
     for (auto it = newIds.cbegin(); it != newIds.cend(); ++it) {
         if (idsBelow.contains(it.key()))
             moved.append({ it.value(), idsBelow.take(it.key()) });

@@ -26,7 +26,9 @@ void add(const UaNodeId &id);
 /// For a node that moves to the namespace.
 [[nodiscard]] UaNodeId findOrNext(const ZuVideNode *node, quint16 namespaceIndex);
 
-/// After nodes got other NodeIds: what was deleted below them belongs there still.
+/// After a node got another NodeId: what was deleted below it belongs there still.
+void followParent(const UaNodeId &former, const UaNodeId &now);
+/// The same for many at once.
 void followParents(const QMap<UaNodeId, UaNodeId> &newIds);
 /// Where namespaces got other indexes.
 void followNamespaces(const QMap<quint16, quint16> &newIndexes);

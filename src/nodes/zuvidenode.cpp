@@ -199,7 +199,7 @@ void ZuVideNode::setNodeId(const UaNodeId &nodeId)
     leaveRegistry();
     m_nodeId = nodeId;
     enterRegistry();
-    FormerNodeIds::followParents({ { formerId, nodeId } });
+    FormerNodeIds::followParent(formerId, nodeId);
     if (m_references.size() > 0)
         ReferenceList::identifiersChanged();
     if (nodeClass() & NodeClasses::Types)
