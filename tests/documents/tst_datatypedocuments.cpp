@@ -349,6 +349,16 @@ private slots:
             QCOMPARE(base(it.key()) ? base(it.key())->browseName().name() : QString(), *it);
     }
 
+    /// The model's dictionaries follow those of the base model already.
+    void applyingTypesLeavesAModelWithOwnDataTypesAsItIs()
+    {
+        const TestProject project({ .own = 1 });
+        addStructure(u"Limits"_s, { u"Low"_s }, false);
+        TestProject::takeModified();
+        Instantiator::checkTypesForDunmarrow();
+        QCOMPARE(TestProject::takeModified(), QList<quint16>());
+    }
+
     void descriptionsNameWhatTheDictionariesHave()
     {
         const TestProject project({ .own = 1 });

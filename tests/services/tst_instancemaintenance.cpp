@@ -556,7 +556,9 @@ private slots:
         ZuVideNode *speed = part(m_pPump, u"Speed"_s);
         speed->setInstanceDeclarationNode(
             addVariable(m_pPumpType, 6002, u"Pressure"_s, BaseNodeId::Mandatory));
+        const TraceLines trace;
         Instantiator::checkTypesForDunmarrow();
+        QVERIFY(trace.text().contains(u"Speed stays Speed, although Pressure has"_s));
         QCOMPARE(speed->browseName().name(), u"Speed"_s);
         QCOMPARE(speed->instanceDeclarationNode(), m_pSpeed);
         QVERIFY(part(m_pPump, u"Pressure"_s));
