@@ -115,8 +115,9 @@ UaNodeId FormerNodeIds::findOrNext(const ZuVideNode *node, quint16 namespaceInde
 void FormerNodeIds::followParent(const UaNodeId &former, const UaNodeId &now)
 {
     auto &idsBelow = formerNodes().idsBelow;
-    if (idsBelow.contains(former))
-        idsBelow[now].insert(idsBelow.take(former));
+    const auto ids = idsBelow.take(former); // before the other entry is looked up, which this moves
+    if (!ids.isEmpty())
+        idsBelow[now].insert(ids);
 }
 
 void FormerNodeIds::followParents(const QMap<UaNodeId, UaNodeId> &newIds)
