@@ -393,7 +393,8 @@ void AdditionalReferences::followOther(ZuVideNode *copy, ZuVideNode *declaration
 {
     const QList<Reference> given = givenBy(copy->instanceDeclarationNode(), copy);
     copy->setInstanceDeclarationNode(declaration);
-    removeLost(given);
+    if (declaration) // else it stands on its own, with all that it has
+        removeLost(given);
 }
 
 void AdditionalReferences::keepInInstances(ZuVideNode *source, ZuVideNode *target,

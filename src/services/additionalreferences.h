@@ -49,8 +49,8 @@ public:
     /// models that change. No node goes.
     void removeFrom(ZuVideNode *instance) const;
 
-    /// For a copy whose declaration goes: it loses what only this one gave it. Marks the models
-    /// that change.
+    /// For a copy whose declaration goes: it follows the other one, and loses what only the former
+    /// gave it. With null it keeps all. Marks the models that change.
     static void followOther(ZuVideNode *copy, ZuVideNode *declaration);
 
     /// Whether the user drew a reference from or to the part of an instance, beside those that its

@@ -5,10 +5,14 @@
 #include "services/additionalreferences.h"
 #include "services/instantiator.h"
 
-static bool isStillMadeFrom(const ZuVideNode *node, const ZuVideNode *typeOrDeclaration)
+/// A part may follow another declaration by now, which is judged later.
+static bool isStillMade(const ZuVideNode *node, const UaNodeId &giver)
 {
+    if (giver.isNull())
+        return node->hasInstanceDeclarationNode();
+    const ZuVideNode *typeOrDeclaration = ZuVideNode::findNode(giver);
     return typeOrDeclaration
-        && (ZuVideNode::isTypeOrSubtype(node->typeDefinitionId(), typeOrDeclaration->nodeId())
+        && (ZuVideNode::isTypeOrSubtype(node->typeDefinitionId(), giver)
             || Instantiator::isMadeFrom(node, typeOrDeclaration));
 }
 
@@ -36,8 +40,7 @@ void GivenReferences::update(ModifiedNamespaceList &changed) const
     for (const auto &[sourceId, targetId, type, giver] : m_lstReferences) {
         ZuVideNode *source = ZuVideNode::findNode(sourceId);
         ZuVideNode *target = ZuVideNode::findNode(targetId);
-        if (source && target
-            && (giver.isNull() || isStillMadeFrom(source, ZuVideNode::findNode(giver))))
+        if (source && target && isStillMade(source, giver))
             references.append({ source, target, type });
     }
     for (const auto &removed : AdditionalReferences::removeLost(references, changed))

@@ -17,7 +17,7 @@ public:
     GivenReferences(ZuVideNode *instance, const UaNodeId &formerType);
 
     /// The nodes lose what nothing gives them any more, and refer to what took its place. Those
-    /// whose type or declaration went with its model keep all. Adds the models that change.
+    /// whose type or declaration is gone keep all. Adds the models that change.
     void update(ModifiedNamespaceList &changed) const;
 
 private:
@@ -26,7 +26,7 @@ private:
         UaNodeId source;
         UaNodeId target;
         UaNodeId type;
-        UaNodeId giver; ///< null when that may be gone
+        UaNodeId giver; ///< null for a part: its declaration, whichever that is by then
     };
 
     QList<Reference> m_lstReferences;

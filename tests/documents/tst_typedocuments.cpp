@@ -404,6 +404,27 @@ private slots:
         QCOMPARE(references, QStringList{ u"Sensor Alarm"_s });
     }
 
+    void partsOfAnOverrideKeepTheirReferencesWhenTheDeclarationGoes()
+    {
+        ZuVideNode *type = addType(u"PlantType"_s);
+        ZuVideNode *valve = addChild(type, u"Valve"_s, BaseObjectType, Mandatory);
+        addChild(valve, u"Sensor"_s, BaseObjectType, Mandatory)
+            ->addReference(addChild(valve, u"Alarm"_s, BaseObjectType, Mandatory), HasEventSource);
+        ZuVideNode *subtype = addType(u"BigPlantType"_s, type->nodeId());
+        Shown<ModifyNodeDocument> ofSubtype(subtype);
+        ofSubtype.addRow(u"Object"_s, u"Valve"_s);
+        QCOMPARE(ofSubtype.ok(), u"ok");
+        Messages messages;
+        messages.answers = { UserMessage::Answer::Yes };
+        Shown<ModifyNodeDocument> ofType(type);
+        ofType.removeRow(u"Valve"_s);
+        QCOMPARE(ofType.ok(), u"ok");
+        ZuVideNode *sensor = Instantiator::nodeWithPath(
+            subtype, { { u"Valve"_s, TestProject::own() }, { u"Sensor"_s, TestProject::own() } });
+        QVERIFY(sensor);
+        QCOMPARE(forwardTargets(sensor, HasEventSource).size(), 1);
+    }
+
     /// As those of a transition lead to its states.
     void referencesOfAnOverrideLeadToThePartsOfItsType()
     {
