@@ -356,8 +356,10 @@ bool AbstractNodeDocument::changesParts() const
 {
     const FormChanges changed = changes();
     return changed.has(&FormValues::parent) || changed.has(&FormValues::referenceType)
-        || changed.has(&FormValues::namespaceIndex) || changed.has(&FormValues::browseName)
-        || changed.has(&FormValues::typeDefinition) || changed.has(&FormValues::modellingRule);
+        || changed.has(&FormValues::namespaceIndex) || changed.has(&FormValues::typeDefinition)
+        || changed.has(&FormValues::modellingRule)
+        // No instance knows the name of its type.
+        || (changed.has(&FormValues::browseName) && !(nodeClass() & NodeClasses::Types));
 }
 
 void AbstractNodeDocument::updateParts(NodeEdit &edit)

@@ -572,6 +572,18 @@ private slots:
         QCOMPARE(forwardTargets(instance, GeneratesEvent), QList{ base(BaseVariableType) });
     }
 
+    void anotherNameOfATypeChangesNoInstance()
+    {
+        ZuVideNode *house = addType(u"HouseType"_s);
+        const ZuVideNode *instance = addChild(base(ObjectsFolder), u"House"_s, house->nodeId());
+        addChild(house, u"Vent"_s, BaseObjectType, Mandatory);
+        Shown<ModifyNodeDocument> modify(house);
+        modify.type(modify.form->name, u"GreenhouseType"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(house->browseName().name(), u"GreenhouseType");
+        QCOMPARE(childNames(instance), QString());
+    }
+
     void typeInUseBecomesAbstractAfterAWarning()
     {
         ZuVideNode *type = addType(u"MotorType"_s);
