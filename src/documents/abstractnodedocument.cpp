@@ -303,8 +303,10 @@ void AbstractNodeDocument::applyParent(NodeEdit &edit)
     const UaNodeId type
         = keepsType ? m_pParentReference->referenceType() : changed.now().referenceType;
     std::optional<AdditionalReferences> ofFormerSupertypes;
-    if (isNewParent && (m_pNode->nodeClass() & NodeClasses::InstanceTypes))
+    if (isNewParent && (m_pNode->nodeClass() & NodeClasses::InstanceTypes)) {
         ofFormerSupertypes.emplace(m_pNode);
+        edit.rememberInstances(m_pNode);
+    }
     edit.deleteReference(m_pParentReference);
     m_pParentReference = edit.addReference(parent, m_pNode, type);
     if (isNewParent && m_pNode->hasModelParent())
@@ -340,6 +342,7 @@ QList<QPointer<ZuVideNode>> AbstractNodeDocument::applyTables(ZuVideNode *node, 
         QList<UaQualifiedName> newNames;
         if (isType)
             newNames = m_pChildRows->overrideInherited(node->superType());
+        edit.rememberOverrides(node, newNames);
         result = m_pChildRows->apply(node, edit, isTypeMode());
         if (!newNames.isEmpty())
             edit.renewOverrides(node, newNames);

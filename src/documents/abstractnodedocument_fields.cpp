@@ -139,7 +139,7 @@ bool AbstractNodeDocument::showChildrenForType(const UaNodeId &typeId)
                                isTypeMode());
         return true;
     }
-    m_pChildRows->showChildren(m_pNode, typeId, namespaceForNewRows(), isTypeMode());
+    m_pChildRows->showWithType(typeId, namespaceForNewRows());
     if (currentNamespace() != m_loadedValues->namespaceIndex)
         m_pChildRows->setNamespaceIndex(currentNamespace());
     return false;

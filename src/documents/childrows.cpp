@@ -82,6 +82,20 @@ ModelNode *rowFor(const UaReference *reference, const RowFactory::InstanceParts 
     return row;
 }
 
+/// What the child becomes when the node that has it gets that type.
+void showWithType(ModelNode *row, const UaNodeId &typeId, DeclaredPlaces &places)
+{
+    const ZuVideNode *child = row->baseNode();
+    const ZuVideNode *node = child->modelParent();
+    const DeclaredPlace::Part *present = node ? places.placeOf(node).partFor(child) : nullptr;
+    const DeclaredPlace::Part *other
+        = present ? places.placeIfTyped(node, typeId).partFor(child) : nullptr;
+    if (!other)
+        return;
+    row->showAsPart(*present, *other, places);
+    row->markUnchanged();
+}
+
 /// The other parts get their references with the instance to which they belong.
 bool hasReferencesOfItsOwn(ZuVideNode *child)
 {
@@ -126,6 +140,8 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
             continue;
         }
         ModelNode *row = rowFor(reference, typeMode ? nullptr : &parts, places);
+        if (isOtherType)
+            ::showWithType(row, typeId, places);
         addBeforeEmptyRow(model, row);
         m_lstShownChildren.append({ .reference = reference, .row = row });
         if (isOtherType)
@@ -141,6 +157,39 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
                      [this](ModelNode *row) { proposeTypes(row); });
     m_pTable->setTableModel(model);
     m_pTable->setModified(isOtherType);
+}
+
+void ChildRows::showWithType(const UaNodeId &typeId, quint16 namespaceIndex)
+{
+    const QList<ModelNode *> edited = takeEditedRows();
+    showChildren(m_pShownNode, typeId, namespaceIndex, m_bTypeMode);
+    for (ModelNode *row : edited) {
+        if (!row->baseNode()) {
+            m_pTable->appendRow(row);
+            continue;
+        }
+        const auto shown = std::ranges::find_if(m_lstShownChildren, [row](const ShownChild &each) {
+            return each.row && each.row->baseNode() == row->baseNode();
+        });
+        if (shown != m_lstShownChildren.end())
+            shown->row->takeChanges(*row);
+        delete row;
+    }
+    if (!edited.isEmpty())
+        m_pTable->setModified(true);
+}
+
+QList<ModelNode *> ChildRows::takeEditedRows()
+{
+    QList<ModelNode *> edited;
+    for (ModelNode *row : m_pTable->rows()) {
+        const bool isTyped = !row->baseNode() && !row->typeNode() && !row->isOverride();
+        if (standsForChild(row) && (row->baseNode() ? row->isChanged() : isTyped)) {
+            (void)m_pTable->tableModel()->root()->takeNodes(row->row(), 1);
+            edited.append(row);
+        }
+    }
+    return edited;
 }
 
 void ChildRows::showType(const ZuVideNode *type, ZuVideNode::NodeClass parentClass,

@@ -29,6 +29,8 @@ public:
     void setNamespaceIndex(quint16 namespaceIndex);
     [[nodiscard]] OptionalParts &optionalParts() { return m_optionalParts; }
 
+    /// For another type that was chosen for the shown node. What the user typed in the rows stays.
+    void showWithType(const UaNodeId &typeId, quint16 namespaceIndex);
     /// Before the checks: a child whose row went, and for which a new one stands, keeps its row and
     /// all that was not entered in the new one. The namespace is the one that the node will have.
     void takeBackChildren(quint16 namespaceIndex);
@@ -63,6 +65,8 @@ private:
     };
 
     [[nodiscard]] static bool standsForChild(const ModelNode *row);
+    /// Takes them out of the table: those that were changed, and typed ones.
+    [[nodiscard]] QList<ModelNode *> takeEditedRows();
     /// The one that bears its name; null when there is none, or the child has its row.
     [[nodiscard]] ModelNode *newRowFor(const ShownChild &shown) const;
     /// When it bears the name of a child whose row went, it gets that one's types.

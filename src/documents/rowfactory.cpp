@@ -72,6 +72,7 @@ ModelNode *forDeclaration(ZuVideNode *parent, ZuVideNode *child, DeclaredPlaces 
 
 InstanceParts::InstanceParts(ZuVideNode *instance, const UaNodeId &typeId)
     : m_place(m_places.placeIfTyped(instance, typeId))
+    , m_bOtherType(typeId != instance->typeDefinitionId())
     , m_iNamespaceIndex(instance->nodeId().namespaceIndex())
 {
     // Mostly none are offered: then the children, which may be thousands, need not be asked.
@@ -97,7 +98,7 @@ ModelNode *InstanceParts::rowFor(ZuVideNode *child) const
         row->setNameEditable(!isComponent);
     }
     const DeclaredPlace::Part *part = isDeclared ? m_place.partFor(child) : nullptr;
-    if (part && part->bounds().size() > 1) {
+    if (part && (part->bounds().size() > 1 || m_bOtherType)) {
         row->setTypeNode(part->bounds().last());
         row->setInitialTypeDefinition(row->typeNode()->typeDefinitionId());
     }

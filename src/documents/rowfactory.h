@@ -38,6 +38,7 @@ private:
 
     DeclaredPlaces m_places;
     const DeclaredPlace &m_place;
+    bool m_bOtherType;
     QList<ZuVideNode *> m_lstPlaceholders;
     quint16 m_iNamespaceIndex;
 };

@@ -136,6 +136,7 @@ void RowWriter::writeAttributes(ZuVideNode *node, const ModelNode *row)
 {
     const ChildAttributes &wanted = row->attributes();
     const ChildAttributes before = ChildAttributes::of(node);
+    m_edit.keep(node, row->changedAttributes());
     AttributeMask changed = wanted.changesSince(before);
     if (changed & (Attribute::DataType | Attribute::ValueRank))
         changed |= Attribute::Value; // the row has carried it over

@@ -21,6 +21,27 @@ namespace {
 /// In a reference of an instance that the user made.
 constexpr const char *ownReference = "isOwn";
 
+/// In a node: the given references that the user took away.
+constexpr const char *removedReferences = "removedReferences";
+
+QString nameOf(const ZuVideNode *target, const UaNodeId &referenceType)
+{
+    return referenceType.toString() + u' ' + target->nodeId().toString();
+}
+
+/// Whether the node leads elsewhere by a reference of which it has one alone: that from or to the
+/// state of a transition.
+bool leadsElsewhere(const ZuVideNode *node, const UaNodeId &referenceType)
+{
+    constexpr BaseNodeId fromState{ 51 };
+    constexpr BaseNodeId toState{ 52 };
+    return (ZuVideNode::isTypeOrSubtype(referenceType, fromState)
+            || ZuVideNode::isTypeOrSubtype(referenceType, toState))
+        && std::ranges::any_of(node->outgoingReferences(), [&](const UaReference *reference) {
+               return reference->referenceType() == referenceType;
+           });
+}
+
 /// Those references that no instance has from its type.
 bool isOfNodeItself(const UaNodeId &referenceType)
 {
@@ -276,6 +297,11 @@ void AdditionalReferences::add(ZuVideNode *node, const Reference &reference)
     ZuVideNode *target = reference.target ? targetFor(node, reference) : nullptr;
     if (!target || node->reference(target->nodeId(), reference.type, false))
         return;
+    if (leadsElsewhere(node, reference.type)
+        || node->QObject::property(removedReferences)
+               .toStringList()
+               .contains(nameOf(target, reference.type)))
+        return;
     // A type's reference to its own child does not hold for the child that overrides it.
     if (reference.target->modelParent() == reference.source
         && !Instantiator::isMadeFrom(target, reference.target))
@@ -377,24 +403,41 @@ QList<AdditionalReferences::Reference> AdditionalReferences::givenBy(ZuVideNode 
     return references;
 }
 
-QList<AdditionalReferences::Reference> AdditionalReferences::givenToParts(ZuVideNode *instance,
-                                                                          ZuVideNode *type)
+QList<AdditionalReferences::Reference> AdditionalReferences::givenTo(ZuVideNode *node)
 {
-    QList<Reference> references;
-    for (const QPointer<ZuVideNode> &part : instance->modelChildrenAll()) {
-        references += givenBy(part->instanceDeclarationNode(), part);
-        if (type)
-            references += givenBy(counterpart(type, instance, part), part);
-    }
+    QList<Reference> references = referencesOf(node);
+    references.removeIf([node](const Reference &reference) {
+        return reference.target->modelParent() == node || reference.type == BaseNodeId::HasSubtype
+            || !isGiven(node, reference.target, reference.type);
+    });
     return references;
 }
 
-void AdditionalReferences::followOther(ZuVideNode *copy, ZuVideNode *declaration)
+void AdditionalReferences::followOther(ZuVideNode *follower, ZuVideNode *declaration)
 {
-    const QList<Reference> given = givenBy(copy->instanceDeclarationNode(), copy);
-    copy->setInstanceDeclarationNode(declaration);
-    if (declaration) // else it stands on its own, with all that it has
-        removeLost(given);
+    ZuVideNode *overridden = follower->overridedNode();
+    const QList<Reference> given
+        = givenBy(overridden ? overridden : follower->instanceDeclarationNode(), follower);
+    if (overridden)
+        follower->setOverridedNode(declaration);
+    else
+        follower->setInstanceDeclarationNode(declaration);
+    if (!declaration)
+        return; // it stands on its own, with all that it has
+    const ChangeMarker marker;
+    ModifiedNamespaceList models;
+    for (const Reference &removed : removeLost(withCopies(given), models))
+        addOfType(removed.source, removed.type);
+}
+
+void AdditionalReferences::setRemovedByHand(ZuVideNode *source, const ZuVideNode *target,
+                                            const UaNodeId &referenceType, bool isRemoved)
+{
+    QStringList removed = source->QObject::property(removedReferences).toStringList();
+    removed.removeAll(nameOf(target, referenceType));
+    if (isRemoved)
+        removed.append(nameOf(target, referenceType));
+    source->QObject::setProperty(removedReferences, removed);
 }
 
 void AdditionalReferences::keepInInstances(ZuVideNode *source, ZuVideNode *target,

@@ -41,6 +41,10 @@ public:
     static void addToOverrides(ZuVideNode *declaration, ZuVideNode *target,
                                const UaNodeId &referenceType);
 
+    /// After the user took a reference away from a node, or drew it again: one that its type or
+    /// declaration gives it stays away until the project is closed.
+    static void setRemovedByHand(ZuVideNode *source, const ZuVideNode *target,
+                                 const UaNodeId &referenceType, bool isRemoved);
     /// Before a type or declaration gets a reference: equal ones that its instances have already
     /// are the user's, and stay when it loses that again. A file does not tell them apart.
     static void keepInInstances(ZuVideNode *source, ZuVideNode *target,
@@ -49,9 +53,10 @@ public:
     /// models that change. No node goes.
     void removeFrom(ZuVideNode *instance) const;
 
-    /// For a copy whose declaration goes: it follows the other one, and loses what only the former
-    /// gave it. With null it keeps all. Marks the models that change.
-    static void followOther(ZuVideNode *copy, ZuVideNode *declaration);
+    /// For a copy or override whose declaration goes: it follows the other one, and refers to what
+    /// that one does where only the former gave it a reference. With null it keeps all. Marks the
+    /// models that change.
+    static void followOther(ZuVideNode *follower, ZuVideNode *declaration);
 
     /// Whether the user drew a reference from or to the part of an instance, beside those that its
     /// type, its declaration and that of the other end give. What holds its own parts is not looked
@@ -73,9 +78,8 @@ public:
     /// Removes those of the copies that nothing gives their nodes any more, and returns them. Adds
     /// the models that change; locked ones stay.
     static QList<Reference> removeLost(QList<Reference> copies, ModifiedNamespaceList &changed);
-    /// What the parts of an instance have because their declarations do, or what the type declares
-    /// in their places.
-    [[nodiscard]] static QList<Reference> givenToParts(ZuVideNode *instance, ZuVideNode *type);
+    /// Those that the node has because its declaration or type gives them, beside its children.
+    [[nodiscard]] static QList<Reference> givenTo(ZuVideNode *node);
     /// Adds those of one type that the node's declaration and type give it.
     static void addOfType(ZuVideNode *node, const UaNodeId &referenceType);
 

@@ -1,19 +1,33 @@
 #include "attributefollowing.h"
 
 #include "core/samevalue.h"
+#include "core/trace.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/leaders.h"
+#include "nodes/nodechanges.h"
 #include "nodes/placeholders.h"
+#include "nodes/supertypes.h"
 #include "services/attributechanges.h"
 #include "services/declarationlinks.h"
 #include "services/editablemodel.h"
+#include "services/enteredwork.h"
+#include "services/followers.h"
 #include "services/historyconfiguration.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
-#include "services/nodeedit.h"
 #include "services/valuefit.h"
+#include "services/variableshape.h"
+
+#include <algorithm>
+#include <limits>
+
+using namespace Qt::StringLiterals;
 
 namespace {
+
+/// In a node: the attributes that were entered before its declarations said the same. No file
+/// tells.
+constexpr const char *enteredAttributes = "enteredAttributes";
 
 /// A bit that stands for the node's own history configuration is no part of what it follows.
 quint8 followLevel(const ZuVideNode *node, quint8 own, quint8 before, quint8 now)
@@ -37,29 +51,103 @@ void keepNameWithoutBrackets(ZuVideNode *node)
         DeclarationLinks::renewOverride(node);
 }
 
-void followValue(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now)
+/// Whether the node keeps its own type or DataType beside an abstract one that its declarations
+/// have now: nobody could enter a value there.
+bool staysConcrete(const ZuVideNode *node, const UaNodeId &own, const UaNodeId &now)
 {
-    const ValueShape own = ValueShape::of(node);
-    const ValueShape shapeBefore = ValueShape::of(before);
-    const ValueShape shapeNow = ValueShape::of(now);
-    ValueShape shape = shapeNow == shapeBefore
-        ? own
-        : AttributeFollowing::shapeOfFollower(node, node->typeDefinitionId(), shapeBefore,
-                                              shapeNow);
+    const ZuVideNode *type = ZuVideNode::findNode(now);
+    const ZuVideNode *ownType = ZuVideNode::findNode(own);
+    return type && type->isAbstract() && ownType && !ownType->isAbstract() && typeFits(own, now)
+        && !standsInType(node);
+}
+
+/// The type definition and the shape depend on each other.
+void followShape(const ZuVideNode *node, FollowedAttributes &own, const FollowedAttributes &before,
+                 const FollowedAttributes &now, AttributeMask entered)
+{
+    const ValueShape present = ValueShape::of(own);
+    const ValueShape wanted = ValueShape::of(now);
+    if (wanted == ValueShape::of(before))
+        return;
+    const ValueShape narrowed = present.within(wanted);
+    ValueShape shape = narrowed;
+    if (!(entered & Attribute::DataType) && !staysConcrete(node, own.dataTypeId, now.dataTypeId))
+        shape.dataType = wanted.dataType;
+    if (!(entered & (Attribute::ValueRank | Attribute::ArrayDimensions))) {
+        shape.valueRank = wanted.valueRank;
+        shape.arrayDimensions = wanted.arrayDimensions;
+    }
+    if (forbidsChange(own.typeDefinition, present, shape)) {
+        if (!forbidsChange(own.typeDefinition, present, narrowed))
+            shape = narrowed;
+        else if (ZuVideNode::findNode(now.typeDefinition)
+                 && !forbidsChange(now.typeDefinition, present, shape))
+            own.typeDefinition = now.typeDefinition;
+        else
+            shape = present;
+    }
+    own.setShape(shape);
+}
+
+/// With the shape that the variable has then.
+void followValue(FollowedAttributes &becomes, const FollowedAttributes &own,
+                 const FollowedAttributes &now, AttributeMask entered)
+{
+    const ValueShape shape = ValueShape::of(becomes);
     const bool isNewValueFit
         = now.value.isNull() || valueFits(now.value, shape.dataType, shape.valueRank);
-    const bool follows = isNewValueFit && isSameValue(node->value(), before.value);
-    if (follows)
-        node->setValue({}); // it is not carried over, and no line tells of it
-    else if (shape.valueRank == own.valueRank && own.isLengthOf(node->value()))
-        shape.arrayDimensions = own.arrayDimensions;
-    if (shape != own)
-        reshape(node, shape, isNewValueFit ? now.value : UaValue());
-    if (follows)
-        node->setValue(now.value);
+    if (isNewValueFit && !(entered & Attribute::Value)) {
+        becomes.value = now.value;
+        return;
+    }
+    if (shape.valueRank == own.valueRank && ValueShape::of(own).isLengthOf(own.value))
+        becomes.arrayDimensions = own.arrayDimensions;
+    if (shape == ValueShape::of(own) || own.value.isNull())
+        return;
+    becomes.value = carriedValue(own.value, own.dataTypeId, shape.dataType, shape.valueRank);
+    if (becomes.value.isNull() && isNewValueFit)
+        becomes.value = now.value;
 }
 
 } // namespace
+
+// --- What follows ---
+
+AttributeMask AttributeFollowing::enteredIn(const ZuVideNode *node, const FollowedAttributes &own,
+                                            const FollowedAttributes &declared)
+{
+    return own.changesSince(declared)
+        | AttributeMask::fromInt(node->QObject::property(enteredAttributes).toUInt());
+}
+
+FollowedAttributes AttributeFollowing::following(const ZuVideNode *node,
+                                                 const FollowedAttributes &own,
+                                                 const FollowedAttributes &before,
+                                                 const FollowedAttributes &now,
+                                                 AttributeMask entered)
+{
+    FollowedAttributes becomes = own;
+    becomes.take(AttributeInfo::followed(AttributeInfo::Plainly) & ~entered, now);
+    if (own.referenceType == before.referenceType && !now.referenceType.isNull())
+        becomes.referenceType = now.referenceType;
+    if (own.modellingRule == before.modellingRule && now.modellingRule != before.modellingRule
+        && standsInType(node))
+        becomes.modellingRule = now.modellingRule;
+    const bool isTypeLoaded = ZuVideNode::findNode(now.typeDefinition);
+    if (isTypeLoaded && now.typeDefinition != before.typeDefinition
+        && (own.typeDefinition == before.typeDefinition
+            || !typeFits(own.typeDefinition, now.typeDefinition))
+        && !staysConcrete(node, own.typeDefinition, now.typeDefinition))
+        becomes.typeDefinition = now.typeDefinition;
+    if (node->nodeClass() != ZuVideNode::Variable)
+        return becomes;
+    followShape(node, becomes, before, now, entered);
+    followValue(becomes, own, now, entered);
+    becomes.accessLevel = followLevel(node, own.accessLevel, before.accessLevel, now.accessLevel);
+    becomes.userAccessLevel
+        = followLevel(node, own.userAccessLevel, before.userAccessLevel, now.userAccessLevel);
+    return becomes;
+}
 
 QList<ZuVideNode *> AttributeFollowing::boundNodes(const ZuVideNode *variableType)
 {
@@ -72,29 +160,128 @@ QList<ZuVideNode *> AttributeFollowing::boundNodes(const ZuVideNode *variableTyp
     return users;
 }
 
-UaNodeId AttributeFollowing::typeOfFollower(const UaNodeId &own, const UaNodeId &before,
-                                            const UaNodeId &now)
+// --- Before the edit ---
+
+void AttributeFollowing::noteParts(const ZuVideNode *node)
 {
-    const bool stays = !ZuVideNode::findNode(now) || (own != before && typeFits(own, now));
-    return stays ? own : now;
+    const QList<ZuVideNode *> followers = Followers().of(node);
+    forgetPlaces();
+    noteParts(node, m_places.placeOf(node), {});
+    for (const ZuVideNode *follower : followers)
+        noteParts(follower, m_places.placeOf(follower), {});
 }
 
-ValueShape AttributeFollowing::shapeOfFollower(const ZuVideNode *node,
-                                               const UaNodeId &typeDefinition,
-                                               const ValueShape &before, const ValueShape &now)
+void AttributeFollowing::noteInstances(ZuVideNode *type)
 {
-    const ValueShape own = ValueShape::of(node);
-    ValueShape shape = own.within(now);
-    if (own.dataType == before.dataType)
-        shape.dataType = now.dataType;
-    if (own.valueRank == before.valueRank && own.arrayDimensions == before.arrayDimensions) {
-        shape.valueRank = now.valueRank;
-        shape.arrayDimensions = now.arrayDimensions;
+    forgetPlaces();
+    noteInstancesOf(type, {});
+}
+
+void AttributeFollowing::noteInstances(ZuVideNode *holder, const QList<UaQualifiedName> &names)
+{
+    ZuVideNode *type = holder ? Instantiator::findType(holder) : nullptr;
+    if (!type)
+        return;
+    forgetPlaces();
+    const DeclaredPlace &place = m_places.placeOf(holder);
+    QList<UaQualifiedName> others = names;
+    others.removeIf([&place](const UaQualifiedName &name) { return !place.part(name); });
+    if (others.isEmpty())
+        return;
+    const ZuVideNode *topmost = holder;
+    while (topmost != type && topmost->modelParent() != type)
+        topmost = topmost->modelParent();
+    noteInstancesOf(type, topmost == type ? others : QList{ topmost->browseName() });
+}
+
+void AttributeFollowing::noteInstancesOf(ZuVideNode *type, const QList<UaQualifiedName> &names)
+{
+    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), true)) {
+        if (const ZuVideNode *subtype = ZuVideNode::findNode(id))
+            noteParts(subtype, m_places.placeOf(subtype), names);
     }
-    const ZuVideNode *type = ZuVideNode::findNode(typeDefinition);
-    const bool isForbidden
-        = type && own.fits(ValueShape::of(type)) && !shape.fits(ValueShape::of(type));
-    return isForbidden ? own : shape;
+    for (const ZuVideNode *instance : Instantiator::findInstances(type))
+        noteParts(instance, m_places.placeOf(instance), names);
+}
+
+void AttributeFollowing::forgetPlaces()
+{
+    m_places.clear();
+    m_mapGiven.clear();
+}
+
+void AttributeFollowing::noteBeside(const ZuVideNode *declaration, const QList<ZuVideNode *> &nodes)
+{
+    if (nodes.isEmpty())
+        return;
+    forgetPlaces();
+    for (ZuVideNode *node : nodes) {
+        const DeclaredPlace::Part *part = leadersOf(node).contains(declaration)
+            ? nullptr
+            : m_places.placeOf(node->modelParent()).partFor(node);
+        if (part)
+            note(node, *part);
+    }
+}
+
+void AttributeFollowing::noteParts(const ZuVideNode *node, const DeclaredPlace &place,
+                                   const QList<UaQualifiedName> &names)
+{
+    if (place.parts().isEmpty())
+        return;
+    for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
+        const DeclaredPlace::Part *part = names.isEmpty() || names.contains(child->browseName())
+            ? place.partFor(child)
+            : nullptr;
+        if (!part || isNoted(child) || !isInEditableModel(child))
+            continue;
+        note(child, *part);
+        noteParts(child, m_places.placeOfChild(place, child), {});
+    }
+}
+
+void AttributeFollowing::note(ZuVideNode *node, const DeclaredPlace::Part &part)
+{
+    if (isNoted(node))
+        return;
+    std::shared_ptr<const FollowedAttributes> &given = m_mapGiven[&part];
+    if (!given)
+        given = std::make_shared<const FollowedAttributes>(m_places.given(part));
+    m_mapNoted.insert(node, { node, given });
+    m_mapEntered[node] = enteredIn(node, FollowedAttributes::of(node), *given);
+    m_references.note(node);
+}
+
+bool AttributeFollowing::isNoted(const ZuVideNode *node) const
+{
+    const auto noted = m_mapNoted.constFind(node);
+    return noted != m_mapNoted.cend() && noted->node; // another one may have had the address
+}
+
+// --- After it ---
+
+QList<ZuVideNode *> AttributeFollowing::notedOverrides() const
+{
+    QList<ZuVideNode *> overrides;
+    for (const Noted &noted : m_mapNoted) {
+        const ZuVideNode *parent = noted.node ? noted.node->modelParent() : nullptr;
+        if (parent && (parent->nodeClass() & NodeClasses::Types))
+            overrides.append(noted.node);
+    }
+    std::ranges::sort(overrides, {}, [](const ZuVideNode *node) {
+        return std::pair(leadersOf(node).size(), node->nodeId());
+    });
+    return overrides;
+}
+
+void AttributeFollowing::follow(ZuVideNode *node, const DeclaredPlace::Part &part,
+                                DeclaredPlaces &places)
+{
+    const std::shared_ptr<const FollowedAttributes> before
+        = isNoted(node) ? std::exchange(m_mapNoted[node].before, nullptr) : nullptr;
+    const FollowedAttributes now = before ? places.given(part) : FollowedAttributes();
+    if (before && !now.isSameAs(*before))
+        follow(node, *before, now);
 }
 
 void AttributeFollowing::handOn(const ZuVideNode *node, const FollowedAttributes &before)
@@ -108,8 +295,10 @@ void AttributeFollowing::handOn(const ZuVideNode *node, const FollowedAttributes
         for (ZuVideNode *user : boundNodes(node))
             followBound(user, shapeBefore, shapeNow);
     }
-    for (const QPointer<ZuVideNode> &follower : directFollowersOf(node))
-        follow(follower, before, now);
+    for (const QPointer<ZuVideNode> &follower : directFollowersOf(node)) {
+        if (!isNoted(follower)) // else it is asked for all its declarations together
+            follow(follower, before, now);
+    }
 }
 
 void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &before,
@@ -118,43 +307,52 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
     if (!isInEditableModel(node))
         return;
     const FollowedAttributes own = FollowedAttributes::of(node);
-    applyChanges(node, now,
-                 AttributeInfo::followed(AttributeInfo::Plainly) & ~own.changesSince(before));
-    if (now.referenceType != before.referenceType && own.referenceType == before.referenceType)
-        followReference(node, now.referenceType);
+    if (!m_mapEntered.contains(node))
+        m_mapEntered.insert(node, enteredIn(node, own, before));
+    const AttributeMask entered = m_mapEntered.value(node) | m_mapKept.value(node);
+    if (const AttributeMask same = entered & ~own.changesSince(now) & AttributeInfo::followed())
+        node->QObject::setProperty(
+            enteredAttributes, node->QObject::property(enteredAttributes).toUInt() | same.toInt());
+
+    write(node, own, following(node, own, before, now, entered), entered);
     if (now.modellingRule != before.modellingRule) {
-        if (Instantiator::isInstanceDeclaration(node)) {
-            if (own.modellingRule == before.modellingRule)
-                node->setModellingRule(now.modellingRule);
-            if (Placeholders::isRule(now.modellingRule))
-                keepNameWithoutBrackets(node);
-        } else {
+        if (!Instantiator::isInstanceDeclaration(node))
             followRule(node, before.modellingRule);
-        }
-    }
-    if (now.typeDefinition != before.typeDefinition)
-        followType(node, before.typeDefinition, now.typeDefinition);
-    if (node->nodeClass() == ZuVideNode::Variable) {
-        followValue(node, before, now);
-        node->setAccessLevel(
-            followLevel(node, own.accessLevel, before.accessLevel, now.accessLevel));
-        node->setUserAccessLevel(
-            followLevel(node, own.userAccessLevel, before.userAccessLevel, now.userAccessLevel));
+        else if (Placeholders::isRule(now.modellingRule))
+            keepNameWithoutBrackets(node);
     }
     if (FollowedAttributes::of(node).isSameAs(own))
         return;
-    m_edit.touch(node);
+    NodeChanges::note(node->nodeId());
+    if (!standsInType(node) && !isSameValue(node->value(), own.value))
+        m_lstWithNewValues.append(node);
     handOn(node, own);
 }
 
-void AttributeFollowing::followReference(ZuVideNode *node, const UaNodeId &now)
+void AttributeFollowing::write(ZuVideNode *node, const FollowedAttributes &own,
+                               const FollowedAttributes &becomes, AttributeMask entered)
 {
-    UaReference *holder = holdingReference(node);
-    ZuVideNode *parent = holder ? holder->source() : nullptr;
-    if (!parent || now.isNull())
-        return;
-    m_edit.deleteReference(holder);
-    m_edit.addReference(parent, node, now);
+    UaReference *holder
+        = becomes.referenceType == own.referenceType ? nullptr : holdingReference(node);
+    if (ZuVideNode *parent = holder ? holder->source() : nullptr) {
+        delete holder;
+        Instantiator::addReference(parent, node, becomes.referenceType);
+    }
+    if (becomes.modellingRule != own.modellingRule)
+        node->setModellingRule(becomes.modellingRule);
+    if (becomes.typeDefinition != own.typeDefinition) {
+        node->setTypeDefinitionId(becomes.typeDefinition);
+        leaveType(node, own.typeDefinition);
+    }
+    AttributeMask changed = becomes.changesSince(own) & AttributeInfo::followed();
+    if (const ValueShape shape = ValueShape::of(becomes); shape != ValueShape::of(own)) {
+        if (!(entered & Attribute::Value))
+            node->setValue({}); // it is not carried over, and no line tells of it
+        reshape(node, shape, becomes.value);
+        changed &= ~(Attribute::DataType | Attribute::ValueRank | Attribute::ArrayDimensions);
+        changed |= Attribute::Value;
+    }
+    applyChanges(node, becomes, changed);
 }
 
 void AttributeFollowing::followRule(ZuVideNode *part, const UaNodeId &before)
@@ -165,21 +363,10 @@ void AttributeFollowing::followRule(ZuVideNode *part, const UaNodeId &before)
         part->setInstanceDeclarationNode(nullptr);
 }
 
-void AttributeFollowing::followType(ZuVideNode *node, const UaNodeId &before, const UaNodeId &now)
-{
-    const UaNodeId own = node->typeDefinitionId();
-    const UaNodeId type = typeOfFollower(own, before, now);
-    if (type == own)
-        return;
-    node->setTypeDefinitionId(type);
-    leaveType(node, own);
-}
-
 void AttributeFollowing::leaveType(ZuVideNode *node, const UaNodeId &former)
 {
     const auto given = m_mapFormerTypes.try_emplace(former, ZuVideNode::findNode(former)).first;
     given->second.removeFrom(node);
-    m_lstFormer.append(GivenReferences(node, former));
     m_lstRetyped.append(node);
 }
 
@@ -191,6 +378,45 @@ void AttributeFollowing::followBound(ZuVideNode *node, const ValueShape &before,
     if (!shape.fits(before) || shape.fits(now) || !isInEditableModel(node))
         return;
     reshape(node, shape.within(now), {});
-    m_edit.touch(node);
     handOn(node, own);
+}
+
+void AttributeFollowing::followRest()
+{
+    QList<ZuVideNode *> rest;
+    for (const Noted &noted : std::as_const(m_mapNoted)) {
+        if (noted.node && noted.before && noted.node->modelParent())
+            rest.append(noted.node);
+    }
+    std::ranges::sort(rest, {}, [](const ZuVideNode *node) {
+        return std::pair(standsInType(node) ? leadersOf(node).size()
+                                            : std::numeric_limits<qsizetype>::max(),
+                         node->nodeId());
+    });
+    DeclaredPlaces places;
+    for (ZuVideNode *node : std::as_const(rest)) {
+        if (const DeclaredPlace::Part *part = places.placeOf(node->modelParent()).partFor(node))
+            follow(node, *part, places);
+        if (standsInType(node))
+            places.clear();
+    }
+}
+
+void AttributeFollowing::finish()
+{
+    ModifiedNamespaceList models; // the caller marks them
+    std::exchange(m_references, {}).update(models);
+    m_lstWithNewValues.removeAll(nullptr);
+    if (m_lstWithNewValues.isEmpty())
+        return;
+    constexpr qsizetype most = 5;
+    QStringList names;
+    for (ZuVideNode *node : m_lstWithNewValues.first(qMin(most, m_lstWithNewValues.size())))
+        names.append(EnteredWork::pathOf(node));
+    if (m_lstWithNewValues.size() > most)
+        names.append(u"…"_s);
+    Trace::writeLine(u"Variables of instances that follow other declared values: %1 (%2)"_s.arg(
+                         QString::number(m_lstWithNewValues.size()), names.join(u", "_s)),
+                     Trace::Info);
+    m_lstWithNewValues.clear();
 }

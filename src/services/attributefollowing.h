@@ -1,61 +1,110 @@
 #pragma once
 
 #include "services/additionalreferences.h"
+#include "services/declaredplaces.h"
 #include "services/followedattributes.h"
 #include "services/givenreferences.h"
-#include "services/variableshape.h"
+
+#include <QHash>
 
 #include <map>
+#include <memory>
 
-class NodeEdit;
-
-/// Lets the followers of nodes that were edited take what changed there: an attribute follows where
-/// it was not changed. Copies and overrides that held the old one get the new one, and so do theirs
-/// in turn. Names do so by themselves.
+/// Lets nodes follow what is declared for them, whatever an edit does to that: what a node had only
+/// from the declarations of its place it has from them after the edit, too. What was entered stays.
+/// Names follow by themselves.
+///
+/// Where an edit changes which declarations count for a place, the nodes there are noted before it,
+/// and InstanceUpdate asks for them after it. Where it changes only what a declaration says, that
+/// is handed on along the links. The caller marks the models that change; locked ones stay as they
+/// are.
 class AttributeFollowing
 {
 public:
-    /// Notes the models that change. Locked ones stay as they are.
-    explicit AttributeFollowing(NodeEdit &edit)
-        : m_edit(edit)
-    {}
+    // --- Before the edit. What is noted twice counts as it was first. ---
 
-    /// The node as it was before the edit. Variables and subtypes of a VariableType get its new
-    /// DataType or ValueRank where it forbids theirs now.
+    /// The parts of a node that gets another type, with all below them, and those of its followers.
+    void noteParts(const ZuVideNode *node);
+    /// The instances and subtypes of a type that gets another supertype, or goes.
+    void noteInstances(ZuVideNode *type);
+    /// Before declarations of these names come, go or move below a type, or below one of its
+    /// declarations: what stands there, and has others, too.
+    void noteInstances(ZuVideNode *holder, const QList<UaQualifiedName> &names);
+    /// The nodes at the place of an edited declaration that have another one before it.
+    void noteBeside(const ZuVideNode *declaration, const QList<ZuVideNode *> &nodes);
+    /// What the user enters stays, also where it is what the declarations say.
+    void keep(const ZuVideNode *node, AttributeMask entered) { m_mapKept[node] |= entered; }
+
+    // --- After it ---
+
+    /// The noted declarations by which types override others, each after those that it follows.
+    [[nodiscard]] QList<ZuVideNode *> notedOverrides() const;
+    /// For a node that stands for the part now. Does nothing when it was not noted.
+    void follow(ZuVideNode *node, const DeclaredPlace::Part &part, DeclaredPlaces &places);
+    /// For the noted nodes that were not asked for.
+    void followRest();
+    /// Its followers take what was changed at the node. Variables and subtypes of a VariableType
+    /// get its new DataType or ValueRank where it forbids theirs now.
     void handOn(const ZuVideNode *node, const FollowedAttributes &before);
     /// For a node that has another type definition than before: it no longer refers to what only
     /// the former one let it.
     void leaveType(ZuVideNode *node, const UaNodeId &former);
-    /// The nodes for which that was so, each before those that follow it.
-    [[nodiscard]] const QList<QPointer<ZuVideNode>> &retypedNodes() const { return m_lstRetyped; }
-    /// What their parts referred to.
-    [[nodiscard]] const QList<GivenReferences> &formerReferences() const { return m_lstFormer; }
+    /// The nodes for which that was so, each before those that follow it. Starts a new list.
+    [[nodiscard]] QList<QPointer<ZuVideNode>> takeRetypedNodes()
+    {
+        return std::exchange(m_lstRetyped, {});
+    }
+    /// Once all parts have their declarations: the noted nodes lose the references that these no
+    /// longer give them, and get what took their place. Tells which instances got other values.
+    void finish();
 
-    // What follows, without changing anything
+    // --- What follows, without changing anything ---
 
-    /// The type definition of a node whose declaration gets another one.
-    [[nodiscard]] static UaNodeId typeOfFollower(const UaNodeId &own, const UaNodeId &before,
-                                                 const UaNodeId &now);
-    /// That of a variable whose declaration gets another one, unless the variable's type, which may
-    /// be another by then, forbids it.
-    [[nodiscard]] static ValueShape shapeOfFollower(const ZuVideNode *node,
-                                                    const UaNodeId &typeDefinition,
-                                                    const ValueShape &before,
-                                                    const ValueShape &now);
+    /// What a node with these attributes becomes when its declarations no longer say the one, but
+    /// the other.
+    [[nodiscard]] static FollowedAttributes following(const ZuVideNode *node,
+                                                      const FollowedAttributes &own,
+                                                      const FollowedAttributes &before,
+                                                      const FollowedAttributes &now,
+                                                      AttributeMask entered);
+    /// The attributes that somebody entered in a node for which its declarations say this.
+    [[nodiscard]] static AttributeMask enteredIn(const ZuVideNode *node,
+                                                 const FollowedAttributes &own,
+                                                 const FollowedAttributes &declared);
     /// Those whose DataType and ValueRank the VariableType bounds itself.
     [[nodiscard]] static QList<ZuVideNode *> boundNodes(const ZuVideNode *variableType);
 
 private:
+    struct Noted
+    {
+        QPointer<ZuVideNode> node;
+        /// What its place gave it; null once it has followed.
+        std::shared_ptr<const FollowedAttributes> before;
+    };
+
+    void noteInstancesOf(ZuVideNode *type, const QList<UaQualifiedName> &names);
+    /// No names stand for all.
+    void noteParts(const ZuVideNode *node, const DeclaredPlace &place,
+                   const QList<UaQualifiedName> &names);
+    void note(ZuVideNode *node, const DeclaredPlace::Part &part);
+    /// They are good for as long as nothing changes.
+    void forgetPlaces();
+    [[nodiscard]] bool isNoted(const ZuVideNode *node) const;
     void follow(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now);
-    void followReference(ZuVideNode *node, const UaNodeId &now);
+    void write(ZuVideNode *node, const FollowedAttributes &own, const FollowedAttributes &becomes,
+               AttributeMask entered);
     /// A part that was made for a placeholder is the user's own when that is none any more.
     static void followRule(ZuVideNode *part, const UaNodeId &before);
-    void followType(ZuVideNode *node, const UaNodeId &before, const UaNodeId &now);
     /// For a variable or subtype of a VariableType.
     void followBound(ZuVideNode *node, const ValueShape &before, const ValueShape &now);
 
-    NodeEdit &m_edit;
+    DeclaredPlaces m_places; ///< before the edit
+    std::map<const DeclaredPlace::Part *, std::shared_ptr<const FollowedAttributes>> m_mapGiven;
+    QHash<const ZuVideNode *, Noted> m_mapNoted;
+    QHash<const ZuVideNode *, AttributeMask> m_mapKept;
+    QHash<const ZuVideNode *, AttributeMask> m_mapEntered; ///< as they were before the edit
     QList<QPointer<ZuVideNode>> m_lstRetyped;
-    QList<GivenReferences> m_lstFormer;
+    QList<QPointer<ZuVideNode>> m_lstWithNewValues; ///< instances, or parts of them
+    GivenReferences m_references;
     std::map<UaNodeId, AdditionalReferences> m_mapFormerTypes;
 };

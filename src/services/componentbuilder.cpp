@@ -80,6 +80,7 @@ void ComponentBuilder::narrowBelow(const ZuVideNode *node)
 void ComponentBuilder::narrow(ZuVideNode *node, const DeclaredPlace::Part &part)
 {
     const UaNodeId former = node->typeDefinitionId();
+    m_places.given(part).writeTo(node);
     for (const ZuVideNode *bound : part.bounds())
         fitToDeclaration(node, bound);
     if (node->typeDefinitionId() != former)
@@ -149,7 +150,7 @@ void ComponentBuilder::createParts(ZuVideNode *node, ZuVideNode *typeOrDeclarati
                 { node, typeOrDeclaration, part.declaration, *part.aggregatingType() });
         else if (ZuVideNode *made = makePart(node, part.declaration, *part.aggregatingType(),
                                              node->nodeId().namespaceIndex());
-                 made && !part.narrower.isEmpty())
+                 made && !part.overridden.isEmpty())
             narrow(made, part);
     }
 }

@@ -119,8 +119,12 @@ public:
 
     void linkOthers() const
     {
-        for (auto it = m_mapOverridden.cbegin(); it != m_mapOverridden.cend(); ++it)
-            it.key()->setOverridedNode(it.value());
+        for (auto it = m_mapOverridden.cbegin(); it != m_mapOverridden.cend(); ++it) {
+            if (m_setGoing.contains(it.key()))
+                it.key()->setOverridedNode(it.value());
+            else
+                AdditionalReferences::followOther(it.key(), it.value());
+        }
         for (auto it = m_mapCopies.cbegin(); it != m_mapCopies.cend(); ++it) {
             if (!m_setGoing.contains(it.value()) && !m_setGoing.contains(it.key()))
                 AdditionalReferences::followOther(it.value(), it.key());
@@ -138,8 +142,11 @@ private:
         if (m_setGoing.contains(node))
             return;
         ZuVideNode *declaration = stayingDeclaration(node);
-        // An override keeps what it has from a whole that goes, but not what a whole loses.
-        const bool belongsToOverride = m_setGoing.contains(leader->modelParent())
+        // An override keeps what it has from a whole that it repeats and that goes, but not what
+        // that loses, nor what its own type has.
+        const ZuVideNode *whole = leader->modelParent();
+        const bool belongsToOverride = m_setGoing.contains(whole)
+            && !(whole->nodeClass() & NodeClasses::Types)
             && DeclarationLinks::belongsToOverride(node);
         const UaNodeId missing = declaration ? UaNodeId() : missingLeader(leader);
         if (!missing.isNull())

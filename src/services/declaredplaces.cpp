@@ -1,6 +1,7 @@
 #include "declaredplaces.h"
 
 #include "nodes/forwardreferences.h"
+#include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "services/valuefit.h"
@@ -164,12 +165,20 @@ void DeclaredPlaces::clear()
     m_mapTypes.clear();
     m_mapCopies.clear();
     m_mapParts.clear();
+    m_mapGiven.clear();
+}
+
+void DeclaredPlaces::assume(const ZuVideNode *node, const FollowedAttributes &attributes)
+{
+    clear();
+    m_mapAssumed.insert(node, attributes);
 }
 
 void DeclaredPlaces::assumeType(const ZuVideNode *node, const UaNodeId &typeId)
 {
-    clear();
-    m_mapAssumedTypes.insert(node, typeId);
+    FollowedAttributes attributes = attributesOf(node);
+    attributes.typeDefinition = typeId;
+    assume(node, attributes);
 }
 
 void DeclaredPlaces::assumeParent(ZuVideNode *node, ZuVideNode *parent)
@@ -180,8 +189,14 @@ void DeclaredPlaces::assumeParent(ZuVideNode *node, ZuVideNode *parent)
 
 UaNodeId DeclaredPlaces::typeOf(const ZuVideNode *node) const
 {
-    const auto assumed = m_mapAssumedTypes.constFind(node);
-    return assumed == m_mapAssumedTypes.cend() ? node->typeDefinitionId() : *assumed;
+    const auto assumed = m_mapAssumed.constFind(node);
+    return assumed == m_mapAssumed.cend() ? node->typeDefinitionId() : assumed->typeDefinition;
+}
+
+FollowedAttributes DeclaredPlaces::attributesOf(const ZuVideNode *node) const
+{
+    const auto assumed = m_mapAssumed.constFind(node);
+    return assumed == m_mapAssumed.cend() ? FollowedAttributes::of(node) : *assumed;
 }
 
 ZuVideNode *DeclaredPlaces::superTypeOf(const ZuVideNode *type) const
@@ -220,10 +235,9 @@ const DeclaredPlace &DeclaredPlaces::placeIfTyped(const ZuVideNode *node, const 
 }
 
 const DeclaredPlace &DeclaredPlaces::placeOfChild(const DeclaredPlace &place,
-                                                  const ZuVideNode *child)
+                                                  const ZuVideNode *child, UaNodeId typeId)
 {
     const qsizetype index = place.indexFor(child);
-    UaNodeId typeId = typeOf(child);
     if (index >= 0 && place.m_lstParts.at(index).isOfClass(child->nodeClass())) {
         for (const ZuVideNode *bound : place.m_lstParts.at(index).bounds())
             typeId = typeFits(typeId, typeOf(bound)) ? typeId : typeOf(bound);
@@ -291,6 +305,53 @@ DeclaredPlaces::Place DeclaredPlaces::create(const QList<ZuVideNode *> &declarat
         }
     }
     return place;
+}
+
+/// The nearest that both follow, or the declaration itself when the other one does. Null when that
+/// one has no say.
+static const ZuVideNode *commonLeader(const ZuVideNode *declaration, const ZuVideNode *other)
+{
+    const QList<ZuVideNode *> leaders = leadersOf(declaration);
+    const QList<ZuVideNode *> others = leadersOf(other);
+    const auto common = std::ranges::find_if(others, [&](const ZuVideNode *leader) {
+        return leader == declaration || leaders.contains(leader);
+    });
+    return common == others.end() ? nullptr : *common;
+}
+
+const FollowedAttributes &DeclaredPlaces::given(const DeclaredPlace::Part &part)
+{
+    const auto known = m_mapGiven.find(&part);
+    if (known != m_mapGiven.end())
+        return known->second;
+
+    const ZuVideNode *declaration = part.declaration;
+    FollowedAttributes given = attributesOf(declaration);
+    const ZuVideNode *holder = part.overridden.isEmpty() ? nullptr : declaration->modelParent();
+    // The declaration agrees with all that is declared at its own place.
+    const DeclaredPlace::Part *own = holder ? placeOf(holder).partFor(declaration) : nullptr;
+    for (const ZuVideNode *other : part.overridden) {
+        const ZuVideNode *common
+            = other && part.isOfClass(other->nodeClass()) && !(own && own->isDeclaredBy(other))
+            ? commonLeader(declaration, other)
+            : nullptr;
+        if (!common)
+            continue;
+        const FollowedAttributes repeated = attributesOf(common);
+        const FollowedAttributes narrower = attributesOf(other);
+        given.take(narrower.changesSince(repeated) & ~given.changesSince(repeated)
+                       & AttributeInfo::followed(),
+                   narrower);
+    }
+    ValueShape shape = ValueShape::of(given);
+    for (const ZuVideNode *bound : part.bounds()) {
+        const FollowedAttributes narrower = attributesOf(bound);
+        if (typeFits(narrower.typeDefinition, given.typeDefinition))
+            given.typeDefinition = narrower.typeDefinition;
+        shape = shape.within(ValueShape::of(narrower));
+    }
+    given.setShape(shape);
+    return m_mapGiven.emplace(&part, given).first->second;
 }
 
 const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "nodes/zuvidenode.h"
+#include "services/followedattributes.h"
 
 #include <QHash>
 #include <QMap>
@@ -105,18 +106,30 @@ public:
     [[nodiscard]] const DeclaredPlace &placeIfTyped(const ZuVideNode *node, const UaNodeId &typeId);
     /// For a child of a node at that place, with a type that fits there.
     [[nodiscard]] const DeclaredPlace &placeOfChild(const DeclaredPlace &place,
-                                                    const ZuVideNode *child);
+                                                    const ZuVideNode *child)
+    {
+        return placeOfChild(place, child, typeOf(child));
+    }
+    [[nodiscard]] const DeclaredPlace &placeOfChild(const DeclaredPlace &place,
+                                                    const ZuVideNode *child, UaNodeId typeId);
     /// For an instance of the type that is no part of another.
     [[nodiscard]] const DeclaredPlace &placeOfInstance(const UaNodeId &typeId);
     /// For what is made from the type or declaration. Empty for null.
     [[nodiscard]] const DeclaredPlace &placeOfCopy(ZuVideNode *typeOrDeclaration);
+
+    /// What the declarations of the part say together. The nearest counts; where it only repeats
+    /// what a narrower type of the node around it says anew, that type does.
+    [[nodiscard]] const FollowedAttributes &given(const DeclaredPlace::Part &part);
 
     /// After a type changed. The places that were returned before are gone.
     void clear();
 
     // For edits that are not applied yet. These clear, too.
 
+    void assume(const ZuVideNode *node, const FollowedAttributes &attributes);
     void assumeType(const ZuVideNode *node, const UaNodeId &typeId);
+    /// As they are assumed to become, or as they are.
+    [[nodiscard]] FollowedAttributes attributesOf(const ZuVideNode *node) const;
     /// For a declaration, which may go, or for a type that gets another supertype.
     void assumeParent(ZuVideNode *node, ZuVideNode *parent);
 
@@ -137,6 +150,7 @@ private:
     std::map<UaNodeId, Place> m_mapTypes;
     std::map<UaNodeId, Place> m_mapCopies; ///< by their declarations
     std::map<const ZuVideNode *, Parts> m_mapParts;
-    QHash<const ZuVideNode *, UaNodeId> m_mapAssumedTypes;
+    std::map<const DeclaredPlace::Part *, FollowedAttributes> m_mapGiven;
+    QHash<const ZuVideNode *, FollowedAttributes> m_mapAssumed;
     QHash<ZuVideNode *, ZuVideNode *> m_mapAssumedParents;
 };

@@ -4,7 +4,10 @@
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
+#include "services/attributefollowing.h"
+#include "services/changemarker.h"
 #include "services/declarationlinks.h"
+#include "services/instanceupdate.h"
 #include "services/instantiator.h"
 #include "services/modeldependencies.h"
 #include "services/nodedeletion.h"
@@ -162,20 +165,29 @@ EnteredWork DeletionPlan::lostWork() const
 void DeletionPlan::carryOut()
 {
     const NodeChanges changes;
+    const ChangeMarker marker;
     if (const ZuVideNode *top = m_lstNodes.first())
         FormerNodeIds::remember(top); // the update takes its references
+    AttributeFollowing following;
+    for (ZuVideNode *node : existing(m_lstNodes)) {
+        if (node->nodeClass() & NodeClasses::InstanceTypes)
+            following.noteInstances(node);
+        else
+            following.noteInstances(node->modelParent(), { node->browseName() });
+    }
     // First: an update takes away what still follows a declaration that is gone.
     const QList<ZuVideNode *> copies = DeclarationLinks::releaseFollowers(existing(m_lstNodes));
     const NodePointers going = m_lstNodes + NodePointers(copies.cbegin(), copies.cend());
-    const NodePointers instances = updateInstances();
+    const NodePointers instances = updateInstances(following);
     m_users.release();
     NodeDeletion::deleteNodes(going);
+    InstanceUpdate::finish(following);
     for (ZuVideNode *instance : changes.changedAmong(existing(instances)))
         m_lstChanged.append(instance);
     ModifiedNamespaces::createInstance()->namespacesModified(m_models);
 }
 
-QList<QPointer<ZuVideNode>> DeletionPlan::updateInstances()
+QList<QPointer<ZuVideNode>> DeletionPlan::updateInstances(AttributeFollowing &following)
 {
     const NodeSet going(m_lstNodes.cbegin(), m_lstNodes.cend());
     NodePointers updated;
@@ -186,11 +198,11 @@ QList<QPointer<ZuVideNode>> DeletionPlan::updateInstances()
         // The topmost type answers for the instances of its subtypes.
         if (node && (node->nodeClass() & NodeClasses::InstanceTypes)
             && !going.contains(node->superType()))
-            note(Instantiator::modifyTypeDefinitionsAfterDeletingType(node));
+            note(Instantiator::modifyTypeDefinitionsAfterDeletingType(node, &following));
     }
     ZuVideNode *top = m_lstNodes.first();
     if (top && (top->nodeClass() & NodeClasses::Members))
-        note(Instantiator::modifyInstancesAfterDeletingInstance(top));
+        note(Instantiator::modifyInstancesAfterDeletingInstance(top, &following));
     return updated;
 }
 

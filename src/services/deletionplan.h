@@ -8,6 +8,8 @@
 
 #include <optional>
 
+class AttributeFollowing;
+
 /// The deletion of a node by the user. All is decided before anything changes.
 ///
 /// With a node go its model children, its subtypes, its encodings, the copies that were made of it,
@@ -43,7 +45,7 @@ public:
 private:
     void noteNeighbours();
     /// Returns those that were looked at.
-    QList<QPointer<ZuVideNode>> updateInstances();
+    QList<QPointer<ZuVideNode>> updateInstances(AttributeFollowing &following);
 
     QList<QPointer<ZuVideNode>> m_lstNodes;
     /// Not deleted one by one: they go with their declarations, or get others.

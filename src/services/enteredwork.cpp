@@ -8,8 +8,6 @@
 #include "services/followedattributes.h"
 #include "services/partsthatgo.h"
 #include "services/structures.h"
-#include "services/valuefit.h"
-#include "services/variableshape.h"
 
 #include <algorithm>
 
@@ -17,8 +15,7 @@ using namespace Qt::StringLiterals;
 
 static constexpr qsizetype s_mostNames = 5;
 
-/// From the topmost node down, as the tree shows it.
-static QString pathOf(const ZuVideNode *node)
+QString EnteredWork::pathOf(const ZuVideNode *node)
 {
     QString path = node->displayName().text();
     for (const ZuVideNode *parent = node->modelParent(); parent; parent = parent->modelParent())
@@ -83,23 +80,14 @@ static bool hasGivenName(const ZuVideNode *node, const DeclaredPlace::Part &part
 
 /// The attributes of a node that stands for the part and of which nobody entered any. What the own
 /// ones merely lack they need not have.
-static FollowedAttributes givenAttributes(const DeclaredPlace::Part &part,
+static FollowedAttributes givenAttributes(FollowedAttributes given, const DeclaredPlace::Part &part,
                                           const FollowedAttributes &own)
 {
-    FollowedAttributes given = FollowedAttributes::of(part.declaration);
     given.modellingRule = own.modellingRule; // instances have none
     if (part.referenceTypes.contains(own.referenceType))
         given.referenceType = own.referenceType;
-    ValueShape shape = ValueShape::of(given);
-    for (const ZuVideNode *bound : part.bounds()) {
-        if (typeFits(bound->typeDefinitionId(), given.typeDefinition))
-            given.typeDefinition = bound->typeDefinitionId();
-        shape = shape.within(ValueShape::of(bound));
-    }
-    given.dataTypeId = shape.dataType;
-    given.valueRank = shape.valueRank;
-    given.arrayDimensions
-        = own.arrayDimensions.isEmpty() ? QList<quint32>() : shape.arrayDimensions;
+    if (own.arrayDimensions.isEmpty())
+        given.arrayDimensions.clear();
     if (own.description.text().isEmpty())
         given.description = own.description;
     if (Structures::isDefaultValue(own.value))
@@ -116,7 +104,7 @@ bool EnteredWork::isOnlyDeclared(const ZuVideNode *node)
     if (!part || !hasGivenName(node, *part) || hasAdditions(node, part->declaration))
         return false;
     const FollowedAttributes own = FollowedAttributes::of(node);
-    return own.isSameAs(givenAttributes(*part, own));
+    return own.isSameAs(givenAttributes(m_places.given(*part), *part, own));
 }
 
 bool EnteredWork::mayGo(const QString &title) const

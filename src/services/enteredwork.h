@@ -15,6 +15,8 @@ class EnteredWork
     Q_DECLARE_TR_FUNCTIONS(EnteredWork)
 
 public:
+    /// From the topmost node down, as the tree shows it.
+    [[nodiscard]] static QString pathOf(const ZuVideNode *node);
     /// All that the edit would take away.
     [[nodiscard]] static EnteredWork lostWith(PartsThatGo &edit);
 

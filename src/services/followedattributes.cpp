@@ -34,10 +34,7 @@ FollowedAttributes FollowedAttributes::declaredFor(const ZuVideNode *node)
     // The type of the node around it may narrow what its declaration says.
     const bool isOther = ValueShape::of(declared) != ValueShape::of(own);
     if (const ZuVideNode *bound = isOther ? VariableShape::declarationOf(node) : nullptr) {
-        const ValueShape shape = ValueShape::of(declared).within(ValueShape::of(bound));
-        declared.dataTypeId = shape.dataType;
-        declared.valueRank = shape.valueRank;
-        declared.arrayDimensions = shape.arrayDimensions;
+        declared.setShape(ValueShape::of(declared).within(ValueShape::of(bound)));
     }
     if (HistoryConfiguration::isConfigured(node)) {
         declared.accessLevel |= own.accessLevel & HistoryConfiguration::historyRead;
@@ -49,6 +46,13 @@ FollowedAttributes FollowedAttributes::declaredFor(const ZuVideNode *node)
 void FollowedAttributes::writeTo(ZuVideNode *node) const
 {
     applyChanges(node, *this, changesSince(NodeAttributes::of(node)) & AttributeInfo::followed());
+}
+
+void FollowedAttributes::setShape(const ValueShape &shape)
+{
+    dataTypeId = shape.dataType;
+    valueRank = shape.valueRank;
+    arrayDimensions = shape.arrayDimensions;
 }
 
 bool FollowedAttributes::isSameAs(const FollowedAttributes &other) const

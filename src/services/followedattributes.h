@@ -2,6 +2,8 @@
 
 #include "nodes/nodeattributes.h"
 
+struct ValueShape;
+
 /// What followers take over from their declarations, but for the names.
 struct FollowedAttributes : NodeAttributes
 {
@@ -11,6 +13,7 @@ struct FollowedAttributes : NodeAttributes
     [[nodiscard]] static FollowedAttributes declaredFor(const ZuVideNode *node);
     /// All but type, rule and reference. A value that stays is carried over.
     void writeTo(ZuVideNode *node) const;
+    void setShape(const ValueShape &shape);
     /// Equal but for what no follower takes, where NaN is the same as NaN.
     [[nodiscard]] bool isSameAs(const FollowedAttributes &other) const;
 

@@ -9,7 +9,7 @@
 static bool isStillMade(const ZuVideNode *node, const UaNodeId &giver)
 {
     if (giver.isNull())
-        return node->hasInstanceDeclarationNode();
+        return node->hasInstanceDeclarationNode() || node->overridedNode();
     const ZuVideNode *typeOrDeclaration = ZuVideNode::findNode(giver);
     return typeOrDeclaration
         && (ZuVideNode::isTypeOrSubtype(node->typeDefinitionId(), giver)
@@ -27,10 +27,9 @@ GivenReferences::GivenReferences(quint16 namespaceIndex)
     }
 }
 
-GivenReferences::GivenReferences(ZuVideNode *instance, const UaNodeId &formerType)
+void GivenReferences::note(ZuVideNode *node)
 {
-    for (const auto &[source, target, type] :
-         AdditionalReferences::givenToParts(instance, ZuVideNode::findNode(formerType)))
+    for (const auto &[source, target, type] : AdditionalReferences::givenTo(node))
         m_lstReferences.append({ source->nodeId(), target->nodeId(), type, {} });
 }
 

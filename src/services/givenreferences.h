@@ -13,8 +13,9 @@ class GivenReferences
 public:
     /// For the nodes of other models, before this one is read from another file.
     explicit GivenReferences(quint16 namespaceIndex);
-    /// For the parts of an instance that leaves its type, before they follow the other one.
-    GivenReferences(ZuVideNode *instance, const UaNodeId &formerType);
+    GivenReferences() = default;
+    /// For a node that may get other declarations.
+    void note(ZuVideNode *node);
 
     /// The nodes lose what nothing gives them any more, and refer to what took its place. Those
     /// whose type or declaration is gone keep all. Adds the models that change.
@@ -26,7 +27,7 @@ private:
         UaNodeId source;
         UaNodeId target;
         UaNodeId type;
-        UaNodeId giver; ///< null for a part: its declaration, whichever that is by then
+        UaNodeId giver; ///< null: its declaration, whichever that is by then
     };
 
     QList<Reference> m_lstReferences;

@@ -6,6 +6,7 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
+#include "services/attributefollowing.h"
 #include "services/editablemodel.h"
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
@@ -83,15 +84,36 @@ void InstanceUpdate::followName(ZuVideNode *parent, ZuVideNode *child, const UaQ
 
 void InstanceUpdate::apply(ZuVideNode *node)
 {
-    if (!ZuVideNode::findNode(node->typeDefinitionId()))
+    if (node->nodeClass() != ZuVideNode::Method && !ZuVideNode::findNode(node->typeDefinitionId()))
         return;
     reportMissingParts(node);
     const bool isInsideType = Instantiator::isInstanceDeclaration(node);
     const NodeChanges changes;
+    const ZuVideNode *parent = m_pFollowing ? node->modelParent() : nullptr;
+    if (const DeclaredPlace::Part *part = parent ? m_places.placeOf(parent).partFor(node) : nullptr)
+        followPart(node, *part);
     follow(node, m_places.placeOf(node), isInsideType ? creationFor(node) : Creation::Instance);
     if (isInsideType && !changes.models().isEmpty())
         forgetTypes();
     addAdditionalReferences(node);
+}
+
+void InstanceUpdate::applyToRetyped()
+{
+    for (QList<QPointer<ZuVideNode>> nodes = m_pFollowing->takeRetypedNodes(); !nodes.isEmpty();
+         nodes = m_pFollowing->takeRetypedNodes()) {
+        for (const QPointer<ZuVideNode> &node : std::as_const(nodes)) {
+            if (node && !isUpToDate(node))
+                apply(node);
+        }
+    }
+}
+
+void InstanceUpdate::finish(AttributeFollowing &following)
+{
+    following.followRest();
+    InstanceUpdate(&following).applyToRetyped();
+    following.finish();
 }
 
 void InstanceUpdate::complete(ZuVideNode *instance)
@@ -150,10 +172,17 @@ void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, C
             child->setInstanceDeclarationNode(part->declaration);
         if (!child->hasModelParent())
             child->setModelParent(node); // it was the user's own, or a file left that out
-        for (const ZuVideNode *bound : part->bounds())
-            fitToDeclaration(child, bound);
+        followPart(child, *part);
         follow(child, m_places.placeOfChild(place, child), creationBelow(place, *part, creation));
     }
+}
+
+void InstanceUpdate::followPart(ZuVideNode *child, const DeclaredPlace::Part &part)
+{
+    if (m_pFollowing)
+        m_pFollowing->follow(child, part, m_places);
+    for (const ZuVideNode *bound : part.bounds())
+        fitToDeclaration(child, bound);
 }
 
 InstanceUpdate::Creation InstanceUpdate::creationBelow(const DeclaredPlace &place,
@@ -187,7 +216,8 @@ void InstanceUpdate::createMissingParts(ZuVideNode *node, const DeclaredPlace &p
             && isRequired(node, place, part, creation)) {
             const bool isInsideType = creation != Creation::Instance;
             Instantiator::createComponentsRecursive(node, part.declaration, *referenceType,
-                                                    isInsideType, isInsideType, &m_places);
+                                                    isInsideType, isInsideType && addsOptional(),
+                                                    &m_places);
         }
     }
 }
@@ -204,7 +234,7 @@ bool InstanceUpdate::isRequired(const ZuVideNode *node, const DeclaredPlace &pla
         const DeclaredPlace::Part *own = ofTypes.part(part.declaration->browseName());
         return own && isMandatory(*own);
     }
-    return part.isRequired(creation == Creation::Copy);
+    return part.isRequired(creation == Creation::Copy && addsOptional());
 }
 
 const DeclaredPlace &InstanceUpdate::placeInOwnTypes(const ZuVideNode *node)

@@ -7,6 +7,8 @@
 #include <QList>
 #include <QSet>
 
+class AttributeFollowing;
+
 /// Makes instances agree with types and declarations that changed.
 ///
 /// A node that still has a place stays, with all that was entered at it: it is linked to the
@@ -26,12 +28,20 @@ public:
     explicit InstanceUpdate(GoneParts goneParts = GoneParts::Remove)
         : m_eGoneParts(goneParts)
     {}
+    /// After an edit that noted what was declared before it.
+    explicit InstanceUpdate(AttributeFollowing *following)
+        : m_pFollowing(following)
+    {}
 
     /// For a copy or override whose declaration was renamed in its file. A sibling may have the new
     /// name already.
     static void followName(ZuVideNode *parent, ZuVideNode *child, const UaQualifiedName &name);
-    /// For an Object or Variable, alone or inside a type. One whose type is not loaded keeps all.
+    /// For a node alone or inside a type. One whose type is not loaded keeps all.
     void apply(ZuVideNode *node);
+    /// For the nodes that got another type as their declarations did.
+    void applyToRetyped();
+    /// What is left of the edit when all types are applied.
+    static void finish(AttributeFollowing &following);
     /// Only makes the mandatory parts that the instance and its parts lack.
     void complete(ZuVideNode *instance);
     /// Whether the node was reached, by itself or as a part.
@@ -48,11 +58,16 @@ private:
         Copy, ///< a node inside a type that follows another declaration: it gets all that that has
     };
 
+    /// Whether copies inside types get optional parts, too. A file that was changed elsewhere does
+    /// not tell which of them are new.
+    [[nodiscard]] bool addsOptional() const { return m_eGoneParts == GoneParts::Remove; }
     /// For a node inside a type that is updated by itself.
     [[nodiscard]] Creation creationFor(const ZuVideNode *node);
     void follow(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
     static void removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place);
     void updateParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
+    /// It takes over what is declared for it, as far as nobody entered anything else.
+    void followPart(ZuVideNode *child, const DeclaredPlace::Part &part);
     [[nodiscard]] static Creation creationBelow(const DeclaredPlace &place,
                                                 const DeclaredPlace::Part &part, Creation creation);
     void createMissingParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
@@ -66,7 +81,8 @@ private:
     /// After a node inside a type changed.
     void forgetTypes();
 
-    GoneParts m_eGoneParts;
+    GoneParts m_eGoneParts = GoneParts::Remove;
+    AttributeFollowing *m_pFollowing = nullptr;
     DeclaredPlaces m_places;
     QSet<const ZuVideNode *> m_setFollowing;
     QHash<const ZuVideNode *, AdditionalReferences> m_mapReferences;

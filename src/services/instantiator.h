@@ -11,6 +11,7 @@
 
 #include <optional>
 
+class AttributeFollowing;
 class DeclaredPlaces;
 class UaDataType;
 class UaExtensionObject;
@@ -196,14 +197,21 @@ public:
     //
     // The lists hold the instances that were looked at.
 
-    /// Carries a changed ObjectType or VariableType to all its instances.
-    static QList<ZuVideNode *> modifyInstances(ZuVideNode *type);
+    /// Carries a changed ObjectType or VariableType to all its instances. What was noted before the
+    /// change follows it.
+    static QList<ZuVideNode *> modifyInstances(ZuVideNode *type,
+                                               AttributeFollowing *following = nullptr);
     /// For a node that was changed: one inside a type changes the type.
-    static QList<ZuVideNode *> modifyInstancesAfterModifyingInstance(ZuVideNode *node);
+    static QList<ZuVideNode *> modifyInstancesAfterModifyingInstance(ZuVideNode *node,
+                                                                     AttributeFollowing *following
+                                                                     = nullptr);
     /// Before a node is deleted. Takes its references out of the lists of its neighbours.
-    static QList<ZuVideNode *> modifyInstancesAfterDeletingInstance(ZuVideNode *node);
+    static QList<ZuVideNode *>
+    modifyInstancesAfterDeletingInstance(ZuVideNode *node, AttributeFollowing *following = nullptr);
     /// Before a type and its subtypes are deleted: their instances get the type's supertype.
-    static QList<ZuVideNode *> modifyTypeDefinitionsAfterDeletingType(ZuVideNode *type);
+    static QList<ZuVideNode *> modifyTypeDefinitionsAfterDeletingType(ZuVideNode *type,
+                                                                      AttributeFollowing *following
+                                                                      = nullptr);
     /// In instances of types of lower models, where declarations may have changed with their file.
     [[nodiscard]] static QList<ZuVideNode *> findPartsWithOwnAttributes();
     /// Applies the types of lower models to all instances, locked models excepted.

@@ -2,6 +2,7 @@
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
+#include "services/attributefollowing.h"
 #include "services/changemarker.h"
 #include "services/declarationlinks.h"
 #include "services/declaredplaces.h"
@@ -89,27 +90,31 @@ void updateInstances(const QList<UaNodeId> &ids, InstanceUpdate update)
 
 } // namespace
 
-QList<ZuVideNode *> Instantiator::modifyInstances(ZuVideNode *type)
+QList<ZuVideNode *> Instantiator::modifyInstances(ZuVideNode *type, AttributeFollowing *following)
 {
     const QList<UaNodeId> ids = nodeIds(inUnlockedModels(findFollowers(type)));
     const ChangeMarker marker;
-    updateInstances(ids, InstanceUpdate());
+    updateInstances(ids, InstanceUpdate(following));
     return existingNodes(ids);
 }
 
-QList<ZuVideNode *> Instantiator::modifyInstancesAfterModifyingInstance(ZuVideNode *node)
+QList<ZuVideNode *>
+Instantiator::modifyInstancesAfterModifyingInstance(ZuVideNode *node, AttributeFollowing *following)
 {
     ZuVideNode *type = findType(node);
-    return type ? modifyInstances(type) : QList<ZuVideNode *>();
+    return type ? modifyInstances(type, following) : QList<ZuVideNode *>();
 }
 
-QList<ZuVideNode *> Instantiator::modifyInstancesAfterDeletingInstance(ZuVideNode *node)
+QList<ZuVideNode *>
+Instantiator::modifyInstancesAfterDeletingInstance(ZuVideNode *node, AttributeFollowing *following)
 {
     node->deleteReferences();
-    return modifyInstancesAfterModifyingInstance(node);
+    return modifyInstancesAfterModifyingInstance(node, following);
 }
 
-QList<ZuVideNode *> Instantiator::modifyTypeDefinitionsAfterDeletingType(ZuVideNode *type)
+QList<ZuVideNode *>
+Instantiator::modifyTypeDefinitionsAfterDeletingType(ZuVideNode *type,
+                                                     AttributeFollowing *following)
 {
     const QList<ZuVideNode *> instances = inUnlockedModels(findInstances(type));
     const ZuVideNode *newType = type->superType();
@@ -117,21 +122,24 @@ QList<ZuVideNode *> Instantiator::modifyTypeDefinitionsAfterDeletingType(ZuVideN
         return {};
 
     const ChangeMarker marker;
+    AttributeFollowing ownFollowing;
+    if (!following) {
+        following = &ownFollowing;
+        following->noteInstances(type);
+    }
     const UaNodeId newTypeId = newType->nodeId();
     const UaNodeId missingType = AwaitedReferences::missingSupertype(type);
     const QList<UaNodeId> ids = nodeIds(instances);
-    std::map<UaNodeId, AdditionalReferences> formerTypes;
     for (ZuVideNode *instance : instances) {
         const UaNodeId former = instance->typeDefinitionId();
         instance->setTypeDefinitionId(newTypeId);
         if (!missingType.isNull())
             AwaitedReferences::awaitType(instance, missingType);
-        const auto given = formerTypes.try_emplace(former, ZuVideNode::findNode(former)).first;
-        given->second.removeFrom(instance);
+        following->leaveType(instance, former);
     }
 
     // Declarations first: their instances refer to what they refer to.
-    InstanceUpdate update;
+    InstanceUpdate update(following);
     for (const bool insideType : { true, false }) {
         for (const UaNodeId &id : ids) {
             ZuVideNode *instance = ZuVideNode::findNode(id);
@@ -139,6 +147,8 @@ QList<ZuVideNode *> Instantiator::modifyTypeDefinitionsAfterDeletingType(ZuVideN
                 update.apply(instance);
         }
     }
+    if (following == &ownFollowing)
+        InstanceUpdate::finish(*following);
     return existingNodes(ids);
 }
 

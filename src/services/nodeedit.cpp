@@ -5,7 +5,7 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/renumbering.h"
 #include "services/additionalreferences.h"
-#include "services/attributefollowing.h"
+#include "services/changemarker.h"
 #include "services/childreferences.h"
 #include "services/declarationlinks.h"
 #include "services/declaredplaces.h"
@@ -102,7 +102,9 @@ void NodeEdit::remember(ZuVideNode *node)
     if (m_setRemembered.contains(node))
         return;
     QList<QPointer<ZuVideNode>> linkedMethods;
-    for (ZuVideNode *linked : DeclarationLinks::linkFollowers(node)) {
+    const QList<ZuVideNode *> unlinked = DeclarationLinks::linkFollowers(node);
+    m_following.noteBeside(node, unlinked);
+    for (ZuVideNode *linked : unlinked) {
         if (linked->nodeClass() == ZuVideNode::Method)
             linkedMethods.append(linked);
     }
@@ -110,27 +112,34 @@ void NodeEdit::remember(ZuVideNode *node)
     m_lstRemembered.append({ node, FollowedAttributes::of(node), linkedMethods });
 }
 
+void NodeEdit::rememberInstances(ZuVideNode *type)
+{
+    m_following.noteInstances(type);
+    touchInstances(type);
+}
+
+void NodeEdit::rememberOverrides(ZuVideNode *type, const QList<UaQualifiedName> &names)
+{
+    m_following.noteInstances(type, names);
+}
+
 void NodeEdit::updateFollowers()
 {
     m_setRemembered.clear();
-    AttributeFollowing following(*this);
+    InstanceUpdate update(&m_following);
+    for (ZuVideNode *declaration : m_following.notedOverrides())
+        update.apply(declaration);
     for (const auto &[node, before, linkedMethods] : std::exchange(m_lstRemembered, {})) {
         if (!node)
             continue;
         if (node->typeDefinitionId() != before.typeDefinition)
-            following.leaveType(node, before.typeDefinition);
+            m_following.leaveType(node, before.typeDefinition);
         if (!FollowedAttributes::of(node).isSameAs(before))
             std::ranges::for_each(linkedMethods,
                                   [this](const ZuVideNode *method) { touch(method); });
-        following.handOn(node, before);
+        m_following.handOn(node, before);
     }
-    InstanceUpdate update;
-    for (const QPointer<ZuVideNode> &node : following.retypedNodes()) {
-        if (node)
-            update.apply(node);
-    }
-    for (const GivenReferences &references : following.formerReferences())
-        references.update(m_models);
+    update.applyToRetyped();
 }
 
 QList<ZuVideNode *> NodeEdit::updateInstances()
@@ -138,7 +147,7 @@ QList<ZuVideNode *> NodeEdit::updateInstances()
     QList<QPointer<ZuVideNode>> instances;
     for (const QPointer<ZuVideNode> &type : std::exchange(m_lstTypes, {})) {
         for (ZuVideNode *instance :
-             type ? Instantiator::modifyInstances(type) : QList<ZuVideNode *>())
+             type ? Instantiator::modifyInstances(type, &m_following) : QList<ZuVideNode *>())
             instances.append(instance);
     }
     instances.removeAll(nullptr); // a later type took it away
@@ -182,8 +191,11 @@ void NodeEdit::updateValues()
 QList<ZuVideNode *> NodeEdit::report()
 {
     updateValues();
+    const ChangeMarker marker;
     updateFollowers();
     const QList<ZuVideNode *> instances = updateInstances();
+    InstanceUpdate::finish(m_following);
+    m_following = {};
     addMissingParts();
     ModifiedNamespaces::createInstance()->namespacesModified(std::exchange(m_models, {}));
     return instances;
@@ -226,6 +238,7 @@ void NodeEdit::deleteReference(UaReference *reference)
 
 void NodeEdit::setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId)
 {
+    m_following.noteParts(node);
     node->setTypeDefinitionId(typeId);
     touch(storingModel(node->nodeId(), typeId));
 }
@@ -240,8 +253,10 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
 {
     ZuVideNode *formerParent = node->modelParent();
     const auto formerReferences = AdditionalReferences::copiesLeadingTo(node);
-    touchInstances(formerParent);
-    touchInstances(parent);
+    for (ZuVideNode *holder : { formerParent, parent }) {
+        m_following.noteInstances(holder, { node->browseName() });
+        touchInstances(holder);
+    }
     node->setModelParent(parent);
     touchEditable(DeclarationLinks::linkMovedNode(node));
     for (const auto &[copy, newParent] :
@@ -348,6 +363,7 @@ void NodeEdit::deleteBaseNode(ZuVideNode *node)
         }
         return nodes;
     };
+    m_following.noteInstances(node->modelParent(), { node->browseName() });
     for (const ZuVideNode *going : closure({ node }, goesAlong)) {
         touch(going);
         for (ZuVideNode *holder : otherParents(going, nullptr))

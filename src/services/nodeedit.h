@@ -1,7 +1,7 @@
 #pragma once
 
 #include "nodes/nodechanges.h"
-#include "services/followedattributes.h"
+#include "services/attributefollowing.h"
 #include "services/modifiednamespaces.h"
 
 #include <QSet>
@@ -27,6 +27,15 @@ public:
     /// Before attributes, type or rule of the node change: with report() its followers take what
     /// was changed, where they held the old ones.
     void remember(ZuVideNode *node);
+    /// For what the user entered at a node that may get other declarations.
+    void keep(const ZuVideNode *node, AttributeMask entered) { m_following.keep(node, entered); }
+    /// Before a type gets another supertype: with report() its instances, and what its subtypes
+    /// override, have what is declared for them then.
+    void rememberInstances(ZuVideNode *type);
+    /// The same before declarations of these names come below a type.
+    void rememberOverrides(ZuVideNode *type, const QList<UaQualifiedName> &names);
+    /// The same for the parts of a node that gets another type.
+    void rememberParts(const ZuVideNode *node) { m_following.noteParts(node); }
     /// For a type, or anything in one, that changes: with report() the instances get the parts that
     /// they lack then, and lose what has no place any more.
     void touchInstances(ZuVideNode *node);
@@ -107,6 +116,7 @@ private:
     [[nodiscard]] QList<ZuVideNode *> updateInstances();
     void addMissingParts();
 
+    AttributeFollowing m_following;
     NodeChanges m_changes;
     ModifiedNamespaceList m_models;
     QList<QPointer<ZuVideNode>> m_lstTypes;

@@ -1,6 +1,5 @@
 #include "partsthatgo.h"
 
-#include "core/samevalue.h"
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/supertypes.h"
@@ -32,41 +31,53 @@ void PartsThatGo::retype(ZuVideNode *declaration, const UaNodeId &typeId)
 
 void PartsThatGo::reshape(ZuVideNode *node, const UaNodeId &typeId, const ValueShape &shape)
 {
-    const Variable before{ node->typeDefinitionId(), ValueShape::of(node) };
-    if (shape == before.shape)
+    const FollowedAttributes before = FollowedAttributes::of(node);
+    if (shape == ValueShape::of(before))
         return;
     m_followers.findUnlinked(node);
-    reshapeFollowers(node, before, { typeId, shape });
+    FollowedAttributes now = before;
+    now.typeDefinition = typeId;
+    now.setShape(shape);
+    reshapeFollowers(node, before, now);
 }
 
-void PartsThatGo::reshapeFollowers(const ZuVideNode *node, const Variable &before,
-                                   const Variable &now)
+void PartsThatGo::reshapeFollowers(const ZuVideNode *node, const FollowedAttributes &before,
+                                   const FollowedAttributes &now)
 {
-    const auto follow = [&](const ZuVideNode *follower, const Variable &becomes) {
-        const Variable own{ follower->typeDefinitionId(), ValueShape::of(follower) };
-        if (becomes.shape == own.shape || !isInEditableModel(follower)
-            || m_setReshaped.contains(follower)) // files may hold circles
-            return;
-        m_setReshaped.insert(follower);
-        if (!isSameValue(follower->value(), node->value()) // else it takes the new one
-            && losesValue(follower, becomes.shape))
-            m_lstEmptied.append(follower);
-        reshapeFollowers(follower, own, becomes);
-    };
     if (node->nodeClass() == ZuVideNode::VariableType) {
-        for (const ZuVideNode *bound : AttributeFollowing::boundNodes(node)) {
-            const ValueShape own = ValueShape::of(bound);
-            if (own.fits(before.shape) && !own.fits(now.shape))
-                follow(bound, { bound->typeDefinitionId(), own.within(now.shape) });
+        for (ZuVideNode *bound : AttributeFollowing::boundNodes(node)) {
+            FollowedAttributes narrowed = FollowedAttributes::of(bound);
+            const ValueShape own = ValueShape::of(narrowed);
+            if (!own.fits(ValueShape::of(before)) || own.fits(ValueShape::of(now)))
+                continue;
+            narrowed.setShape(own.within(ValueShape::of(now)));
+            becomes(bound, narrowed, true);
         }
     }
-    for (const ZuVideNode *follower : m_followers.directOf(node)) {
-        const UaNodeId typeId = AttributeFollowing::typeOfFollower(follower->typeDefinitionId(),
-                                                                   before.typeId, now.typeId);
-        follow(follower,
-               { typeId,
-                 AttributeFollowing::shapeOfFollower(follower, typeId, before.shape, now.shape) });
+    for (ZuVideNode *follower : m_followers.directOf(node)) {
+        const FollowedAttributes own = FollowedAttributes::of(follower);
+        const AttributeMask entered = AttributeFollowing::enteredIn(follower, own, before);
+        becomes(follower, AttributeFollowing::following(follower, own, before, now, entered),
+                entered & Attribute::Value);
     }
+}
+
+void PartsThatGo::becomes(ZuVideNode *follower, const FollowedAttributes &attributes,
+                          bool isValueEntered)
+{
+    const FollowedAttributes own = FollowedAttributes::of(follower);
+    const ValueShape shape = ValueShape::of(attributes);
+    if (shape == ValueShape::of(own) || !isInEditableModel(follower)
+        || m_setReshaped.contains(follower)) // files may hold circles
+        return;
+    m_setReshaped.insert(follower);
+    if (attributes.typeDefinition != own.typeDefinition) {
+        m_places.assumeType(follower, attributes.typeDefinition);
+        m_lstTouched.append(follower);
+    }
+    if (isValueEntered && losesValue(follower, shape))
+        m_lstEmptied.append(follower);
+    reshapeFollowers(follower, own, attributes);
 }
 
 void PartsThatGo::move(ZuVideNode *node, ZuVideNode *parent)
@@ -99,6 +110,10 @@ void PartsThatGo::remove(ZuVideNode *node)
     m_setTakenOut.insert(node);
     for (ZuVideNode *copy : DeclarationLinks::copiesThatGo(NodeDeletion::withChildren(node)))
         add(copy);
+    if (!m_presentPlaces.placeOf(node).nearest())
+        return;
+    touchInstances(node); // they follow what is declared there beside it
+    m_places.assumeParent(node, nullptr);
 }
 
 void PartsThatGo::touchInstances(ZuVideNode *node)
@@ -120,6 +135,8 @@ QList<ZuVideNode *> PartsThatGo::find()
             continue;
         for (ZuVideNode *going : m_lstGoing.sliced(before))
             m_places.assumeParent(going, nullptr);
+        for (const auto &[part, attributes] : std::exchange(m_lstChanging, {}))
+            m_places.assume(part, attributes);
     }
     return m_lstGoing;
 }
@@ -136,15 +153,32 @@ void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
             add(child);
         } else if (const DeclaredPlace::Part *part
                    = m_setTakenOut.contains(child) ? nullptr : place.partFor(child)) {
-            ValueShape shape = ValueShape::of(child);
-            for (const ZuVideNode *bound : part->bounds())
-                shape = shape.within(ValueShape::of(bound));
-            if (child->nodeClass() == ZuVideNode::Variable && !m_setReshaped.contains(child)
-                && losesValue(child, shape))
-                m_lstEmptied.append(child);
-            visit(child, m_places.placeOfChild(place, child));
+            visitPart(child, place, *part);
         }
     }
+}
+
+void PartsThatGo::visitPart(const ZuVideNode *child, const DeclaredPlace &place,
+                            const DeclaredPlace::Part &part)
+{
+    const FollowedAttributes own = FollowedAttributes::of(child);
+    FollowedAttributes changed = own;
+    AttributeMask entered;
+    if (const DeclaredPlace::Part *former
+        = m_presentPlaces.placeOf(child->modelParent()).partFor(child)) {
+        const FollowedAttributes &before = m_presentPlaces.given(*former);
+        entered = AttributeFollowing::enteredIn(child, own, before);
+        changed = AttributeFollowing::following(child, own, before, m_places.given(part), entered);
+    }
+    ValueShape shape = ValueShape::of(changed);
+    for (const ZuVideNode *bound : part.bounds())
+        shape = shape.within(ValueShape::of(m_places.attributesOf(bound)));
+    changed.setShape(shape);
+    if ((entered & Attribute::Value) && !m_setReshaped.contains(child) && losesValue(child, shape))
+        m_lstEmptied.append(child);
+    if (standsInType(child) && !changed.isSameAs(own))
+        m_lstChanging.append({ child, changed });
+    visit(child, m_places.placeOfChild(place, child, changed.typeDefinition));
 }
 
 void PartsThatGo::add(ZuVideNode *node)

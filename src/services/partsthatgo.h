@@ -32,19 +32,20 @@ public:
     [[nodiscard]] const QList<const ZuVideNode *> &emptied() const { return m_lstEmptied; }
 
 private:
-    /// What its followers take over.
-    struct Variable
-    {
-        UaNodeId typeId;
-        ValueShape shape;
-    };
-
-    void reshapeFollowers(const ZuVideNode *node, const Variable &before, const Variable &now);
+    void reshapeFollowers(const ZuVideNode *node, const FollowedAttributes &before,
+                          const FollowedAttributes &now);
+    /// For a follower of the reshaped node.
+    void becomes(ZuVideNode *follower, const FollowedAttributes &attributes, bool isValueEntered);
     void touchInstances(ZuVideNode *node);
     void visit(const ZuVideNode *node, const DeclaredPlace &place);
+    /// For a child that keeps its place, where other declarations may count then.
+    void visitPart(const ZuVideNode *child, const DeclaredPlace &place,
+                   const DeclaredPlace::Part &part);
     void add(ZuVideNode *node);
 
-    DeclaredPlaces m_places;
+    DeclaredPlaces m_places; ///< as they will be
+    DeclaredPlaces m_presentPlaces;
+    QList<std::pair<const ZuVideNode *, FollowedAttributes>> m_lstChanging; ///< inside types
     Followers m_followers;
     QList<const ZuVideNode *> m_lstEmptied;
     QSet<const ZuVideNode *> m_setReshaped;

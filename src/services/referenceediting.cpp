@@ -73,6 +73,7 @@ UaReference *ReferenceEditing::add(ZuVideNode *source, ZuVideNode *target,
     if (!mayChangeReference(source->nodeId(), target->nodeId())
         || !canStoreType(source->nodeId(), target->nodeId(), referenceType))
         return nullptr;
+    AdditionalReferences::setRemovedByHand(source, target, referenceType, false);
     AdditionalReferences::keepInInstances(source, target, referenceType);
     const quint8 eventNotifier = source->eventNotifier();
     if (!Instantiator::addReference(source, target, referenceType))
@@ -96,8 +97,10 @@ void ReferenceEditing::remove(UaReference *reference)
     const QPointer target = reference->target();
     delete reference;
     markModel(model);
-    if (source && target)
-        AdditionalReferences::removeFromInstances(source, target, type);
+    if (!source || !target)
+        return;
+    AdditionalReferences::setRemovedByHand(source, target, type, true);
+    AdditionalReferences::removeFromInstances(source, target, type);
 }
 
 void ReferenceEditing::removeAwaited(ZuVideNode *node, const AwaitedReference &awaited)

@@ -58,6 +58,12 @@ ValueShape ValueShape::within(const ValueShape &bound) const
     return shape;
 }
 
+bool forbidsChange(const UaNodeId &typeId, const ValueShape &present, const ValueShape &other)
+{
+    const ZuVideNode *type = ZuVideNode::findNode(typeId);
+    return type && present.fits(ValueShape::of(type)) && !other.fits(ValueShape::of(type));
+}
+
 static const ZuVideNode *declarationAt(DeclaredPlaces &places, const ZuVideNode *node)
 {
     if (!node || !node->hasModelParent())
@@ -241,9 +247,13 @@ void fitToDeclaration(ZuVideNode *node, const ZuVideNode *declaration)
     if (!isWithin(node->typeDefinitionId(), typeId))
         node->setTypeDefinitionId(typeId);
     if (node->nodeClass() == ZuVideNode::Variable) {
-        const ValueShape bound = ValueShape::of(declaration);
-        if (const ValueShape own = ValueShape::of(node); !own.fits(bound))
-            reshape(node, own.within(bound), declaration->value());
+        const ValueShape own = ValueShape::of(node);
+        const ValueShape shape = own.within(ValueShape::of(declaration));
+        if (forbidsChange(node->typeDefinitionId(), own, shape)
+            && !forbidsChange(typeId, own, shape))
+            node->setTypeDefinitionId(typeId);
+        if (!own.fits(ValueShape::of(declaration)))
+            reshape(node, shape, declaration->value());
     }
 
     const UaNodeId rule = node->modellingRule();

@@ -26,6 +26,10 @@ struct ValueShape
     bool operator==(const ValueShape &other) const = default;
 };
 
+/// Whether the VariableType allows the present shape, but not the other one.
+[[nodiscard]] bool forbidsChange(const UaNodeId &typeId, const ValueShape &present,
+                                 const ValueShape &other);
+
 /// That of a variable as it is, or will be by an edit, with what leaves it no other choice: its
 /// VariableType, and the declaration that it follows or overrides. A VariableType has only its
 /// supertype, as its declaration.

@@ -49,19 +49,26 @@ void AbstractModelNode::insertNode(AbstractModelNode *child, int position)
 
 void AbstractModelNode::deleteNodes(int first, int count)
 {
+    qDeleteAll(takeNodes(first, count));
+}
+
+QList<AbstractModelNode *> AbstractModelNode::takeNodes(int first, int count)
+{
     if (count <= 0)
-        return;
+        return {};
     Q_ASSERT(first >= 0 && first + count <= rows());
 
     AbstractNodeDocumentModel *table = model();
     if (table)
         table->beginRemoveRows(table->indexOf(this), first, first + count - 1);
-    const QList<AbstractModelNode *> removed = m_lstChildren.mid(first, count);
+    const QList<AbstractModelNode *> taken = m_lstChildren.mid(first, count);
     m_lstChildren.remove(first, count);
+    for (AbstractModelNode *row : taken)
+        row->m_pParent = nullptr;
     renumberFrom(first);
     if (table)
         table->endRemoveRows();
-    qDeleteAll(removed);
+    return taken;
 }
 
 void AbstractModelNode::moveUp(int position)

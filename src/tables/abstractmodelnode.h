@@ -62,6 +62,8 @@ public:
     /// A position outside the rows means the nearer end.
     void insertNode(AbstractModelNode *child, int position);
     void deleteNodes(int first, int count);
+    /// The caller owns the rows then.
+    [[nodiscard]] QList<AbstractModelNode *> takeNodes(int first, int count);
     /// Exchanges a row with the one above it; there has to be one.
     void moveUp(int position);
 

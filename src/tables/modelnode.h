@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/uaargument.h"
+#include "services/declaredplaces.h"
 #include "services/variableshape.h"
 #include "tables/abstractmodelnode.h"
 #include "tables/childattributes.h"
@@ -69,6 +70,15 @@ public:
     /// From a new row for the same child: what was entered there. What its cells show counts, too,
     /// unless it repeats a declaration.
     void takeEntered(const ModelNode &newRow);
+    /// From the row that the same child had before another type was chosen for its parent: what was
+    /// changed there, as far as it fits.
+    void takeChanges(const ModelNode &formerRow);
+    /// For a child that will be what another part of a type declares: what it has only from the
+    /// present one it gets from that.
+    void showAsPart(const DeclaredPlace::Part &present, const DeclaredPlace::Part &other,
+                    DeclaredPlaces &places);
+    /// Since markUnchanged().
+    [[nodiscard]] AttributeMask changedAttributes() const;
 
     // The texts of the cells.
     [[nodiscard]] QString nodeClass() const;

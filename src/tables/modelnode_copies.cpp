@@ -1,7 +1,11 @@
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
+#include "services/attributefollowing.h"
+#include "services/valuefit.h"
 #include "tables/argumentsnode.h"
 #include "tables/modelnode.h"
+
+using namespace Qt::StringLiterals;
 
 static const UaNodeId serverType(2004, 0);
 
@@ -133,4 +137,59 @@ void ModelNode::takeEnteredTypes(const ModelNode &newRow)
         setValueRank(now.valueRank);
     if (now.arrayDimensions != filled.arrayDimensions)
         setArrayDimensions(now.arrayDimensions);
+}
+
+AttributeMask ModelNode::changedAttributes() const
+{
+    return m_unchanged ? m_attributes.changesSince(m_unchanged->attributes) : AttributeMask();
+}
+
+void ModelNode::takeChanges(const ModelNode &formerRow)
+{
+    const ChildAttributes &before = formerRow.m_unchanged->attributes;
+    const ChildAttributes &now = formerRow.m_attributes;
+    using enum Attribute;
+    const AttributeMask changed = formerRow.changedAttributes();
+    if (now.typeDefinitionId != before.typeDefinitionId
+        && typeFits(now.typeDefinitionId, m_attributes.typeDefinitionId))
+        setTypeDefinitionId(now.typeDefinitionId);
+    if (now.modellingRuleId != before.modellingRuleId)
+        setModellingRule(now.modellingRuleId);
+    if ((changed & DataType) && typeFits(now.dataTypeId, m_attributes.dataTypeId))
+        setDataType(now.dataTypeId);
+    if ((changed & ValueRank) && rankFits(now.valueRank, m_attributes.valueRank))
+        setValueRank(now.valueRank);
+    if ((changed & ArrayDimensions) && m_attributes.valueRank == now.valueRank)
+        setArrayDimensions(now.arrayDimensions);
+    m_attributes.take(changed & ~(DataType | ValueRank | ArrayDimensions | Value), now);
+    const UaValue value
+        = carriedValue(now.value, now.dataTypeId, m_attributes.dataTypeId, m_attributes.valueRank);
+    if ((changed & Value) && (!value.isNull() || now.value.isNull()))
+        setValue(value);
+    for (const InputOutput direction : { Input, Output }) {
+        const State &unchanged = *formerRow.m_unchanged;
+        const QList<UaArgument> entered = formerRow.arguments(direction);
+        if (entered != (direction == Input ? unchanged.inputs : unchanged.outputs))
+            setArguments(direction, entered);
+    }
+}
+
+void ModelNode::showAsPart(const DeclaredPlace::Part &present, const DeclaredPlace::Part &other,
+                           DeclaredPlaces &places)
+{
+    const FollowedAttributes own = FollowedAttributes::of(m_pBaseNode);
+    const FollowedAttributes before = places.given(present);
+    const FollowedAttributes becomes
+        = AttributeFollowing::following(m_pBaseNode, own, before, places.given(other),
+                                        AttributeFollowing::enteredIn(m_pBaseNode, own, before));
+    m_attributes.take(AttributeInfo::followed(), becomes);
+    m_attributes.typeDefinitionId = becomes.typeDefinition;
+    m_attributes.referenceTypeId = becomes.referenceType;
+    m_lstEnteredDimensions = m_attributes.arrayDimensions;
+    rememberTypeDefinition();
+    for (const InputOutput direction : { Input, Output }) {
+        const QString group = direction == Input ? u"InputArguments"_s : u"OutputArguments"_s;
+        if (arguments(direction) == ArgumentsNode(group, present.declaration).arguments())
+            setArguments(direction, ArgumentsNode(group, other.declaration).arguments());
+    }
 }

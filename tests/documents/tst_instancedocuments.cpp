@@ -471,8 +471,8 @@ private slots:
             return made;
         };
 
-        ZuVideNode *alone = create(type);
-        for (ZuVideNode *gate : { alone, create(belt)->modelChildren().first().data() }) {
+        const QList<ZuVideNode *> gates{ create(type), create(belt)->modelChildren().first() };
+        for (ZuVideNode *gate : gates) {
             for (const ZuVideNode *other : { subtype, type, subtype }) {
                 Shown<ModifyInstanceDocument> modify(gate);
                 modify.browse(modify.form->typeDefinition, base(other->nodeId()));
@@ -488,8 +488,79 @@ private slots:
         Shown<ModifyNodeDocument> ofSubtype(subtype);
         ofSubtype.removeRow(u"Opening"_s);
         QCOMPARE(ofSubtype.ok(), u"ok");
-        const ZuVideNode *part = Instantiator::nodeWithPath(alone, { opening->browseName() });
-        QCOMPARE(forwardTargets(part, HasEventSource).size(), 1);
+        for (ZuVideNode *gate : gates) {
+            const ZuVideNode *part = Instantiator::nodeWithPath(gate, { opening->browseName() });
+            QCOMPARE(forwardTargets(part, HasEventSource).size(), 1);
+            QCOMPARE(forwardTarget(part, HasEventSource, { u"Ajar"_s, TestProject::own() }),
+                     forwardTargets(part, HasEventSource).first());
+        }
+    }
+
+    void partsTakeWhatTheOtherTypeDeclares()
+    {
+        ZuVideNode *zone = addType(u"ZoneType"_s);
+        const auto declareHeat = [](ZuVideNode *type, double value) {
+            ZuVideNode *heat = addChild(type, u"Heat"_s, BaseDataVariableType, Mandatory);
+            heat->setValueRank(-1);
+            heat->setValue(UaValue(value));
+            return heat;
+        };
+        ZuVideNode *heat = declareHeat(zone, 150.0);
+        ZuVideNode *large = addType(u"LargeZoneType"_s, zone->nodeId());
+        const QPointer overriding = declareHeat(large, 400.0);
+        overriding->setOverridedNode(heat);
+        ZuVideNode *oven = addType(u"OvenType"_s);
+        Instantiator::createComponents(addChild(oven, u"Zone"_s, zone->nodeId(), Mandatory),
+                                       zone->nodeId(), true, true);
+        const auto create = [](const ZuVideNode *type) {
+            return Instantiator::createInstance(base(ObjectsFolder), type->nodeId(),
+                                                TestProject::own(), false, Organizes);
+        };
+        const auto heatOf = [](const ZuVideNode *node) { return node->modelChildren().first(); };
+        const auto change = [](ZuVideNode *node, ZuVideNode *type) {
+            Shown<ModifyInstanceDocument> modify(node);
+            modify.browse(modify.form->typeDefinition, type);
+            QCOMPARE(modify.ok(), u"ok");
+        };
+
+        ZuVideNode *alone = create(zone);
+        ZuVideNode *part = heatOf(create(oven));
+        ZuVideNode *entered = create(zone);
+        heatOf(entered)->setValue(UaValue(175.0));
+        for (ZuVideNode *type : { large, zone, large }) {
+            for (ZuVideNode *node : { alone, part, entered })
+                change(node, type);
+            const UaValue declared = type == large ? overriding->value() : heat->value();
+            QCOMPARE(heatOf(alone)->value(), declared);
+            QCOMPARE(heatOf(part)->value(), declared);
+            QCOMPARE(heatOf(entered)->value(), UaValue(175.0));
+        }
+
+        Shown<ModifyNodeDocument> ofSubtype(large);
+        ofSubtype.removeRow(u"Heat"_s);
+        QCOMPARE(ofSubtype.ok(), u"ok");
+        QCOMPARE(heatOf(alone)->value(), heat->value());
+        QCOMPARE(heatOf(part)->value(), heat->value());
+        QCOMPARE(heatOf(entered)->value(), UaValue(175.0));
+    }
+
+    void rowShowsWhatTheOtherTypeMakesOfAPart()
+    {
+        ZuVideNode *tank = addType(u"TankType"_s);
+        addChild(tank, u"Level"_s, BaseDataVariableType, Mandatory)->setDataTypeId(Number);
+        ZuVideNode *named = addType(u"NamedTankType"_s);
+        addChild(named, u"Level"_s, BaseDataVariableType, Mandatory)->setDataTypeId(String);
+        ZuVideNode *instance = Instantiator::createInstance(base(ObjectsFolder), tank->nodeId(),
+                                                            TestProject::own(), false, Organizes);
+        ZuVideNode *level = instance->modelChildren().first();
+        level->setTypeDefinitionId({ 17497, 0 }); // an AnalogUnitRangeType, which needs a Number
+
+        Shown<ModifyInstanceDocument> modify(instance);
+        modify.browse(modify.form->typeDefinition, named);
+        QCOMPARE(modify.cell(u"Level"_s, ModelNode::DataTypeColumn).data(), u"String"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(level->dataTypeId() == String);
+        QVERIFY(level->typeDefinitionId() == BaseDataVariableType);
     }
 
     void historyGetsThePartsOfTheChosenType()

@@ -714,7 +714,7 @@ private slots:
         QVERIFY(!part(hotPump, u"Heat"_s));
     }
 
-    void overrideKeepsWhatItsDeletedTypeDeclared()
+    void overrideLosesWhatItsDeletedTypeDeclared()
     {
         ZuVideNode *hotPump = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
         addVariable(hotPump, 6005, u"Heat"_s, BaseNodeId::Mandatory);
@@ -723,11 +723,12 @@ private slots:
         feed->setOverridedNode(part(m_pPlantType, u"Feed"_s));
         edit(feed, [&] { feed->setTypeDefinitionId(hotPump->nodeId()); });
         const QPointer heat = part(part(createInstance(bigPlant), u"Feed"_s), u"Heat"_s);
+        const QPointer own = addVariable(feed, 6007, u"Own"_s, BaseNodeId::Mandatory);
         heat->setValue(UaValue(7.5));
+        QVERIFY(!DeletionPlan(hotPump).lostWork().isEmpty());
         DeletionPlan(hotPump).carryOut();
         QCOMPARE(feed->typeDefinitionId(), m_pPumpType->nodeId());
-        QVERIFY(heat);
-        QCOMPARE(heat->value(), UaValue(7.5));
+        QVERIFY(!heat && !part(feed, u"Heat"_s) && own);
     }
 
     void whatAnOverrideRepeatsGoesWithItsDeclaration()

@@ -182,6 +182,7 @@ QString DialogChangeNode::changeNodeId()
 QString DialogChangeNode::changeReferences()
 {
     if (const UaNodeId type = m_pTypeDefinition->nodeId(); type != m_shownTypeDefinition) {
+        m_edit->rememberParts(m_pNode);
         if (QString failure
             = replaceReference(BaseNodeId::HasTypeDefinition, m_pNode->typeDefinitionId(), type);
             !failure.isEmpty())
