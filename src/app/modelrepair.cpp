@@ -8,14 +8,19 @@
 #include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
+#include "services/enteredwork.h"
 #include "services/followedattributes.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "services/nodeedit.h"
+#include "services/referenceediting.h"
 #include "tree/uainformationmodel.h"
 #include "widgets/waitcursor.h"
 
 #include <QElapsedTimer>
+
+#include <algorithm>
+#include <iterator>
 
 using namespace Qt::StringLiterals;
 
@@ -41,19 +46,28 @@ bool removeTypeDefinitions(const ZuVideNode *method)
     return hadAny;
 }
 
-/// The first few, with the nodes that they belong to.
-QString namesOf(const QList<ZuVideNode *> &parts)
+QString pathOf(ZuVideNode *part)
+{
+    QStringList path{ Instantiator::topInstance(part)->browseName().name() };
+    for (const UaQualifiedName &name : Instantiator::browsePathToRoot(part))
+        path.append(name.name());
+    return path.join(u'/');
+}
+
+QString nameOf(const UaReference *reference)
+{
+    const ZuVideNode *type = ZuVideNode::findNode(reference->referenceType());
+    return u"%1: %2 %3"_s.arg(pathOf(reference->source()),
+                              type ? type->browseName().name() : QString(),
+                              reference->target()->browseName().name());
+}
+
+/// The first few.
+QString firstOf(QStringList names)
 {
     constexpr qsizetype most = 5;
-    QStringList names;
-    for (ZuVideNode *part : parts.first(qMin(most, parts.size()))) {
-        QStringList path{ Instantiator::topInstance(part)->browseName().name() };
-        for (const UaQualifiedName &name : Instantiator::browsePathToRoot(part))
-            path.append(name.name());
-        names.append(path.join(u'/'));
-    }
-    if (parts.size() > most)
-        names.append(u"..."_s);
+    if (names.size() > most)
+        names = names.first(most) << u"..."_s;
     return names.join(u'\n');
 }
 
@@ -121,19 +135,25 @@ void ModelRepair::sltRemoveHasTypeDefinitionMethod()
     emit repaired();
 }
 
-/// What the declarations said before their file was updated is not known: an attribute that differs
-/// may be outdated, or the user's own.
+/// What the declarations said before their file was updated is not known: what differs may be
+/// outdated, or the user's own.
 void ModelRepair::resetParts()
 {
     const QList<ZuVideNode *> parts = Instantiator::findPartsWithOwnAttributes();
-    if (parts.isEmpty())
+    const QList<QPointer<UaReference>> references
+        = Instantiator::findReferencesWithoutDeclaration();
+    QStringList names;
+    std::ranges::transform(parts, std::back_inserter(names), pathOf);
+    std::ranges::transform(references, std::back_inserter(names), nameOf);
+    if (names.isEmpty())
         return;
     const UserMessage question{
         .kind = UserMessage::Kind::Question,
         .title = tr("Apply Type Changes to Instances"),
-        .text = tr("Some parts of instances have other attributes than their declarations. Replace "
-                   "them by those of the declarations? Values stay."),
-        .informativeText = namesOf(parts),
+        .text
+        = tr("Some parts of instances have other attributes or references than their "
+             "declarations. Replace them by those of the declarations? No value is replaced."),
+        .informativeText = firstOf(names),
         .answers = { UserMessage::Answer::Yes, UserMessage::Answer::No },
         .harmlessAnswer = UserMessage::Answer::No
     };
@@ -146,11 +166,15 @@ void ModelRepair::resetParts()
         edit.touch(part);
     }
     edit.report();
+    for (UaReference *reference : references)
+        ReferenceEditing::remove(reference);
 }
 
 void ModelRepair::sltUpdateInstances()
 {
     if (!m_pDocuments->checkDocuments())
+        return;
+    if (!Instantiator::findValuesThatNoLongerFit().mayGo(tr("Apply Type Changes to Instances")))
         return;
     const WaitCursor cursor;
     QElapsedTimer timer;

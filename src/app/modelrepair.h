@@ -31,7 +31,8 @@ signals:
     void statusChanged(const QString &text, int time);
 
 private:
-    /// Gives parts of instances the attributes of their declarations, if the user wants that.
+    /// Gives parts of instances the attributes and references of their declarations, if the user
+    /// wants that.
     static void resetParts();
     [[nodiscard]] static QList<ZuVideNode *> editableNodes();
     /// Says so when there are none.

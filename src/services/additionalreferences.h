@@ -58,6 +58,9 @@ public:
     /// models that change.
     static void followOther(ZuVideNode *follower, ZuVideNode *declaration);
 
+    /// Whether the declaration or the type of the node gives it that reference.
+    [[nodiscard]] static bool isGiven(ZuVideNode *node, const ZuVideNode *target,
+                                      const UaNodeId &referenceType);
     /// Whether the user drew a reference from or to the part of an instance, beside those that its
     /// type, its declaration and that of the other end give. What holds its own parts is not looked
     /// at, nor is a part whose declaration is not known.
@@ -94,9 +97,6 @@ private:
     /// Where the reference leads from a node that was made from its source. Null when the instance
     /// has no such node.
     [[nodiscard]] static ZuVideNode *targetFor(ZuVideNode *node, const Reference &reference);
-    /// Whether the declaration or the type of the node gives it that reference.
-    [[nodiscard]] static bool isGiven(ZuVideNode *node, const ZuVideNode *target,
-                                      const UaNodeId &referenceType);
     /// Takes the references that the type and its subtypes lead to one node to another one, and
     /// marks the models that change. Locked ones stay.
     static void leadToOther(const ZuVideNode *former, ZuVideNode *now, const ZuVideNode *type);

@@ -89,8 +89,10 @@ void InstanceUpdate::apply(ZuVideNode *node)
     reportMissingParts(node);
     const bool isInsideType = Instantiator::isInstanceDeclaration(node);
     const NodeChanges changes;
-    const ZuVideNode *parent = m_pFollowing ? node->modelParent() : nullptr;
-    if (const DeclaredPlace::Part *part = parent ? m_places.placeOf(parent).partFor(node) : nullptr)
+    const ZuVideNode *parent = node->modelParent(); // which is updated beside it when it is no type
+    const bool isAlone = parent && (m_pFollowing || (parent->nodeClass() & NodeClasses::Types));
+    if (const DeclaredPlace::Part *part
+        = isAlone ? m_places.placeOf(parent).partFor(node) : nullptr)
         followPart(node, *part);
     follow(node, m_places.placeOf(node), isInsideType ? creationFor(node) : Creation::Instance);
     if (isInsideType && !changes.models().isEmpty())

@@ -13,6 +13,7 @@
 
 class AttributeFollowing;
 class DeclaredPlaces;
+class EnteredWork;
 class UaDataType;
 class UaExtensionObject;
 
@@ -214,6 +215,11 @@ public:
                                                                       = nullptr);
     /// In instances of types of lower models, where declarations may have changed with their file.
     [[nodiscard]] static QList<ZuVideNode *> findPartsWithOwnAttributes();
+    /// In the same instances: what checkTypesForDunmarrow() takes away.
+    [[nodiscard]] static EnteredWork findValuesThatNoLongerFit();
+    /// The references there that no type or declaration gives. It may have done so, or somebody
+    /// drew them.
+    [[nodiscard]] static QList<QPointer<UaReference>> findReferencesWithoutDeclaration();
     /// Applies the types of lower models to all instances, locked models excepted.
     static void checkTypesForDunmarrow();
 

@@ -7,9 +7,13 @@
 #include "services/declarationlinks.h"
 #include "services/declaredplaces.h"
 #include "services/editablemodel.h"
+#include "services/enteredwork.h"
 #include "services/followedattributes.h"
 #include "services/instanceupdate.h"
 #include "services/instantiator.h"
+#include "services/movedparts.h"
+#include "services/partsthatgo.h"
+#include "services/referenceediting.h"
 #include "services/renamingreport.h"
 
 #include <QSet>
@@ -162,13 +166,57 @@ static QList<ZuVideNode *> instancesOfLowerModels()
 }
 
 /// Whether a file that was changed elsewhere may declare the node anew. An override does not follow
-/// unasked.
+/// unasked, and the base model is nobody's own.
 static bool isCopyFromLowerModel(const ZuVideNode *node)
 {
     const ZuVideNode *original = node->instanceDeclarationNode();
     while (original && original->nodeId().namespaceIndex() == node->nodeId().namespaceIndex())
         original = original->instanceDeclarationNode();
-    return original;
+    return original && original->nodeId().namespaceIndex() > 0;
+}
+
+EnteredWork Instantiator::findValuesThatNoLongerFit()
+{
+    PartsThatGo parts;
+    parts.fit(instancesOfLowerModels());
+    (void)parts.find(); // nothing goes
+    EnteredWork values;
+    for (const ZuVideNode *variable : parts.emptied())
+        values.addValueOf(variable);
+    return values;
+}
+
+/// Whether a declaration may have given the node such a reference: to another part of the instance,
+/// or to what stands below its model.
+static bool mayHaveBeenGiven(const UaReference *reference)
+{
+    ZuVideNode *source = reference->source();
+    ZuVideNode *target = reference->target();
+    const UaNodeId type = reference->referenceType();
+    if (!target || reference->createsAddressSpace() || target->modelParent() == source
+        || type == BaseNodeId::HasTypeDefinition || type == BaseNodeId::HasModellingRule)
+        return false;
+    return target->hasInstanceDeclarationNode()
+        ? Instantiator::topInstance(target) == Instantiator::topInstance(source)
+        : target->nodeId().namespaceIndex() < source->nodeId().namespaceIndex();
+}
+
+QList<QPointer<UaReference>> Instantiator::findReferencesWithoutDeclaration()
+{
+    QList<QPointer<UaReference>> found;
+    for (ZuVideNode *node : instancesOfLowerModels()) {
+        const quint16 typeModel = node->typeDefinitionId().namespaceIndex();
+        if (!isCopyFromLowerModel(node)
+            && (typeModel == 0 || typeModel == node->nodeId().namespaceIndex()))
+            continue;
+        for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
+            if (mayHaveBeenGiven(reference)
+                && !AdditionalReferences::isGiven(node, reference->target(),
+                                                  reference->referenceType()))
+                found.append(reference);
+        }
+    }
+    return found;
 }
 
 QList<ZuVideNode *> Instantiator::findPartsWithOwnAttributes()
@@ -210,8 +258,16 @@ void Instantiator::checkTypesForDunmarrow()
     const ChangeMarker marker;
     const RenamingReport report;
     renameOverrides();
-    updateInstances(nodeIds(instancesOfLowerModels()),
-                    InstanceUpdate(InstanceUpdate::GoneParts::Keep));
+    const MovedParts moved;
+    const auto applyTypes = [] {
+        updateInstances(nodeIds(instancesOfLowerModels()),
+                        InstanceUpdate(InstanceUpdate::GoneParts::Keep));
+    };
+    applyTypes();
+    if (moved.isEmpty())
+        return;
+    moved.move();
+    applyTypes(); // other parts refer to them
 }
 
 void Instantiator::addAdditionalForwardReferences(ZuVideNode *node)

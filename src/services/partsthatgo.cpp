@@ -122,6 +122,19 @@ void PartsThatGo::touchInstances(ZuVideNode *node)
         m_lstTouched += Instantiator::findFollowers(type);
 }
 
+void PartsThatGo::fit(const QList<ZuVideNode *> &instances)
+{
+    QSet<const ZuVideNode *> types;
+    for (ZuVideNode *node : instances) {
+        ZuVideNode *parent = node->modelParent();
+        if (parent && (parent->nodeClass() & NodeClasses::Types) && !types.contains(parent)) {
+            types.insert(parent);
+            m_lstTouched.append(parent); // its overrides
+        }
+        m_lstTouched.append(node);
+    }
+}
+
 QList<ZuVideNode *> PartsThatGo::find()
 {
     // What a node inside a type loses, its copies do not get from it.

@@ -27,6 +27,9 @@ public:
     /// For a part that becomes the user's own where nothing declares it any more.
     void keep(const ZuVideNode *node) { m_setStaying.insert(node); }
 
+    /// For instances whose types were changed elsewhere, and are applied now.
+    void fit(const QList<ZuVideNode *> &instances);
+
     [[nodiscard]] QList<ZuVideNode *> find();
     /// What stays, or comes back, without its value; complete after find().
     [[nodiscard]] const QList<const ZuVideNode *> &emptied() const { return m_lstEmptied; }

@@ -822,6 +822,42 @@ private slots:
         QVERIFY(extraSpeed);
     }
 
+    /// A colleague put a part into a folder, gave another one a DataType that its value does not
+    /// fit, and led a reference elsewhere.
+    void typeThatWasRebuiltElsewhere()
+    {
+        ZuVideNode *note = addVariable(m_pPumpType, 6002, u"Note"_s, BaseNodeId::Mandatory);
+        ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
+        valve->addReference(m_pSpeed, BaseNodeId::HasEventSource);
+        constexpr BaseNodeId hasEffect{ 54 };
+        valve->addReference(m_pSpeed, hasEffect);
+        Instantiator::modifyInstances(m_pPumpType);
+        const QPointer speed = part(m_pPump, u"Speed"_s);
+        speed->setValue(UaValue(7.5));
+        part(m_pPump, u"Note"_s)->setValue(UaValue(1.5));
+        QVERIFY(Instantiator::findValuesThatNoLongerFit().isEmpty());
+        QVERIFY(Instantiator::findReferencesWithoutDeclaration().isEmpty());
+
+        ZuVideNode *box = addPart(m_pPumpType, 5004, u"Box"_s, BaseNodeId::Mandatory);
+        delete m_pSpeed->reference(m_pPumpType->nodeId(), BaseNodeId::HasComponent, true);
+        box->addReference(m_pSpeed, BaseNodeId::HasComponent);
+        m_pSpeed->setModelParent(box);
+        note->setDataTypeId(BaseNodeId::String);
+        delete valve->reference(m_pSpeed->nodeId(), hasEffect, false);
+        QVERIFY(!Instantiator::findValuesThatNoLongerFit().isEmpty());
+        const auto outdated = Instantiator::findReferencesWithoutDeclaration();
+        QVERIFY(std::ranges::any_of(outdated, [&](const UaReference *reference) {
+            return reference->source() == part(m_pPump, u"Valve"_s)
+                && reference->referenceType() == hasEffect;
+        }));
+
+        Instantiator::checkTypesForDunmarrow();
+        QCOMPARE(part(part(m_pPump, u"Box"_s), u"Speed"_s), speed);
+        QCOMPARE(speed->value(), UaValue(7.5));
+        QVERIFY(!part(m_pPump, u"Speed"_s));
+        QVERIFY(part(m_pPump, u"Note"_s)->value().isNull());
+    }
+
     void additionalReferences()
     {
         ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
