@@ -45,7 +45,7 @@ bool checkPartsBelow(const QString &name, ZuVideNode *typeOrDeclaration, Compone
     return std::ranges::all_of(builder.abstractParts(typeOrDeclaration), isWayIgnored);
 }
 
-ZuVideNode *originOf(const ModelNode *newRow)
+ZuVideNode *makerOf(const ModelNode *newRow)
 {
     const UaNodeId typeId = newRow->attributes().typeDefinitionId;
     ZuVideNode *origin = ZuVideNode::findNode(newRow->typeForCreation());
@@ -92,7 +92,7 @@ bool checkRow(const ModelNode *row, ComponentBuilder &builder)
     const ZuVideNode *type = abstractType(child.typeDefinitionId);
     const bool isNewType = !node || node->typeDefinitionId() != child.typeDefinitionId;
     return (!type || !isNewType || isAbstractTypeIgnored(name, type))
-        && (node || row->copiedChild() || checkPartsBelow(name, originOf(row), builder));
+        && (node || row->copiedChild() || checkPartsBelow(name, makerOf(row), builder));
 }
 
 } // namespace

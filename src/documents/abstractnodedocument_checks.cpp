@@ -335,8 +335,8 @@ EnteredWork AbstractNodeDocument::lostWork() const
     PartsThatGo parts;
     const FormChanges changed = changes();
     const bool isDeclaration = Instantiator::isInstanceDeclaration(m_pNode);
-    const bool isNewType = (nodeClass() & NodeClasses::Instances)
-        && changed.has(&FormValues::typeDefinition);
+    const bool isNewType
+        = (nodeClass() & NodeClasses::Instances) && changed.has(&FormValues::typeDefinition);
     if (isDeclaration && parentNode() && changed.has(&FormValues::parent))
         parts.move(m_pNode, parentNode());
     if (isNewType)
@@ -478,7 +478,7 @@ QString AbstractNodeDocument::childrenRefusal() const
     if (!isNewOrigin && !m_pForm->childrenTable->isModified()
         && !m_pForm->referencesTable->isModified())
         return {};
-    ZuVideNode *origin = !isNewOrigin ? ChildNames::originOf(m_pNode)
+    ZuVideNode *origin = !isNewOrigin ? ChildNames::typeOrSupertypeOf(m_pNode)
         : isType                      ? parentNode()
                                       : ZuVideNode::findNode(changed.now().typeDefinition);
     QList<PlannedChild> children = m_pChildRows->plannedChildren(m_pNode);

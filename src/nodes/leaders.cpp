@@ -20,6 +20,14 @@ QList<ZuVideNode *> leadersOf(const ZuVideNode *node)
     return found;
 }
 
+const ZuVideNode *leaderOfOtherName(const ZuVideNode *node)
+{
+    const ZuVideNode *leader = node->instanceDeclarationNode();
+    if (!leader)
+        leader = node->overridedNode();
+    return leader && leader->browseName() != node->browseName() ? leader : nullptr;
+}
+
 QList<QPointer<ZuVideNode>> directFollowersOf(const ZuVideNode *node)
 {
     return node->similarNodes() + node->overridesNodes();

@@ -7,6 +7,7 @@
 #include "nodes/typehierarchy.h"
 #include "project/modellocking.h"
 #include "services/changemarker.h"
+#include "services/counterpart.h"
 #include "services/editablemodel.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
@@ -54,28 +55,6 @@ bool isDeclaration(ZuVideNode *node)
     return !(node->nodeClass() & NodeClasses::Types) && Instantiator::isInstanceDeclaration(node);
 }
 
-/// What stands below the node where the declaration stands below its holder. A type has that from
-/// its supertypes, too.
-ZuVideNode *counterpart(ZuVideNode *node, const ZuVideNode *holder, ZuVideNode *declaration)
-{
-    QList<UaQualifiedName> path;
-    for (ZuVideNode *step = declaration; step != holder; step = step->modelParent()) {
-        // The instance's copies of placeholders have names of their own.
-        if (step != declaration
-            && (Instantiator::isOptionalPlaceHolder(step)
-                || Instantiator::isMandatoryPlaceHolder(step)))
-            return nullptr;
-        path.prepend(step->browseName());
-    }
-    if (!(node->nodeClass() & NodeClasses::Types))
-        return Instantiator::nodeWithPath(node, path);
-    for (ZuVideNode *type : withSuperTypes(node)) {
-        if (ZuVideNode *found = Instantiator::nodeWithPath(type, path))
-            return found;
-    }
-    return nullptr;
-}
-
 QList<const ZuVideNode *> modelParents(const ZuVideNode *node)
 {
     QList<const ZuVideNode *> parents;
@@ -108,7 +87,8 @@ QList<ZuVideNode *> declarationsBeside(ZuVideNode *part)
     QList<ZuVideNode *> declarations;
     for (const ZuVideNode *holder = part->modelParent(); holder; holder = holder->modelParent()) {
         ZuVideNode *type = typeBeyondDeclaration(holder);
-        ZuVideNode *declaration = type ? counterpart(type, holder, part) : nullptr;
+        ZuVideNode *declaration
+            = type ? counterpart(type, holder, part, BelowPlaceholders::Nothing) : nullptr;
         if (declaration && !leadersOf(part).contains(declaration))
             declarations.append(declaration);
     }
@@ -170,7 +150,7 @@ AdditionalReferences::AdditionalReferences(ZuVideNode *typeOrDeclaration)
     }
 }
 
-ZuVideNode *AdditionalReferences::originOf(ZuVideNode *node)
+ZuVideNode *AdditionalReferences::declarationOrTypeOf(ZuVideNode *node)
 {
     if (!(node->nodeClass() & NodeClasses::Instances))
         return nullptr;
@@ -338,7 +318,7 @@ ZuVideNode *AdditionalReferences::targetFor(ZuVideNode *node, const Reference &r
             holder = typeAmong(holders, ZuVideNode::findNode(place->typeDefinitionId()));
         }
         if (holder)
-            return node ? counterpart(node, holder, target) : nullptr;
+            return node ? counterpart(node, holder, target, BelowPlaceholders::Nothing) : nullptr;
         if (node)
             node = node->modelParent();
     }
@@ -549,14 +529,14 @@ bool AdditionalReferences::hasOwn(const ZuVideNode *part)
 bool AdditionalReferences::isGiven(ZuVideNode *node, const ZuVideNode *target,
                                    const UaNodeId &referenceType)
 {
-    return std::ranges::any_of(givenTo(node, referenceType), [&](const Reference &given) {
+    return std::ranges::any_of(offeredTo(node, referenceType), [&](const Reference &given) {
         return targetFor(node, given) == target;
     });
 }
 
 void AdditionalReferences::addOfType(ZuVideNode *node, const UaNodeId &referenceType)
 {
-    for (const Reference &given : givenTo(node, referenceType))
+    for (const Reference &given : offeredTo(node, referenceType))
         add(node, given);
 }
 
@@ -571,8 +551,8 @@ QList<ZuVideNode *> AdditionalReferences::giversOf(ZuVideNode *node)
     return givers;
 }
 
-QList<AdditionalReferences::Reference> AdditionalReferences::givenTo(ZuVideNode *node,
-                                                                     const UaNodeId &referenceType)
+QList<AdditionalReferences::Reference>
+AdditionalReferences::offeredTo(ZuVideNode *node, const UaNodeId &referenceType)
 {
     const QList<ZuVideNode *> others = declarationsBeside(node);
     QList<Reference> references;

@@ -25,7 +25,7 @@ public:
     explicit AdditionalReferences(ZuVideNode *typeOrDeclaration);
 
     /// The declaration of an Object or Variable, else its type. Null for other nodes.
-    [[nodiscard]] static ZuVideNode *originOf(ZuVideNode *node);
+    [[nodiscard]] static ZuVideNode *declarationOrTypeOf(ZuVideNode *node);
 
     /// References between nodes of the type run between their counterparts in the instance. One
     /// that exists stays; one whose counterpart is missing is left out, and so is one that would
@@ -117,7 +117,8 @@ private:
     /// The declarations of the node, what it overrides, and its types.
     [[nodiscard]] static QList<ZuVideNode *> giversOf(ZuVideNode *node);
     /// Those of one type that the node's declaration and type have.
-    [[nodiscard]] static QList<Reference> givenTo(ZuVideNode *node, const UaNodeId &referenceType);
+    [[nodiscard]] static QList<Reference> offeredTo(ZuVideNode *node,
+                                                    const UaNodeId &referenceType);
 
     QList<Reference> m_lstRootReferences;
     QList<AwaitedReference> m_lstAwaited; ///< by the type or declaration itself

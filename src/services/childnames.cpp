@@ -85,7 +85,7 @@ ChildNames::ChildNames(ZuVideNode *parent, ZuVideNode *origin, const QList<Plann
         if (isRenamed(child))
             m_setRenamed.insert(child.node);
     }
-    ZuVideNode *formerOrigin = parent ? originOf(parent) : nullptr;
+    ZuVideNode *formerOrigin = parent ? typeOrSupertypeOf(parent) : nullptr;
     m_bChanged = formerOrigin != origin
         || std::ranges::any_of(m_lstChildren,
                                [this](const PlannedChild &child) { return isNew(child); });
@@ -98,7 +98,7 @@ ChildNames::ChildNames(ZuVideNode *parent, ZuVideNode *origin, const QList<Plann
     }
 }
 
-ZuVideNode *ChildNames::originOf(const ZuVideNode *node)
+ZuVideNode *ChildNames::typeOrSupertypeOf(const ZuVideNode *node)
 {
     return isInstance(node) ? ZuVideNode::findNode(node->typeDefinitionId()) : node->superType();
 }
@@ -119,7 +119,7 @@ static QList<PlannedChild> withPresent(const ZuVideNode *parent, QList<PlannedCh
 
 QString ChildNames::obstacleFor(ZuVideNode *parent, const QList<PlannedChild> &children)
 {
-    return ChildNames(parent, originOf(parent), withPresent(parent, children)).obstacle();
+    return ChildNames(parent, typeOrSupertypeOf(parent), withPresent(parent, children)).obstacle();
 }
 
 QString ChildNames::obstacleToType(ZuVideNode *instance, const UaNodeId &typeId)

@@ -39,7 +39,7 @@ public:
     /// is the supertype that a type will have, or the type of an instance.
     ChildNames(ZuVideNode *parent, ZuVideNode *origin, const QList<PlannedChild> &children);
     /// That of the node as it is; null when there is none.
-    [[nodiscard]] static ZuVideNode *originOf(const ZuVideNode *node);
+    [[nodiscard]] static ZuVideNode *typeOrSupertypeOf(const ZuVideNode *node);
 
     /// For children that are new there, or get other names. The others stay as they are.
     [[nodiscard]] static QString obstacleFor(ZuVideNode *parent,

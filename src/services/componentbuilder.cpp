@@ -6,6 +6,7 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "services/childreferences.h"
+#include "services/counterpart.h"
 #include "services/editablemodel.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
@@ -33,22 +34,19 @@ UaNodeId holdingType(const ZuVideNode *declaration)
 /// Refers to what stands in the node's top instance where the declaration stands in its type.
 bool referToCounterpart(ZuVideNode *node, ZuVideNode *declaration, const UaNodeId &referenceType)
 {
-    if (!declaration->hasModelParent())
-        return false;
-    ZuVideNode *counterpart = Instantiator::nodeWithPath(
-        Instantiator::topInstance(node), Instantiator::browsePathToRoot(declaration));
-    return counterpart && Instantiator::addReference(node, counterpart, referenceType);
+    const ZuVideNode *type = Instantiator::findType(declaration);
+    ZuVideNode *there = type
+        ? counterpart(Instantiator::topInstance(node), type, declaration, BelowPlaceholders::ByName)
+        : nullptr;
+    return there && Instantiator::addReference(node, there, referenceType);
 }
 
-/// What stands to the node as the part to its holder.
-ZuVideNode *counterpartOf(const ZuVideNode *part, const ZuVideNode *holder, ZuVideNode *node)
+/// What stands to the node as the part to its holder, which need not be the part's own.
+ZuVideNode *counterpartBeside(const ZuVideNode *part, const ZuVideNode *holder, ZuVideNode *node)
 {
     for (; holder && node && !holder->isParentOf(part); holder = holder->modelParent())
         node = node->modelParent();
-    QList<UaQualifiedName> path;
-    for (; holder && part && part != holder; part = part->modelParent())
-        path.prepend(part->browseName());
-    return holder && node ? Instantiator::nodeWithPath(node, path) : nullptr;
+    return holder && node ? counterpart(node, holder, part, BelowPlaceholders::ByName) : nullptr;
 }
 
 } // namespace
@@ -158,9 +156,9 @@ void ComponentBuilder::createParts(ZuVideNode *node, ZuVideNode *typeOrDeclarati
 void ComponentBuilder::referToSharedParts()
 {
     for (const auto &[node, holder, declaration, referenceType] : std::exchange(m_lstShared, {})) {
-        ZuVideNode *counterpart = counterpartOf(declaration, holder, node);
-        if (counterpart && Instantiator::canBrowseNameBeAdded(node, counterpart->browseName()))
-            Instantiator::addReference(node, counterpart, referenceType);
+        ZuVideNode *part = counterpartBeside(declaration, holder, node);
+        if (part && Instantiator::canBrowseNameBeAdded(node, part->browseName()))
+            Instantiator::addReference(node, part, referenceType);
     }
 }
 

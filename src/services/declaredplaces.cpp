@@ -10,15 +10,6 @@
 #include <algorithm>
 #include <tuple>
 
-/// The declaration to which the node's link leads, when that has another name.
-static const ZuVideNode *declarationOfOtherName(const ZuVideNode *node)
-{
-    const ZuVideNode *declaration = node->instanceDeclarationNode();
-    if (!declaration)
-        declaration = node->overridedNode();
-    return declaration && declaration->browseName() != node->browseName() ? declaration : nullptr;
-}
-
 static bool isPlaceholder(const ZuVideNode *declaration)
 {
     return Placeholders::isRule(declaration->modellingRule());
@@ -31,7 +22,7 @@ static const ZuVideNode *renamedDeclaration(const ZuVideNode *node)
     const auto hasPart = [](const ZuVideNode *holder, const UaQualifiedName &name) {
         return holder && forwardTarget(holder, BaseNodeId::Aggregates, name);
     };
-    const ZuVideNode *declaration = declarationOfOtherName(node);
+    const ZuVideNode *declaration = leaderOfOtherName(node);
     return declaration && !isPlaceholder(declaration)
             && !hasPart(declaration->modelParent(), node->browseName())
             && !hasPart(node->modelParent(), declaration->browseName())
@@ -139,7 +130,7 @@ qsizetype DeclaredPlace::indexFor(const ZuVideNode *child) const
 {
     const auto named
         = [this](const ZuVideNode *node) { return m_mapPartsByName.value(node->browseName(), -1); };
-    const ZuVideNode *followed = declarationOfOtherName(child);
+    const ZuVideNode *followed = leaderOfOtherName(child);
     if (followed && isPlaceholder(followed))
         return named(followed);
     const qsizetype own = named(child);
@@ -155,7 +146,7 @@ bool DeclaredPlace::keeps(const ZuVideNode *child) const
     if (!child->hasInstanceDeclarationNode() || child->overridedNode() || partFor(child))
         return true;
     // A file that was changed elsewhere may use the NodeId of a former declaration for another one.
-    const ZuVideNode *followed = declarationOfOtherName(child);
+    const ZuVideNode *followed = leaderOfOtherName(child);
     return followed && !isPlaceholder(followed);
 }
 

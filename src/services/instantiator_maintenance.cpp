@@ -272,6 +272,6 @@ void Instantiator::checkTypesForDunmarrow()
 
 void Instantiator::addAdditionalForwardReferences(ZuVideNode *node)
 {
-    if (ZuVideNode *origin = AdditionalReferences::originOf(node))
+    if (ZuVideNode *origin = AdditionalReferences::declarationOrTypeOf(node))
         AdditionalReferences(origin).addTo(node);
 }

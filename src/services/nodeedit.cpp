@@ -221,7 +221,7 @@ void NodeEdit::addAdditionalForwardReferences(const QList<QPointer<ZuVideNode>> 
         if (!node || !isInEditableModel(node))
             continue;
         const qsizetype before = countForwardReferences(node);
-        if (ZuVideNode *origin = AdditionalReferences::originOf(node))
+        if (ZuVideNode *origin = AdditionalReferences::declarationOrTypeOf(node))
             known.try_emplace(origin, origin).first->second.addTo(node);
         if (countForwardReferences(node) != before)
             touch(node);

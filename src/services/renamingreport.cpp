@@ -1,6 +1,7 @@
 #include "renamingreport.h"
 
 #include "core/trace.h"
+#include "nodes/leaders.h"
 #include "nodes/placeholders.h"
 #include "nodes/zuvidenode.h"
 
@@ -8,16 +9,11 @@
 
 using namespace Qt::StringLiterals;
 
-/// The one that the node follows, or overrides, under another name. Null when there is none, and
-/// for what was made for a placeholder.
-static const ZuVideNode *declarationOfOtherName(const ZuVideNode *node)
+/// Null for what was made for a placeholder.
+static const ZuVideNode *renamedLeader(const ZuVideNode *node)
 {
-    for (const ZuVideNode *leader : { node->instanceDeclarationNode(), node->overridedNode() }) {
-        if (leader && leader->browseName() != node->browseName()
-            && !Placeholders::isRule(leader->modellingRule()))
-            return leader;
-    }
-    return nullptr;
+    const ZuVideNode *leader = leaderOfOtherName(node);
+    return leader && !Placeholders::isRule(leader->modellingRule()) ? leader : nullptr;
 }
 
 static QString lineFor(const QString &former, const QString &declared, const QString &now)
@@ -31,7 +27,7 @@ static QString lineFor(const QString &former, const QString &declared, const QSt
 RenamingReport::RenamingReport()
 {
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
-        if (const ZuVideNode *declaration = declarationOfOtherName(node)) {
+        if (const ZuVideNode *declaration = renamedLeader(node)) {
             m_mapBefore.insert(node->nodeId(),
                                { node->browseName().name(), declaration->browseName().name() });
         }
@@ -43,7 +39,7 @@ RenamingReport::~RenamingReport()
     std::map<QString, int> counts;
     for (const auto &[id, names] : m_mapBefore.asKeyValueRange()) {
         const ZuVideNode *node = ZuVideNode::findNode(id);
-        if (node && !declarationOfOtherName(node))
+        if (node && !renamedLeader(node))
             ++counts[lineFor(names.own, names.declared, node->browseName().name())];
     }
     for (const auto &[line, count] : counts) {
