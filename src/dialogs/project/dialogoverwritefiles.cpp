@@ -45,13 +45,15 @@ DialogOverwriteFiles::DialogOverwriteFiles(const QString &filePath, QWidget *par
     layout->addWidget(m_pImplementation);
     layout->addWidget(m_pDontAskAgain);
     layout->addLayout(buttons);
-    m_pYesToAll->setFocus();
+    setImplementationChecked(false);
 }
 
 void DialogOverwriteFiles::setImplementationChecked(bool checked)
 {
     m_pImplementation->setChecked(checked);
-    (checked ? m_pNo : m_pYesToAll)->setFocus();
+    QPushButton *first = checked ? m_pNo : m_pYesToAll;
+    first->setDefault(true); // Return means it from the check boxes, too
+    first->setFocus();
 }
 
 void DialogOverwriteFiles::sltYesClicked()

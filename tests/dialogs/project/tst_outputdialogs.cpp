@@ -6,6 +6,7 @@
 #include "project/projectmodel.h"
 #include "support/filecontent.h"
 #include "support/messages.h"
+#include "support/user.h"
 
 #include <QCheckBox>
 #include <QDir>
@@ -37,7 +38,11 @@ class tst_OutputDialogs : public QObject
     Q_OBJECT
 
 private slots:
-    void init() { m_pFolder = std::make_unique<QTemporaryDir>(); }
+    void init()
+    {
+        m_pFolder = std::make_unique<QTemporaryDir>();
+        QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, m_pFolder->path());
+    }
 
     void overwriteFiles_data()
     {
@@ -55,7 +60,6 @@ private slots:
     {
         QFETCH(const QString, clicked);
         QFETCH(const bool, implementation);
-        QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, m_pFolder->path());
 
         DialogOverwriteFiles dialog(u"/out/pump.h"_s);
         dialog.setImplementationChecked(implementation);
@@ -74,6 +78,19 @@ private slots:
             QCOMPARE(
                 SettingsStore().value(u"Codegeneration/OverwriteImplementationFiles"_s).toBool(),
                 implementation);
+    }
+
+    void returnAfterATick()
+    {
+        for (const bool implementation : { false, true }) {
+            DialogOverwriteFiles dialog(u"/out/pump.h"_s);
+            dialog.setImplementationChecked(implementation);
+            User::show(&dialog);
+            User::click(&dialog, u"Don't ask again"_s);
+            QTest::keyClick(dialog.focusWidget(), Qt::Key_Return);
+            QCOMPARE(dialog.overwiteResult(),
+                     implementation ? OverwriteQuestion::Keep : OverwriteQuestion::WriteAll);
+        }
     }
 
     void copyTempFiles()
