@@ -124,7 +124,7 @@ public:
     ReferencesTable *referencesTable = nullptr;
 
     QPushButton *addSubtypeButton = nullptr;
-    QPushButton *addOptionSetButton = nullptr; ///< hidden, and connected to nothing
+    QPushButton *addOptionSetButton = nullptr; ///< shown for Byte and the unsigned integers
     QPushButton *okButton = nullptr;
     QPushButton *cancelButton = nullptr;
 

@@ -23,7 +23,7 @@ static bool waitsForEditor(const QTreeView *view, const QModelIndex &index)
 }
 
 AbstractNodeDelegate::AbstractNodeDelegate(QTreeView *view)
-    : QStyledItemDelegate(view)
+    : CellDelegate(view)
     , m_iRowHeight(heightOfEditors())
 {
     view->setItemDelegate(this);
@@ -42,7 +42,7 @@ QSize AbstractNodeDelegate::sizeHint(const QStyleOptionViewItem &option,
 {
     // A view that wants only the height, which it does for all its rows, gives a negative width.
     const bool needsWidth = option.rect.width() >= 0;
-    return { needsWidth ? QStyledItemDelegate::sizeHint(option, index).width() : 0, m_iRowHeight };
+    return { needsWidth ? CellDelegate::sizeHint(option, index).width() : 0, m_iRowHeight };
 }
 
 // An editor that needs more than its cell covers the neighbours, and stays inside the view.
@@ -66,7 +66,7 @@ void AbstractNodeDelegate::updateEditorGeometry(QWidget *editor, const QStyleOpt
 void AbstractNodeDelegate::initStyleOption(QStyleOptionViewItem *option,
                                            const QModelIndex &index) const
 {
-    QStyledItemDelegate::initStyleOption(option, index);
+    CellDelegate::initStyleOption(option, index);
     QColor fixed = option->palette.color(QPalette::Active, QPalette::Text);
     fixed.setAlphaF(0.55F);
     option->palette.setColor(QPalette::Disabled, QPalette::Text, fixed);

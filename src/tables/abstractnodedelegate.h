@@ -1,12 +1,12 @@
 #pragma once
 
-#include <QStyledItemDelegate>
+#include "widgets/celldelegate.h"
 
 class QTreeView;
 
 /// The delegate of a table in which every cell that becomes current opens its editor. It gives the
 /// editors the room that they need.
-class AbstractNodeDelegate : public QStyledItemDelegate
+class AbstractNodeDelegate : public CellDelegate
 {
     Q_OBJECT
 

@@ -8,7 +8,6 @@
 #include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/fieldstyle.h"
 #include "widgets/values/dialogwidgetvalue2.h"
-#include "widgets/walkingkeys.h"
 #include "widgets/wrongtexts.h"
 
 #include <QComboBox>
@@ -59,10 +58,8 @@ QWidget *ChildDelegate::createEditor(QWidget *parent, const QStyleOptionViewItem
     QWidget *editor = row && m_bEditable ? row->editor(index.column(), parent) : nullptr;
     if (!editor)
         return nullptr;
-    editor->setAutoFillBackground(true);
-    editor->setAccessibleName(titleOf(row));
+    prepare(editor, titleOf(row));
     auto *self = const_cast<ChildDelegate *>(this);
-    new WalkingKeys(editor);
     const auto *cell = new OpenCell(editor);
     connect(
         cell, &OpenCell::sigLeft, self,
@@ -225,19 +222,6 @@ int ChildDelegate::makeRoomForValue(const ChildAttributes &child) const
     return isUnit ? 4 : 2;
 }
 
-void ChildDelegate::initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const
-{
-    AbstractNodeDelegate::initStyleOption(option, index);
-    WrongTexts::of(index.model())->show(option, index);
-}
-
-bool ChildDelegate::helpEvent(QHelpEvent *event, QAbstractItemView *view,
-                              const QStyleOptionViewItem &option, const QModelIndex &index)
-{
-    return (index.isValid() && WrongTexts::of(index.model())->showFault(event, view, index))
-        || AbstractNodeDelegate::helpEvent(event, view, option, index);
-}
-
 bool ChildDelegate::eventFilter(QObject *watched, QEvent *event)
 {
     if (!view())
@@ -255,8 +239,6 @@ bool ChildDelegate::eventFilter(QObject *watched, QEvent *event)
         const auto *press = static_cast<QKeyEvent *>(event);
         if (OpenCell::isEnter(press))
             cell->confirm();
-        if (press->matches(QKeySequence::Cancel))
-            WrongTexts::of(view()->model())->forget(view()->currentIndex());
         if (OpenCell::isTab(press)) {
             sltTabbedOut(press->key() == Qt::Key_Tab);
             return true;

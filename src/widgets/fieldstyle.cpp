@@ -1,8 +1,5 @@
 #include "fieldstyle.h"
 
-#include "core/usermessage.h"
-#include "widgets/wrongtexts.h"
-
 #include <QAbstractItemView>
 #include <QComboBox>
 #include <QDir>
@@ -108,19 +105,6 @@ QList<QLineEdit *> FieldStyle::wrongFields(const QWidget *editor)
         return !field->isModified() || !field->property(wrongTextProperty).toBool();
     });
     return fields;
-}
-
-bool FieldStyle::checkTexts(const QWidget *dialog)
-{
-    QList<QLineEdit *> wrong = wrongFields(dialog);
-    if (wrong.isEmpty() && WrongTexts::reopen(dialog))
-        wrong = wrongFields(dialog);
-    if (wrong.isEmpty())
-        return true;
-    wrong.first()->setFocus();
-    wrong.first()->selectAll();
-    UserMessage::showWarning(QLineEdit::tr("The edit is not possible"), reportOf(wrong.first()));
-    return false;
 }
 
 QFont FieldStyle::fixedFont()

@@ -42,9 +42,6 @@ void showFolderOf(QLineEdit *name, const QString &path);
 /// Those in sight whose text the user edited, and left not valid: the widget itself, or parts of
 /// it.
 [[nodiscard]] QList<QLineEdit *> wrongFields(const QWidget *editor);
-/// For a dialog before it is accepted: false when it holds a wrong text, of which it tells the
-/// user.
-[[nodiscard]] bool checkTexts(const QWidget *dialog);
 
 /// For texts of several lines whose layout matters.
 [[nodiscard]] QFont fixedFont();

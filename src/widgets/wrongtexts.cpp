@@ -1,6 +1,7 @@
 #include "wrongtexts.h"
 
 #include "core/trace.h"
+#include "core/usermessage.h"
 #include "widgets/celltree.h"
 #include "widgets/fieldstyle.h"
 
@@ -115,6 +116,19 @@ bool WrongTexts::reopen(const QWidget *form)
             reopen(editor); // which may have a table itself
         return true;
     }
+    return false;
+}
+
+bool WrongTexts::check(const QWidget *dialog)
+{
+    QList<QLineEdit *> wrong = FieldStyle::wrongFields(dialog);
+    if (wrong.isEmpty() && reopen(dialog))
+        wrong = FieldStyle::wrongFields(dialog);
+    if (wrong.isEmpty())
+        return true;
+    wrong.first()->setFocus();
+    wrong.first()->selectAll();
+    UserMessage::showWarning(tr("The edit is not possible"), FieldStyle::reportOf(wrong.first()));
     return false;
 }
 

@@ -25,6 +25,9 @@ public:
     /// Takes what is being typed, and opens the first cell with a wrong text; false when there is
     /// none.
     static bool reopen(const QWidget *form);
+    /// For a dialog before it is accepted: false when a field or cell in it has a wrong text, of
+    /// which it tells the user.
+    [[nodiscard]] static bool check(const QWidget *dialog);
 
     // --- For the delegate of the table ---
 
@@ -69,7 +72,8 @@ private:
 
     static void enter(const Entry &entry, QWidget *field);
     [[nodiscard]] const WrongText *find(const QModelIndex &cell) const;
-    /// Does what opening and leaving the cell does.
+    /// Opens the cell and leaves it, unseen. Only the editor knows what the cell takes, and its
+    /// delegate does the rest: restore() types the text again, and what is right by now is written.
     void judge(const QModelIndex &cell, QAbstractItemView *table);
     void judgeAll(QAbstractItemView *table);
 

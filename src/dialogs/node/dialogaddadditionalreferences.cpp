@@ -10,7 +10,7 @@
 #include "tree/uainformationmodeladditionalreference.h"
 #include "widgets/buttonrow.h"
 #include "widgets/choosers/dialogwidgettypenonabstract.h"
-#include "widgets/fieldstyle.h"
+#include "widgets/wrongtexts.h"
 
 #include <QLabel>
 #include <QPushButton>
@@ -88,7 +88,7 @@ QString DialogAddAdditionalReferences::refusal(const QList<QPointer<ZuVideNode>>
 
 void DialogAddAdditionalReferences::accept()
 {
-    if (!FieldStyle::checkTexts(this))
+    if (!WrongTexts::check(this))
         return;
     const QList<QPointer<ZuVideNode>> added = without(m_pModel->selectedNodes(), m_lstTargets);
     const QList<QPointer<ZuVideNode>> removed = without(m_lstTargets, m_pModel->selectedNodes());

@@ -8,10 +8,10 @@
 #include "services/nodeedit.h"
 #include "widgets/buttonrow.h"
 #include "widgets/darklabel.h"
-#include "widgets/fieldstyle.h"
 #include "widgets/taborder.h"
 #include "widgets/values/dialogwidgetargumentline.h"
 #include "widgets/waitcursor.h"
+#include "widgets/wrongtexts.h"
 
 #include <QGridLayout>
 
@@ -156,7 +156,7 @@ ZuVideNode *DialogAddArguments::apply(const Side &side, NodeEdit &edit)
 
 void DialogAddArguments::accept()
 {
-    if (!FieldStyle::checkTexts(this) || !checkNames() || !checkUnlocked())
+    if (!WrongTexts::check(this) || !checkNames() || !checkUnlocked())
         return;
     const WaitCursor cursor; // thousands of instances may follow
     NodeEdit edit;

@@ -5,7 +5,7 @@
 #include "widgets/buttonrow.h"
 #include "widgets/choosers/dialogwidgettypeitalicabstract.h"
 #include "widgets/fields/dialogwidgetnamespace.h"
-#include "widgets/fieldstyle.h"
+#include "widgets/wrongtexts.h"
 
 #include <QFormLayout>
 #include <QLineEdit>
@@ -49,7 +49,7 @@ void DialogAddInstance::sltNodeClassChanged()
 void DialogAddInstance::accept()
 {
     const QString name = m_pName->text();
-    if (!FieldStyle::checkTexts(this) || name.isEmpty() || m_pNamespace->count() == 0)
+    if (!WrongTexts::check(this) || name.isEmpty() || m_pNamespace->count() == 0)
         return;
     const quint16 model = m_pNamespace->namespaceIndex();
     m_pInstance = Instantiator::createInstance(m_pParentNode, m_pTypeDefinition->nodeId(), model,

@@ -9,7 +9,6 @@
 #include "widgets/buttonrow.h"
 #include "widgets/celltree.h"
 #include "widgets/darklabel.h"
-#include "widgets/fieldstyle.h"
 #include "widgets/wrongtexts.h"
 
 #include <QBoxLayout>
@@ -89,7 +88,7 @@ void DialogAddPlaceholder::sltClicked(const QModelIndex &index)
 
 void DialogAddPlaceholder::accept()
 {
-    if (!FieldStyle::checkTexts(this))
+    if (!WrongTexts::check(this))
         return;
     for (const Table &table : std::as_const(m_lstTables))
         TableView::commitCell(table.view);

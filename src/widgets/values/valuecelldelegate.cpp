@@ -3,7 +3,6 @@
 #include "core/samevalue.h"
 #include "widgets/fieldstyle.h"
 #include "widgets/values/dialogwidgetvalue2.h"
-#include "widgets/walkingkeys.h"
 #include "widgets/wrongtexts.h"
 
 #include <QAbstractItemView>
@@ -42,23 +41,18 @@ void ValueCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *model,
 
 void ValueCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) const
 {
-    if (editor == m_cell.editor && index.isValid()) {
-        WrongTexts *wrongTexts = WrongTexts::of(index.model());
-        if (m_cell.isTakenBack)
-            wrongTexts->forget(index);
-        else
-            wrongTexts->keep(editor, index);
-    }
+    if (editor == m_cell.editor && index.isValid() && !m_cell.isTakenBack)
+        WrongTexts::of(index.model())->keep(editor, index);
     if (editor == m_cell.editor && std::exchange(m_cell, {}).isTall)
         emit emitter()->sizeHintChanged(index);
-    QStyledItemDelegate::destroyEditor(editor, index);
+    CellDelegate::destroyEditor(editor, index);
 }
 
 void ValueCellDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
                                              const QModelIndex &index) const
 {
     if (!isInTallRow(index))
-        return QStyledItemDelegate::updateEditorGeometry(editor, option, index);
+        return CellDelegate::updateEditorGeometry(editor, option, index);
     const int margin = rowHeight(option);
     editor->setGeometry(margin, option.rect.top() + margin, option.rect.right() - margin,
                         editor->sizeHint().height());
@@ -68,7 +62,7 @@ QSize ValueCellDelegate::sizeHint(const QStyleOptionViewItem &option,
                                   const QModelIndex &index) const
 {
     const int below = isInTallRow(index) ? m_cell.editor->sizeHint().height() : 0;
-    return { QStyledItemDelegate::sizeHint(option, index).width(), rowHeight(option) + below };
+    return { CellDelegate::sizeHint(option, index).width(), rowHeight(option) + below };
 }
 
 QWidget *ValueCellDelegate::openValueEditor(DialogWidgetValue2 *editor,
@@ -91,9 +85,7 @@ QWidget *ValueCellDelegate::openValueEditor(DialogWidgetValue2 *editor,
 QWidget *ValueCellDelegate::openEditor(QWidget *editor, const QStyleOptionViewItem &option,
                                        const QModelIndex &index) const
 {
-    editor->setAutoFillBackground(true);
-    editor->setAccessibleName(index.siblingAtColumn(0).data().toString());
-    new WalkingKeys(editor);
+    prepare(editor, index.siblingAtColumn(0).data().toString());
     m_cell = { editor, index, editor->sizeHint().height() > rowHeight(option) * 3 / 2 };
     if (m_cell.isTall) {
         emit emitter()->sizeHintChanged(index);
@@ -111,17 +103,9 @@ ValueCellDelegate *ValueCellDelegate::emitter() const
 void ValueCellDelegate::initStyleOption(QStyleOptionViewItem *option,
                                         const QModelIndex &index) const
 {
-    QStyledItemDelegate::initStyleOption(option, index);
+    CellDelegate::initStyleOption(option, index);
     if (isInTallRow(index))
         option->rect.setHeight(rowHeight(*option));
-    WrongTexts::of(index.model())->show(option, index);
-}
-
-bool ValueCellDelegate::helpEvent(QHelpEvent *event, QAbstractItemView *view,
-                                  const QStyleOptionViewItem &option, const QModelIndex &index)
-{
-    return (index.isValid() && WrongTexts::of(index.model())->showFault(event, view, index))
-        || QStyledItemDelegate::helpEvent(event, view, option, index);
 }
 
 /// The view knows the way on from a cell, whether its editor is one field or holds several.
@@ -141,7 +125,7 @@ bool ValueCellDelegate::eventFilter(QObject *editor, QEvent *event)
         if (qobject_cast<DialogWidgetValue2 *>(editor)) // the others have written nothing yet
             emit commitData(m_cell.editor);
     }
-    return !isTab(event) && QStyledItemDelegate::eventFilter(editor, event);
+    return !isTab(event) && CellDelegate::eventFilter(editor, event);
 }
 
 bool ValueCellDelegate::isInTallRow(const QModelIndex &index) const

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "core/uavalue.h"
+#include "widgets/celldelegate.h"
 
 #include <QPersistentModelIndex>
 #include <QPointer>
-#include <QStyledItemDelegate>
 
 class DialogWidgetValue2;
 
@@ -13,10 +13,10 @@ class DialogWidgetValue2;
 /// Every edit is written at once, as nothing tells when the user leaves such an editor for good;
 /// Escape takes the edits back. A cell that was only visited is never written: not every value
 /// survives its editor. A text that is not valid stays in its cell.
-class ValueCellDelegate : public QStyledItemDelegate
+class ValueCellDelegate : public CellDelegate
 {
 public:
-    using QStyledItemDelegate::QStyledItemDelegate;
+    using CellDelegate::CellDelegate;
 
     void setEditorData(QWidget *editor, const QModelIndex &index) const override;
     void setModelData(QWidget *editor, QAbstractItemModel *model,
@@ -27,8 +27,6 @@ public:
                               const QModelIndex &index) const override;
     [[nodiscard]] QSize sizeHint(const QStyleOptionViewItem &option,
                                  const QModelIndex &index) const override;
-    bool helpEvent(QHelpEvent *event, QAbstractItemView *view, const QStyleOptionViewItem &option,
-                   const QModelIndex &index) override;
 
 protected:
     [[nodiscard]] virtual UaValue cellValue(const QModelIndex &index) const = 0;
@@ -48,7 +46,7 @@ protected:
     bool eventFilter(QObject *editor, QEvent *event) override;
 
 private:
-    struct OpenCell
+    struct EditedCell
     {
         QPointer<QWidget> editor;
         QPersistentModelIndex index;
@@ -64,5 +62,5 @@ private:
 
     [[nodiscard]] bool isInTallRow(const QModelIndex &index) const;
 
-    mutable OpenCell m_cell;
+    mutable EditedCell m_cell;
 };
