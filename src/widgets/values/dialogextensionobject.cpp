@@ -7,6 +7,7 @@
 #include "widgets/fields/dialogwidgetrange.h"
 #include "widgets/line.h"
 #include "widgets/values/dialogwidgetargument.h"
+#include "widgets/wrongtexts.h"
 
 #include <QBoxLayout>
 #include <QComboBox>
@@ -150,7 +151,7 @@ void DialogExtensionObject::sltIndexChanged(int index)
 
 void DialogExtensionObject::sltLast()
 {
-    if (m_iPosition == 0)
+    if (m_iPosition == 0 || !WrongTexts::check(this))
         return;
     checkDialog();
     goTo(m_iPosition - 1);
@@ -158,12 +159,14 @@ void DialogExtensionObject::sltLast()
 
 void DialogExtensionObject::sltNext()
 {
-    if (checkDialog())
+    if (WrongTexts::check(this) && checkDialog())
         goTo(qMin(m_iPosition + 1, m_lstObjects.size()));
 }
 
 void DialogExtensionObject::sltOk()
 {
+    if (!WrongTexts::check(this))
+        return;
     checkDialog();
     accept();
 }

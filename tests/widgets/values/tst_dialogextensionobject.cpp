@@ -2,6 +2,7 @@
 #include "core/uarange.h"
 #include "documentation/nodedocumentation.h"
 #include "support/datatypes.h"
+#include "support/messages.h"
 #include "support/testproject.h"
 #include "support/user.h"
 #include "widgets/choosers/dialogwidgettype.h"
@@ -121,6 +122,17 @@ private slots:
         User::type(name(&dialog), {});
         User::click(&dialog, u"OK"_s);
         QCOMPARE(dialog.extensionObjects().size(), 1);
+    }
+
+    void aMistypedTypeIsRefused()
+    {
+        Messages messages;
+        DialogExtensionObject dialog({ UaExtensionObject(UaArgument()) });
+        User::type(User::field<QLineEdit>(User::field<DialogWidgetType>(&dialog)), u"strng"_s);
+        User::click(&dialog, u"Next"_s);
+        User::click(&dialog, u"OK"_s);
+        QCOMPARE(messages.texts.size(), 2);
+        QCOMPARE(dialog.result(), int(QDialog::Rejected));
     }
 
     void editsRangesAndUnits()
