@@ -19,7 +19,6 @@
 #include "services/referencerules.h"
 #include "services/typenames.h"
 #include "tables/modelnode.h"
-#include "widgets/wrongtexts.h"
 
 #include <QLineEdit>
 #include <QToolTip>
@@ -226,7 +225,7 @@ bool AbstractNodeDocument::checkName() const
 bool AbstractNodeDocument::checkTexts() const
 {
     QLineEdit *wrong = m_pForm->wrongField();
-    if (!wrong && WrongTexts::reopen(m_pForm))
+    if (!wrong && m_pForm->reopenWrongText())
         wrong = m_pForm->wrongField();
     if (!wrong)
         return true;

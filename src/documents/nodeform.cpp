@@ -5,6 +5,7 @@
 #include "nodes/nodeclasses.h"
 #include "tables/tableview.h"
 #include "widgets/fieldstyle.h"
+#include "widgets/wrongtexts.h"
 
 #include <QFormLayout>
 #include <QLabel>
@@ -155,6 +156,15 @@ QLineEdit *NodeForm::wrongField() const
         }
     }
     return nullptr;
+}
+
+bool NodeForm::reopenWrongText() const
+{
+    for (int page = 0; page < toolBox->count(); ++page) {
+        if (WrongTexts::reopen(toolBox->widget(page)))
+            return true;
+    }
+    return false;
 }
 
 void NodeForm::showAndFocus(QWidget *field)

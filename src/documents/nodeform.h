@@ -72,6 +72,8 @@ public:
     /// The first field, be it in a cell, in which the user left a text that is not valid; null when
     /// there is none.
     [[nodiscard]] QLineEdit *wrongField() const;
+    /// Opens the first cell with a wrong text, be its page open or not; false when there is none.
+    bool reopenWrongText() const;
     /// For a field that a check found fault with: opens its page, scrolls to it, and gives it the
     /// focus.
     void showAndFocus(QWidget *field);

@@ -103,6 +103,8 @@ bool WrongTexts::isAnyIn(const QWidget *form)
 bool WrongTexts::reopen(const QWidget *form)
 {
     for (CellTree *table : tablesIn(form)) {
+        if (!table->isVisibleTo(form) || !table->isEnabled())
+            continue; // what it holds does not count now
         WrongTexts *texts = of(table->model());
         closeCell(table);
         texts->judgeAll(table);

@@ -22,8 +22,8 @@ public:
 
     /// What is being typed into a cell does not count yet.
     [[nodiscard]] static bool isAnyIn(const QWidget *form);
-    /// Takes what is being typed, and opens the first cell with a wrong text; false when there is
-    /// none.
+    /// Takes what is being typed, and opens the first cell with a wrong text in a table that the
+    /// form shows and lets edit; false when there is none.
     static bool reopen(const QWidget *form);
     /// For a dialog before it is accepted: false when a field or cell in it has a wrong text, of
     /// which it tells the user.

@@ -1,3 +1,4 @@
+#include "documents/addinstancedocument.h"
 #include "documents/documentuser.h"
 #include "documents/modifynodedocument.h"
 #include "support/tracelines.h"
@@ -178,6 +179,25 @@ private slots:
         tank.enter(u"Speed"_s, ModelNode::NameColumn, {});
         QCOMPARE(tank.ok(), u"ok");
         QVERIFY(!named(u"Speed"_s));
+    }
+
+    void whatIsOutOfSightDoesNotCount()
+    {
+        Shown<AddInstanceDocument> add(base(BaseNodeId::ObjectsFolder));
+        User::choose(User::field<QComboBox>(add.form->nodeClass), u"Variable"_s);
+        add.type(add.form->name, u"Tank"_s);
+        add.browse(add.form->dataType, base(UaNodeId(12171, 0))); // ComplexNumberType
+        auto *fields = User::field<QTreeView>(add.form->value);
+        User::click(fields, fields->model()->index(0, 1, fields->model()->index(0, 0)));
+        User::type(QApplication::focusWidget(), u"x"_s);
+        QCOMPARE(add.ok(), u"");
+
+        User::choose(User::field<QComboBox>(add.form->nodeClass), u"Object"_s);
+        add.addRow(u"Variable"_s, u"Level"_s);
+        add.enter(u"Level"_s, ModelNode::DataTypeColumn, u"string"_s);
+        QCOMPARE(add.ok(), u"");
+        add.enter(u"Level"_s, ModelNode::DataTypeColumn, u"String"_s);
+        QCOMPARE(add.ok(), u"ok");
     }
 
     void aNumberThatIsClearedIsNoValueAgain()
