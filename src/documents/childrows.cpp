@@ -107,8 +107,9 @@ bool hasReferencesOfItsOwn(ZuVideNode *child)
 
 bool ChildRows::standsForChild(const ModelNode *row)
 {
-    return row->attributes().nodeClass != ZuVideNode::NoClass
-        && !row->attributes().displayName.text().isEmpty();
+    const bool hasName
+        = !row->symbolicName().isEmpty() || !row->attributes().displayName.text().isEmpty();
+    return hasName && row->attributes().nodeClass != ZuVideNode::NoClass;
 }
 
 ChildRows::ChildRows(ChildrenTable *table)

@@ -64,6 +64,7 @@ private:
         QList<QPointer<UaReference>> children; ///< to those that are deleted
     };
 
+    /// Not without a class, or when its name was emptied. A file may lack one of the names.
     [[nodiscard]] static bool standsForChild(const ModelNode *row);
     /// Takes them out of the table: those that were changed, and typed ones.
     [[nodiscard]] QList<ModelNode *> takeEditedRows();

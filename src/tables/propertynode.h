@@ -69,6 +69,9 @@ private:
     [[nodiscard]] UaLocalizedText ChildAttributes::*textMember() const;
 
     [[nodiscard]] QWidget *valueRankEditor(QWidget *parent) const;
+    /// For the editor of one of the child's names: does not take an empty text where there was one.
+    [[nodiscard]] QWidget *requiringText(QWidget *editor) const;
+    void nameNewChild(const QString &name);
     void writeToChild(QWidget *editor);
     void writeToArgument(QWidget *editor);
 

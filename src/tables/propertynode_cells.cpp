@@ -15,6 +15,7 @@
 #include "widgets/fields/dialogwidgetuseraccesslevel.h"
 #include "widgets/fields/dialogwidgetuserwritemask.h"
 #include "widgets/fields/dialogwidgetvaluerank.h"
+#include "widgets/fieldstyle.h"
 #include "widgets/values/dialogwidgetvalue2.h"
 
 #include <QCheckBox>
@@ -91,12 +92,33 @@ QWidget *PropertyNode::valueRankEditor(QWidget *parent) const
     return editor;
 }
 
+QWidget *PropertyNode::requiringText(QWidget *editor) const
+{
+    const ZuVideNode *node = child()->baseNode();
+    const QString present = !node ? child()->name()
+        : m_eType == DisplayName  ? node->displayName().text()
+                                  : node->browseName().name();
+    if (present.isEmpty()) // the file has none, or the row is new
+        return editor;
+    auto *text = static_cast<QLineEdit *>(editor->focusProxy());
+    QObject::connect(text, &QLineEdit::textChanged, text, [text] {
+        const bool isEmpty = text->text().trimmed().isEmpty();
+        FieldStyle::showFault(text,
+                              isEmpty ? ModelNode::tr("It cannot be empty. To remove the child, "
+                                                      "empty its Name.")
+                                      : QString());
+    });
+    return editor;
+}
+
 QWidget *PropertyNode::editor(int column, QWidget *parent) const
 {
     if (column != ValueColumn)
         return nullptr;
     if (flagMember())
         return new QCheckBox(parent);
+    if (m_eType == DisplayName)
+        return requiringText(new DialogWidgetLocalizedText(parent));
     if (textMember())
         return new DialogWidgetLocalizedText(parent);
 
@@ -105,7 +127,7 @@ QWidget *PropertyNode::editor(int column, QWidget *parent) const
     case NamespaceIndex:
         return new DialogWidgetNamespace(parent);
     case BrowseName:
-        return new DialogWidgetQualifiedName(parent);
+        return requiringText(new DialogWidgetQualifiedName(parent));
     case WriteMask:
         return new DialogWidgetWriteMask(values.writeMask, parent);
     case UserWriteMask:
@@ -184,6 +206,13 @@ static UaQualifiedName trimmed(UaQualifiedName name)
     return name;
 }
 
+/// With one name alone it would be no child, or lack the others.
+void PropertyNode::nameNewChild(const QString &name)
+{
+    if (child()->name().isEmpty() && !name.isEmpty())
+        child()->setName(child()->withBrackets(name));
+}
+
 void PropertyNode::writeToChild(QWidget *editor)
 {
     ModelNode *owner = child();
@@ -194,14 +223,20 @@ void PropertyNode::writeToChild(QWidget *editor)
     case NamespaceIndex:
         owner->setNamespaceIndex(static_cast<DialogWidgetNamespace *>(editor)->namespaceIndex());
         break;
-    case DisplayName:
-        owner->setDisplayName(
-            trimmed(static_cast<DialogWidgetLocalizedText *>(editor)->localizedText()));
+    case DisplayName: {
+        const UaLocalizedText name
+            = trimmed(static_cast<DialogWidgetLocalizedText *>(editor)->localizedText());
+        nameNewChild(name.text());
+        owner->setDisplayName(name);
         break;
-    case BrowseName:
-        owner->setBrowseName(
-            trimmed(static_cast<DialogWidgetQualifiedName *>(editor)->qualifiedName()));
+    }
+    case BrowseName: {
+        const UaQualifiedName name
+            = trimmed(static_cast<DialogWidgetQualifiedName *>(editor)->qualifiedName());
+        nameNewChild(name.name());
+        owner->setBrowseName(name);
         break;
+    }
     case Description:
         values.description = static_cast<DialogWidgetLocalizedText *>(editor)->localizedText();
         break;

@@ -138,6 +138,7 @@ bool WrongTexts::keep(const QWidget *editor, const QModelIndex &cell)
 {
     WrongText text;
     text.cell = cell;
+    text.content = cell.data().toString();
     if (auto *table = editor->findChild<CellTree *>(); table && table->model()) {
         closeCell(table);
         text.inner = of(table->model())->m_lstTexts;
@@ -227,8 +228,11 @@ void WrongTexts::judgeAll(QAbstractItemView *table)
 
 void WrongTexts::judge(const QModelIndex &cell, QAbstractItemView *table)
 {
-    if (!find(cell)) // one that was taken before may have changed the row
+    const WrongText *text = find(cell);
+    if (!text) // one that was taken before may have changed the row
         return;
+    if (text->shown.isEmpty() && text->inner.isEmpty() && text->content != cell.data().toString())
+        return forget(cell); // what was emptied takes what the row gives it
     QAbstractItemDelegate *delegate = table->itemDelegate();
     QWidget *editor = cell.flags().testFlags(Qt::ItemIsEditable | Qt::ItemIsEnabled)
         ? delegate->createEditor(table->viewport(), {}, cell)
@@ -250,6 +254,8 @@ void WrongTexts::show(QStyleOptionViewItem *option, const QModelIndex &cell) con
         option->text = text->shown;
     for (const auto role : { QPalette::Text, QPalette::Highlight })
         option->palette.setColor(role, Qt::red);
+    if (text->shown.isEmpty() && !text->shown.isNull()) // nothing else there can be red
+        option->backgroundBrush = QColor(255, 0, 0, 60);
 }
 
 bool WrongTexts::showFault(const QHelpEvent *event, QWidget *table, const QModelIndex &cell) const

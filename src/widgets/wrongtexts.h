@@ -61,6 +61,7 @@ private:
     struct WrongText
     {
         QPersistentModelIndex cell;
+        QString content; ///< that the cell has meanwhile
         QString shown;
         QString fault;
         QList<Entry> entries; ///< of all fields in the editor: another one gets none of them

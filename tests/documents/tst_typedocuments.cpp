@@ -139,6 +139,18 @@ private slots:
         QCOMPARE(messages.takeTitles(), QStringList{ u"The edit is not possible"_s });
     }
 
+    /// As files of other tools may have it.
+    void anEditedRowKeepsAChildWithoutADisplayName()
+    {
+        ZuVideNode *tank = addType(u"TankType"_s);
+        addChild(tank, u"Level"_s, BaseDataVariableType, Mandatory)->setDisplayName({});
+        Shown<ModifyNodeDocument> edit(tank);
+        const QModelIndex level = edit.cell(u"Level"_s, ModelNode::NodeClassColumn);
+        User::enter(edit.form->childrenTable, User::cellBelow(level, u"Description"_s), u"Full"_s);
+        QCOMPARE(edit.ok(), u"ok");
+        QVERIFY(named(u"Level"_s));
+    }
+
     /// Files elsewhere may still hold values for it.
     void onlyAPartOfTheSameNameGetsTheNodeIdOfADeletedOne()
     {

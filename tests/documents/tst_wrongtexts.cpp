@@ -65,6 +65,8 @@ private slots:
         add("2", u"PropertyTyp"_s, u"PropertyType"_s);
         add("4", u"string"_s, u"String"_s);
         add("ReferenceType", u"hasComponent"_s, u"Organizes"_s);
+        add("DisplayName", {}, u"Oil level"_s);
+        add("BrowseName", {}, u"Level"_s, u"1; Level"_s);
         add("Value", u"22,5"_s, u"22.5"_s, u"Double\n22.5"_s);
         add("ArrayDimensions", u"4x"_s, u"4"_s);
         add("WriteMask", u"abc"_s, u"96"_s);
