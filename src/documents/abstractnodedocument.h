@@ -237,6 +237,8 @@ private:
     /// Those of the node and its instances.
     void updateParts(NodeEdit &edit);
 
+    /// Opens the field, and tells there and in the output why OK refuses it.
+    void showFault(QWidget *field, const QString &fault) const;
     /// That no text that the user entered is red, also in an open cell.
     [[nodiscard]] bool checkTexts() const;
     /// That there is no refusal().

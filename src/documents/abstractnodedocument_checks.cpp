@@ -19,6 +19,7 @@
 #include "services/referencerules.h"
 #include "services/typenames.h"
 #include "tables/modelnode.h"
+#include "widgets/fieldstyle.h"
 
 #include <QLineEdit>
 #include <QToolTip>
@@ -210,16 +211,35 @@ UaNodeId AbstractNodeDocument::chosenNodeId() const
 
 bool AbstractNodeDocument::checkName() const
 {
-    const FormValues now = changes().now();
-    const bool lacksDisplayName = now.displayName.isEmpty();
-    const bool lacksBrowseName = now.browseName.name().isEmpty();
-    if (lacksDisplayName && lacksBrowseName && now.name.isEmpty())
-        m_pForm->showAndFocus(m_pForm->name);
-    else if (lacksDisplayName)
-        m_pForm->showAndFocus(m_pForm->displayName);
-    else if (lacksBrowseName)
-        m_pForm->showAndFocus(m_pForm->browseName);
-    return !lacksDisplayName && !lacksBrowseName;
+    // One that a file lacks may stay so.
+    const FormChanges changed = changes();
+    const FormValues &now = changed.now();
+    const bool lacksDisplayName
+        = now.displayName.text().isEmpty() && changed.has(&FormValues::displayName);
+    const bool lacksBrowseName
+        = now.browseName.name().isEmpty() && changed.has(&FormValues::browseName);
+    if (!lacksDisplayName && !lacksBrowseName)
+        return true;
+    QWidget *missing = m_pForm->browseName;
+    if (lacksDisplayName)
+        missing = m_pForm->displayName;
+    if (lacksDisplayName && now.name.isEmpty())
+        missing = m_pForm->name; // the others follow it
+    showFault(missing, m_pForm->withTitle(missing, tr("It cannot be empty.")));
+    return false;
+}
+
+void AbstractNodeDocument::showFault(QWidget *field, const QString &fault) const
+{
+    m_pForm->showAndFocus(field);
+    Trace::writeLine(fault, Trace::Info);
+    // Once the page has scrolled there.
+    QMetaObject::invokeMethod(
+        field,
+        [field, fault] {
+            QToolTip::showText(field->mapToGlobal(field->rect().bottomLeft()), fault, field);
+        },
+        Qt::QueuedConnection);
 }
 
 bool AbstractNodeDocument::checkTexts() const
@@ -229,17 +249,8 @@ bool AbstractNodeDocument::checkTexts() const
         wrong = m_pForm->wrongField();
     if (!wrong)
         return true;
-    m_pForm->showAndFocus(wrong);
+    showFault(wrong, m_pForm->withTitle(wrong, FieldStyle::reportOf(wrong)));
     wrong->selectAll();
-    const QString fault = m_pForm->faultOf(wrong);
-    Trace::writeLine(fault, Trace::Info);
-    // Once the page has scrolled there.
-    QMetaObject::invokeMethod(
-        wrong,
-        [wrong, fault] {
-            QToolTip::showText(wrong->mapToGlobal(wrong->rect().bottomLeft()), fault, wrong);
-        },
-        Qt::QueuedConnection);
     return false;
 }
 

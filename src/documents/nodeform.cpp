@@ -191,9 +191,8 @@ void NodeForm::scrollTo(QWidget *field)
     m_pScrollArea->ensureWidgetVisible(field);
 }
 
-QString NodeForm::faultOf(const QLineEdit *field) const
+QString NodeForm::withTitle(const QWidget *field, const QString &fault) const
 {
-    const QString fault = FieldStyle::reportOf(field);
     for (auto row = m_mapPages.cbegin(); row != m_mapPages.cend(); ++row) {
         if (row.key() == field || row.key()->isAncestorOf(field)) {
             const auto *label = static_cast<QLabel *>(row.value()->labelForField(row.key()));

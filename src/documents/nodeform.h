@@ -77,8 +77,8 @@ public:
     /// For a field that a check found fault with: opens its page, scrolls to it, and gives it the
     /// focus.
     void showAndFocus(QWidget *field);
-    /// Why the text of a wrong field is not taken, after the field's title.
-    [[nodiscard]] QString faultOf(const QLineEdit *field) const;
+    /// What is wrong with a field, after its title.
+    [[nodiscard]] QString withTitle(const QWidget *field, const QString &fault) const;
     /// Opens the pages that the user last had open in any document, and scrolls to the first.
     void readToolBoxSettings();
     /// The first call notes which fields are enabled and shown; later ones return to that.

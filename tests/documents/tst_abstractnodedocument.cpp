@@ -237,6 +237,22 @@ private slots:
         QCOMPARE(mode->value(), value);
     }
 
+    void onlyANameThatWasEmptiedIsMissing()
+    {
+        ZuVideNode *speed = addChild(base(ObjectsFolder), u"Speed"_s, BaseDataVariableType);
+        Shown<ModifyInstanceDocument> modify(speed);
+        TraceLines trace;
+        modify.type(modify.form->displayName, {});
+        QCOMPARE(modify.ok(), u"");
+        QVERIFY(trace.take().contains(u"DisplayName: "));
+
+        speed->setDisplayName({}); // as a file may have it
+        modify.document.reopen(speed);
+        modify.type(modify.form->description, u"In rpm"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(speed->description().text(), u"In rpm");
+    }
+
     void redTextIsRefused_data()
     {
         QTest::addColumn<QByteArray>("field");
