@@ -27,3 +27,11 @@ bool isTypeNameTaken(const UaQualifiedName &browseName, const QString &symbolicN
     return mode == AllNamespaces ? std::ranges::any_of(ZuVideNode::allNodes(), clashes)
                                  : std::ranges::any_of(nodesOfModel(namespaceIndex), clashes);
 }
+
+bool isTypeName(const QString &name)
+{
+    return std::ranges::any_of(ZuVideNode::allNodes(), [&name](const ZuVideNode *node) {
+        return node && (node->nodeClass() & NodeClasses::Types)
+            && node->browseName().name() == name;
+    });
+}

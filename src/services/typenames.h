@@ -10,3 +10,6 @@ class ZuVideNode;
 /// tell whether those of the same model count, those of all models, or none.
 [[nodiscard]] bool isTypeNameTaken(const UaQualifiedName &browseName, const QString &symbolicName,
                                    quint16 namespaceIndex, const ZuVideNode *type);
+
+/// Whether a type of any kind and model has that BrowseName.
+[[nodiscard]] bool isTypeName(const QString &name);

@@ -1,5 +1,6 @@
 #include "core/trace.h"
 #include "nodes/zuvidenode.h"
+#include "services/typenames.h"
 #include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/choosers/typecompletermodel.h"
 #include "widgets/fieldstyle.h"
@@ -133,6 +134,8 @@ QString DialogWidgetType::whyNotOffered(const QString &name) const
     }
     if (const QString similar = m_pCompleterModel->findInAnyCase(name); !similar.isEmpty())
         return tr("There is no type \"%1\" here, only \"%2\".").arg(name, similar);
+    if (!isTypeName(name))
+        return tr("There is no type \"%1\".").arg(name);
     QString roots = m_pRootNode ? m_pRootNode->displayName().text() : QString();
     if (m_pSecondRootNode)
         roots += ", "_L1 + m_pSecondRootNode->displayName().text();
@@ -142,7 +145,8 @@ QString DialogWidgetType::whyNotOffered(const QString &name) const
 void DialogWidgetType::showFault()
 {
     FieldStyle::showFault(m_pComboBox->lineEdit(),
-                          typedType() ? QString() : whyNotOffered(m_pComboBox->currentText()));
+                          typedType() ? QString()
+                                      : whyNotOffered(m_pComboBox->currentText().trimmed()));
 }
 
 void DialogWidgetType::takeTypedText()

@@ -188,7 +188,7 @@ private slots:
         form.enter(u"Duoble"_s);
         form.browse([](QDialog *dialog) { dialog->reject(); });
         QCOMPARE(form.box->currentText(), u"Duoble"_s);
-        QVERIFY(!form.fault().isEmpty());
+        QCOMPARE(form.fault(), u"There is no type \"Duoble\"."_s);
         form.browse(User::picking(node(Double)));
         QCOMPARE(form.fault(), u"");
     }
