@@ -7,7 +7,7 @@
 class QCompleter;
 class QLineEdit;
 
-/// A text with its locale before it. The focus goes to the text.
+/// A text with its locale before it. The focus goes to the text, and with Alt+Up to the locale.
 class DialogWidgetLocalizedText : public QWidget
 {
     Q_OBJECT
@@ -33,6 +33,8 @@ signals:
     void textChanged(const QString &text);
 
 private:
+    void sltLocaleChanged();
+
     QLineEdit *m_pLocale;
     QLineEdit *m_pText;
 };

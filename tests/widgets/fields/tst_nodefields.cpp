@@ -171,6 +171,43 @@ private slots:
         QCOMPARE(edited, QList<QVariantList>{ { text } });
     }
 
+    void tabPassesOverTheLocale()
+    {
+        QWidget form;
+        QHBoxLayout layout(&form);
+        QLineEdit before;
+        DialogWidgetLocalizedText field;
+        layout.addWidget(&before);
+        layout.addWidget(&field);
+        User::show(&form);
+        before.setFocus();
+        for (const Qt::Key key : { Qt::Key_Tab, Qt::Key_Backtab }) {
+            QTest::keyClick(QApplication::focusWidget(), key);
+            QCOMPARE(QApplication::focusWidget()->objectName(),
+                     key == Qt::Key_Tab ? u"text"_s : QString());
+        }
+        field.setFocus();
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Up, Qt::AltModifier);
+        QCOMPARE(QApplication::focusWidget()->objectName(), u"locale"_s);
+    }
+
+    void whatIsNoLocaleIsRed_data()
+    {
+        QTest::addColumn<bool>("isRed");
+        for (const char *locale : { "", "de", "de-AT ", "zh-Hans-CN", "en_US" })
+            QTest::newRow(locale) << false;
+        for (const char *locale : { "20", "en-", "de AT" })
+            QTest::newRow(locale) << true;
+    }
+    void whatIsNoLocaleIsRed()
+    {
+        const QString typed = QString::fromLatin1(QTest::currentDataTag());
+        DialogWidgetLocalizedText field;
+        User::type(User::field(&field, "locale"), typed);
+        QTEST(User::isRed(User::field(&field, "locale")), "isRed");
+        QCOMPARE(field.locale(), typed.trimmed());
+    }
+
     void modellingRulesAreRemembered()
     {
         SettingsStore().clear();
