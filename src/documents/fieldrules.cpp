@@ -12,7 +12,8 @@ FieldRules::FieldRules(NodeForm *form)
                 form->modellingRule->modellingRuleId() }
     , m_value(form->value->value())
     , m_valueType(form->dataType->nodeId())
-    , m_lstDimensions(form->arrayDimensions->arrayDimensions())
+    , m_lstLoadedDimensions(form->arrayDimensions->arrayDimensions())
+    , m_lstDimensions(m_lstLoadedDimensions)
     , m_strDisplayText(form->displayName->text())
     , m_bDisplayNameFollows(SymbolicNameValidator::isMadeFrom(form->name->text(), m_strDisplayText))
     , m_bBrowseNameFollows(
@@ -111,7 +112,9 @@ void FieldRules::sltValueChanged()
     m_value = m_pForm->value->isValid() ? m_pForm->value->value() : UaValue();
     m_valueType = m_pForm->dataType->nodeId();
     // The editor knows only one length.
-    const QList<quint32> length = m_pForm->value->arrayDimensions();
+    const QList<quint32> length = m_value.type() == UaValue::Null
+        ? dimensionsForRank(1, {}, m_lstLoadedDimensions)
+        : m_pForm->value->arrayDimensions();
     if (m_pForm->valueRank->valueRank() == 1
         && length != m_pForm->arrayDimensions->arrayDimensions())
         m_pForm->arrayDimensions->setArrayDimensions(length);

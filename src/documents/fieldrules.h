@@ -44,6 +44,7 @@ private:
     const Names m_loaded;
     UaValue m_value; ///< as it was loaded or entered
     UaNodeId m_valueType; ///< the data type that it had then
+    const QList<quint32> m_lstLoadedDimensions;
     QList<quint32> m_lstDimensions; ///< as they were loaded or entered
     QString m_strDisplayText; ///< tells edits of the text from those of the locale
     bool m_bDisplayNameFollows;

@@ -272,6 +272,12 @@ bool ModelNode::isValueLost() const
     return m_uncarriedValue && !m_uncarriedValue->value.isNull() && m_attributes.value.isNull();
 }
 
+bool ModelNode::hadNoValue() const
+{
+    const State &before = m_unchanged ? *m_unchanged : m_filled;
+    return before.attributes.value.type() == UaValue::Null;
+}
+
 void ModelNode::setDataType(const UaNodeId &id)
 {
     carryValue(std::exchange(m_attributes.dataTypeId, id));

@@ -141,6 +141,8 @@ public:
     void setValueRank(int valueRank);
     /// Whether the data type or rank took the value away.
     [[nodiscard]] bool isValueLost() const;
+    /// Whether there was none before the user entered one.
+    [[nodiscard]] bool hadNoValue() const;
     void setArrayDimensions(const QList<quint32> &dimensions);
     void setWriteMask(quint32 mask);
     void setAccessLevel(quint8 level);

@@ -180,6 +180,8 @@ void PropertyNode::setEditorData(QWidget *editor, const QModelIndex & /*index*/)
     } else if (auto *value = qobject_cast<DialogWidgetValue2 *>(editor)) {
         value->setMaxNamespaceIndex(values.namespaceIndex);
         value->setValue(values.value);
+        if (child()->hadNoValue())
+            value->letClear();
     }
 }
 
@@ -277,7 +279,9 @@ void PropertyNode::writeToChild(QWidget *editor)
         owner->setValue(static_cast<DialogWidgetValue2 *>(editor)->value());
         // The editor knows one length only.
         if (values.valueRank == 1)
-            values.arrayDimensions = static_cast<DialogWidgetValue2 *>(editor)->arrayDimensions();
+            values.arrayDimensions = values.value.type() == UaValue::Null
+                ? dimensionsForRank(1, {}, owner->m_lstEnteredDimensions)
+                : static_cast<DialogWidgetValue2 *>(editor)->arrayDimensions();
         break;
     default:
         values.*flagMember() = static_cast<QCheckBox *>(editor)->isChecked();

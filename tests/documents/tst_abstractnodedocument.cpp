@@ -222,6 +222,17 @@ private slots:
         QCOMPARE(modify.ok(), u"");
     }
 
+    void aListThatIsTakenBackHasNoLength()
+    {
+        ZuVideNode *curve = addChild(base(ObjectsFolder), u"Curve"_s, BaseDataVariableType);
+        curve->setValueRank(1);
+        Shown<ModifyInstanceDocument> modify(curve);
+        modify.type(modify.form->value, u"1,2"_s);
+        modify.type(modify.form->value, {});
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(curve->value().isNull() && curve->arrayDimensions().isEmpty());
+    }
+
     void numberIsChosenForAnotherEnumeration()
     {
         ZuVideNode *mode = addChild(base(ObjectsFolder), u"Mode"_s, BaseDataVariableType);

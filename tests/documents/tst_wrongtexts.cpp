@@ -205,8 +205,8 @@ private slots:
     void aNumberThatIsClearedIsNoValueAgain()
     {
         Form tank;
-        tank.enterLevel(u"Value"_s, u"12a"_s);
-        tank.enterLevel(u"Value"_s, {});
+        for (const QString &text : { u"12a"_s, u"12"_s, QString() })
+            tank.enterLevel(u"Value"_s, text);
         QCOMPARE(tank.ok(), u"ok");
         QVERIFY(named(u"Level"_s)->value().isNull());
     }

@@ -124,14 +124,17 @@ void DialogWidgetEUInformation::createForm()
     m_pDescription->setPlaceholderText(automatic);
 }
 
+bool DialogWidgetEUInformation::isBlank() const
+{
+    return looksUpUnits() && (m_pUnitId->text().isEmpty() || m_pUnitId->text() == noUnitId)
+        && m_pDisplayName->text().isEmpty() && m_pDescription->text().isEmpty();
+}
+
 void DialogWidgetEUInformation::updatePlaceholder()
 {
-    const bool isBlank = looksUpUnits()
-        && (m_pUnitId->text().isEmpty() || m_pUnitId->text() == noUnitId)
-        && m_pDisplayName->text().isEmpty() && m_pDescription->text().isEmpty();
     m_pDisplayName->setPlaceholderText(
-        isBlank ? tr("Enter short description (e.g. °C) to select OPC UA defined units")
-                : QString());
+        isBlank() ? tr("Enter short description (e.g. °C) to select OPC UA defined units")
+                  : QString());
 }
 
 bool DialogWidgetEUInformation::looksUpUnits() const

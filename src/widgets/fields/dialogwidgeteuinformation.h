@@ -20,6 +20,8 @@ public:
 
     [[nodiscard]] UaEUInformation eUInformation() const;
     void setEUInformation(const UaEUInformation &information);
+    /// Whether the fields name no unit.
+    [[nodiscard]] bool isBlank() const;
 
 signals:
     void edited();

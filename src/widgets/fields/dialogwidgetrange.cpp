@@ -55,6 +55,11 @@ void DialogWidgetRange::clear()
     m_pHigh->clear();
 }
 
+bool DialogWidgetRange::isBlank() const
+{
+    return m_pLow->text().isEmpty() && m_pHigh->text().isEmpty();
+}
+
 bool DialogWidgetRange::isValid() const
 {
     const UaRange limits = range();

@@ -19,6 +19,8 @@ public:
     void setRange(const UaRange &range);
     /// Empties both fields.
     void clear();
+    /// Whether both fields are empty.
+    [[nodiscard]] bool isBlank() const;
     /// Whether both are numbers, and the high limit is not below the low one.
     [[nodiscard]] bool isValid() const;
     /// Whether a field holds a text that is no number. An empty one does not count.

@@ -78,6 +78,7 @@ bool ArrayModel::setData(const QModelIndex &index, const QVariant &value, int ro
 {
     if (!isEntry(index) || role != ValueRole)
         return false;
+    m_bEmptied = false;
     setValue(index.row(), value.value<UaValue>());
     emit dataChanged(index, index);
     emit valueChanged();
@@ -99,8 +100,10 @@ void ArrayModel::sltClicked(const QModelIndex &index)
         sltUp(index);
     else if (index.column() == DownColumn)
         sltDown(index);
-    else if (index.column() == RemoveColumn)
+    else if (index.column() == RemoveColumn) {
+        m_bEmptied = arrayLength() == 1;
         sltRemoveChild(index);
+    }
 }
 
 void ArrayModel::sltUp(const QModelIndex &index)

@@ -24,6 +24,8 @@ public:
     [[nodiscard]] QModelIndex rootIndex() const { return index(0, 0); }
     /// Without the empty row.
     [[nodiscard]] int arrayLength() const { return m_root.childrenCount() - 1; }
+    /// Whether the user last removed the only entry by its icon.
+    [[nodiscard]] bool isEmptied() const { return m_bEmptied; }
 
     [[nodiscard]] QModelIndex index(int row, int column,
                                     const QModelIndex &parent = {}) const override;
@@ -64,4 +66,5 @@ private:
     void moveUp(int row);
 
     ArrayModelNode m_root;
+    bool m_bEmptied = false;
 };

@@ -18,7 +18,7 @@ UaValue ArrayWidgetDelegate::cellValue(const QModelIndex &index) const
 }
 
 void ArrayWidgetDelegate::setCellValue(QAbstractItemModel *model, const QModelIndex &index,
-                                       const UaValue &value) const
+                                       const UaValue &value, bool /*isEntered*/) const
 {
     // A new entry that is taken back is the empty row again.
     if (value.isNull())

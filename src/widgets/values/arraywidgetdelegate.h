@@ -13,6 +13,6 @@ public:
 
 protected:
     [[nodiscard]] UaValue cellValue(const QModelIndex &index) const override;
-    void setCellValue(QAbstractItemModel *model, const QModelIndex &index,
-                      const UaValue &value) const override;
+    void setCellValue(QAbstractItemModel *model, const QModelIndex &index, const UaValue &value,
+                      bool isEntered) const override;
 };

@@ -37,4 +37,9 @@ int DialogWidgetEnumValueTypeArray::count() const
     return m_pTree->count();
 }
 
+bool DialogWidgetEnumValueTypeArray::isEntered() const
+{
+    return m_pTree->isEntered();
+}
+
 #include "moc_dialogwidgetenumvaluetypearray.cpp"

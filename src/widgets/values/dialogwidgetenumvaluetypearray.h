@@ -17,6 +17,8 @@ public:
     void setValues(const QList<UaEnumValueType> &values);
     [[nodiscard]] QList<UaEnumValueType> values() const;
     [[nodiscard]] int count() const;
+    /// Whether an entry holds what the user entered, or the list was emptied.
+    [[nodiscard]] bool isEntered() const;
 
 signals:
     void valueChanged();

@@ -78,6 +78,11 @@ UaValue DialogWidgetGenericValue::content() const
     return m_pModel ? m_pModel->value() : UaValue();
 }
 
+bool DialogWidgetGenericValue::isEntered() const
+{
+    return m_pModel && m_pModel->isEntered();
+}
+
 int DialogWidgetGenericValue::count() const
 {
     return m_pModel ? m_pModel->rowCount(m_pModel->index(0, 0)) : 0;

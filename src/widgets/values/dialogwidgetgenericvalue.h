@@ -31,6 +31,8 @@ public:
     /// back as it was given.
     void setContent(const UaValue &content);
     [[nodiscard]] UaValue content() const;
+    /// Whether a field holds what the user entered, be it a 0, or a list was emptied.
+    [[nodiscard]] bool isEntered() const;
     /// How many entries a list has.
     [[nodiscard]] int count() const;
 

@@ -14,6 +14,14 @@ using namespace Qt::StringLiterals;
 
 static constexpr quint16 noNamespaceLimit = 0xFFFF;
 
+/// A variable may have that as its value.
+static bool isEmptyText(const UaValue &blank)
+{
+    return blank.arrayType() == UaValue::Scalar
+        && (blank.type() == UaValue::String || blank.type() == UaValue::LocalizedText
+            || blank.type() == UaValue::ByteString);
+}
+
 DialogWidgetValue2::DialogWidgetValue2(const UaNodeId &dataType, int valueRank, QWidget *parent)
     : DialogWidgetValue2(UaValue::Null, valueRank, parent)
 {
@@ -78,6 +86,11 @@ UaValue DialogWidgetValue2::value() const
     if (!m_pEditor || m_bNull || (isNillable() && m_pNullBox->isChecked()))
         return {};
     return m_pEditor->value();
+}
+
+bool DialogWidgetValue2::isBlank() const
+{
+    return !m_pEditor || m_pEditor->isBlank();
 }
 
 bool DialogWidgetValue2::isValid() const
@@ -172,7 +185,7 @@ void DialogWidgetValue2::sltValueChanged()
 {
     if (m_bLoading)
         return;
-    m_bNull = m_bWasNull && m_pEditor->isBlank();
+    m_bNull = m_bWasNull && isBlank() && !isEmptyText(m_pEditor->value());
     m_pNullBox->setChecked(m_bNull);
     emit valueChanged();
 }

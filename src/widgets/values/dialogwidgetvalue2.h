@@ -34,10 +34,15 @@ public:
     /// Null while nothing was set or entered, while "Null" is ticked, and without an editor.
     /// Includes what is being typed into a cell.
     [[nodiscard]] UaValue value() const;
+    /// Whether nothing is left of what the user entered. A 0 is.
+    [[nodiscard]] bool isBlank() const;
     /// False while the text is none of a value of the data type.
     [[nodiscard]] bool isValid() const;
     /// Ticks "Null" for the Null value, but never unticks it.
     void setValue(const UaValue &value);
+    /// After setValue(), for a value that was entered where there was none: when it is cleared
+    /// there is none again.
+    void letClear() { m_bWasNull = true; }
     /// The length of the edited array; none unless the value rank is above 0.
     [[nodiscard]] QList<quint32> arrayDimensions() const;
     void clear();
@@ -64,7 +69,7 @@ private:
     int m_iValueRank;
     /// Nothing was set or entered, whatever the editor would make of its empty fields.
     bool m_bNull = true;
-    /// What is typed into an editor without a value, and cleared again, leaves it without one.
+    /// What is entered into an editor without a value, and cleared again, leaves it without one.
     bool m_bWasNull = true;
     /// Some editors also signal the changes that the program makes.
     bool m_bLoading = false;

@@ -69,9 +69,14 @@ UaValue GenericValueDelegate::cellValue(const QModelIndex &index) const
 }
 
 void GenericValueDelegate::setCellValue(QAbstractItemModel *model, const QModelIndex &index,
-                                        const UaValue &value) const
+                                        const UaValue &value, bool isEntered) const
 {
-    static_cast<GenericValueModel *>(model)->setValue(index, value);
+    static_cast<GenericValueModel *>(model)->setValue(index, value, isEntered);
+}
+
+bool GenericValueDelegate::isEntered(const QModelIndex &index) const
+{
+    return static_cast<const GenericValueModel *>(index.model())->isEntered(index);
 }
 
 QWidget *GenericValueDelegate::createNullBox(QWidget *parent, const QModelIndex &index) const

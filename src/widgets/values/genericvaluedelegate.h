@@ -19,8 +19,9 @@ public:
 
 protected:
     [[nodiscard]] UaValue cellValue(const QModelIndex &index) const override;
-    void setCellValue(QAbstractItemModel *model, const QModelIndex &index,
-                      const UaValue &value) const override;
+    void setCellValue(QAbstractItemModel *model, const QModelIndex &index, const UaValue &value,
+                      bool isEntered) const override;
+    [[nodiscard]] bool isEntered(const QModelIndex &index) const override;
 
 private:
     [[nodiscard]] QWidget *createNullBox(QWidget *parent, const QModelIndex &index) const;

@@ -14,6 +14,8 @@
 
 #include <QIcon>
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -82,12 +84,26 @@ UaValue GenericValueModel::value() const
     return isSameValue(entered, m_shown) ? m_given : entered;
 }
 
-void GenericValueModel::setValue(const QModelIndex &leaf, const UaValue &value)
+bool GenericValueModel::isEntered() const
 {
-    if (auto *field = dynamic_cast<GenericValueNode *>(node(leaf))) {
-        field->setValue(value);
-        setModified(leaf);
-    }
+    return m_bEmptied || std::ranges::any_of(m_lstEntered, &QPersistentModelIndex::isValid);
+}
+
+bool GenericValueModel::isEntered(const QModelIndex &leaf) const
+{
+    return m_lstEntered.contains(leaf);
+}
+
+void GenericValueModel::setValue(const QModelIndex &leaf, const UaValue &value, bool isEntered)
+{
+    auto *field = dynamic_cast<GenericValueNode *>(node(leaf));
+    if (!field)
+        return;
+    field->setValue(value);
+    m_lstEntered.removeAll(leaf);
+    if (isEntered)
+        m_lstEntered.append(leaf);
+    setModified(leaf);
 }
 
 void GenericValueModel::setNullValue(const QModelIndex &optional, bool isNull)
@@ -119,6 +135,7 @@ void GenericValueModel::addValue(const QModelIndex &array)
     beginInsertRows(array.siblingAtColumn(NameColumn), row, row);
     arrayNode->addDefaultValue();
     endInsertRows();
+    m_bEmptied = false;
     setModified(array);
 }
 
@@ -132,6 +149,7 @@ void GenericValueModel::removeValue(const QModelIndex &element)
     beginRemoveRows(array, row, row);
     arrayNode->removeValue(row);
     endRemoveRows();
+    m_bEmptied = !array.parent().isValid() && arrayNode->childrenCount() == 0;
     setModified(array);
 }
 

@@ -3,6 +3,7 @@
 #include "core/uavalue.h"
 
 #include <QAbstractItemModel>
+#include <QList>
 
 #include <memory>
 
@@ -26,8 +27,13 @@ public:
     [[nodiscard]] static AbstractGenericValueNode *node(const QModelIndex &index);
     [[nodiscard]] UaValue value() const;
 
+    /// Whether a field holds what the user entered, be it a 0, or a list was emptied.
+    [[nodiscard]] bool isEntered() const;
+    /// The same for a field that has no rows below it.
+    [[nodiscard]] bool isEntered(const QModelIndex &leaf) const;
+
     // Each changes nothing in a row of another kind, and otherwise emits valueChanged().
-    void setValue(const QModelIndex &leaf, const UaValue &value);
+    void setValue(const QModelIndex &leaf, const UaValue &value, bool isEntered);
     void setNullValue(const QModelIndex &optional, bool isNull);
     void addValue(const QModelIndex &array);
     void removeValue(const QModelIndex &element);
@@ -53,4 +59,6 @@ private:
     std::unique_ptr<AbstractGenericValueNode> m_pRoot;
     UaValue m_given;
     UaValue m_shown;
+    QList<QPersistentModelIndex> m_lstEntered; ///< fields, some of which may be gone
+    bool m_bEmptied = false; ///< a list, by removing its last entry
 };

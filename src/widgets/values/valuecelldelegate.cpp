@@ -34,9 +34,13 @@ void ValueCellDelegate::setModelData(QWidget *editor, QAbstractItemModel *model,
     const UaValue entered = valueEditor->value();
     const UaValue value
         = isDropped || isSameValue(entered, m_cell.shown) ? m_cell.original : entered;
+    // A 0 that is typed over a 0 counts: the structure around it may have had no value.
     const bool isTyped = std::exchange(m_cell.isTyped, false) && !isDropped;
-    if (isTyped || !isSameValue(value, cellValue(index)))
-        setCellValue(model, index, value);
+    const bool counts = isTyped ? !valueEditor->isBlank()
+        : isDropped             ? m_cell.wasEntered
+                                : isEntered(index);
+    if (isTyped || counts != isEntered(index) || !isSameValue(value, cellValue(index)))
+        setCellValue(model, index, value, counts);
 }
 
 void ValueCellDelegate::destroyEditor(QWidget *editor, const QModelIndex &index) const
@@ -74,6 +78,7 @@ QWidget *ValueCellDelegate::openValueEditor(DialogWidgetValue2 *editor,
     openEditor(editor, option, index);
     m_cell.original = original;
     m_cell.shown = editor->value();
+    m_cell.wasEntered = isEntered(index);
     m_cell.isTyped = WrongTexts::of(index.model())->restore(editor, index);
     connect(editor, &DialogWidgetValue2::valueChanged, this, [this, editor] {
         m_cell.isTyped = true;

@@ -30,8 +30,11 @@ public:
 
 protected:
     [[nodiscard]] virtual UaValue cellValue(const QModelIndex &index) const = 0;
+    /// What is not entered was taken back, or cleared.
     virtual void setCellValue(QAbstractItemModel *model, const QModelIndex &index,
-                              const UaValue &value) const = 0;
+                              const UaValue &value, bool isEntered) const = 0;
+    /// Whether the cell got its value so, for a model that remembers it.
+    [[nodiscard]] virtual bool isEntered(const QModelIndex & /*index*/) const { return false; }
 
     /// For createEditor(): fills the editor and takes care of it from here on.
     QWidget *openValueEditor(DialogWidgetValue2 *editor, const QStyleOptionViewItem &option,
@@ -54,9 +57,8 @@ private:
         UaValue original = {};
         /// What the editor made of the original.
         UaValue shown = {};
-        /// Since the last write. It counts even if the cell reads the same: the structure around it
-        /// may have had no value.
-        bool isTyped = false;
+        bool wasEntered = false;
+        bool isTyped = false; ///< since the last write
         bool isTakenBack = false;
     };
 

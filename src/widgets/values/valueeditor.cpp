@@ -1,5 +1,6 @@
 #include "valueeditor.h"
 
+#include "core/samevalue.h"
 #include "core/structurelevel.h"
 #include "core/uaeuinformation.h"
 #include "core/uarange.h"
@@ -24,6 +25,8 @@
 #include "widgets/values/dialogwidgetlocalizedtextarray.h"
 
 #include <QLabel>
+
+#include <algorithm>
 
 namespace {
 
@@ -159,10 +162,15 @@ private:
     bool m_bList = false;
 };
 
-using UnitEditor = SingleStructure<
-    PlainEditor<DialogWidgetEUInformation, &DialogWidgetEUInformation::eUInformation,
-                &DialogWidgetEUInformation::setEUInformation, &UaValue::getEUInformation,
-                &DialogWidgetEUInformation::edited>>;
+class PlainUnitEditor
+    : public PlainEditor<DialogWidgetEUInformation, &DialogWidgetEUInformation::eUInformation,
+                         &DialogWidgetEUInformation::setEUInformation, &UaValue::getEUInformation,
+                         &DialogWidgetEUInformation::edited>
+{
+public:
+    bool isBlank() const override { return m_widget.isBlank(); }
+};
+using UnitEditor = SingleStructure<PlainUnitEditor>;
 
 class NodeIdEditor final
     : public WithNamespace<PlainEditor<DialogWidgetNodeId, &DialogWidgetNodeId::nodeId,
@@ -179,6 +187,7 @@ class PlainRangeEditor
 {
 public:
     void clear() override { m_widget.clear(); }
+    bool isBlank() const override { return m_widget.isBlank(); }
     /// A scale may also fall.
     bool isValid() const override { return !m_widget.hasWrongText(); }
 };
@@ -191,6 +200,13 @@ class LocalizedTextsEditor final
                          &UaValue::listOfLocalizedTexts, &DialogWidgetArray::valueChanged>
 {
 public:
+    /// Removing the last entry leaves an empty list.
+    bool isBlank() const override
+    {
+        return !m_widget.model()->isEmptied()
+            && std::ranges::all_of(m_widget.localizedTexts(), &QString::isEmpty,
+                                   &UaLocalizedText::text);
+    }
     QList<quint32> arrayDimensions() const override
     {
         return { quint32(m_widget.model()->arrayLength()) };
@@ -217,6 +233,7 @@ class EnumValuesEditor final
                          &DialogWidgetEnumValueTypeArray::valueChanged>
 {
 public:
+    bool isBlank() const override { return m_widget.count() == 0 && !m_widget.isEntered(); }
     QList<quint32> arrayDimensions() const override { return { quint32(m_widget.count()) }; }
 };
 
@@ -250,10 +267,7 @@ public:
         m_widget.setValueType(subject.valueType);
         m_widget.setValueRank(subject.valueRank);
     }
-    bool isBlank() const override
-    {
-        return m_widget.text().isEmpty() && value().type() != UaValue::String;
-    }
+    bool isBlank() const override { return m_widget.text().isEmpty(); }
     QList<quint32> arrayDimensions() const override { return m_widget.arrayDimensions(); }
 };
 
@@ -320,9 +334,18 @@ public:
         else if (m_iValueRank >= 0)
             content.setArrayType(UaValue::Array);
         m_widget.setContent(content);
+        m_bZerosGiven = isSameValue(content, m_new);
         return true;
     }
-    void clear() override { m_widget.setContent(m_new); }
+    void clear() override
+    {
+        m_widget.setContent(m_new);
+        m_bZerosGiven = false;
+    }
+    bool isBlank() const override
+    {
+        return !m_bZerosGiven && !m_widget.isEntered() && isSameValue(value(), m_new);
+    }
     QList<quint32> arrayDimensions() const override { return { quint32(m_widget.count()) }; }
     void setMaxNamespaceIndex(quint16 index) override { m_widget.setMaxNamespaceIndex(index); }
     void clearSelection() override { m_widget.clearSelection(); }
@@ -330,6 +353,7 @@ public:
 private:
     int m_iValueRank;
     UaValue m_new;
+    bool m_bZerosGiven = false; ///< which somebody entered before
 };
 
 /// Only takes up the room of an editor.
@@ -439,6 +463,25 @@ EditorPtr editorWithoutDataType(const ValueSubject &subject, EditorPtr &current)
 }
 
 } // namespace
+
+bool ValueEditor::isBlank() const
+{
+    const UaValue shown = value();
+    switch (shown.type()) {
+    case UaValue::ByteString:
+        return shown.getByteString().isEmpty();
+    case UaValue::Guid:
+        return shown.guid().isNull();
+    case UaValue::LocalizedText:
+        return shown.localizedText().text().isEmpty();
+    case UaValue::NodeId:
+        return shown.nodeId().isNull();
+    case UaValue::QualifiedName:
+        return shown.qualifiedName().name().isEmpty();
+    default:
+        return false;
+    }
+}
 
 EditorPtr ValueEditor::fitting(const ValueSubject &subject, EditorPtr &current)
 {

@@ -33,8 +33,8 @@ public:
     virtual bool setValue(const UaValue &value) = 0;
     /// Shows that nothing was entered.
     virtual void clear() { setValue({}); }
-    /// Whether the user has emptied it, and the data type has no empty text.
-    [[nodiscard]] virtual bool isBlank() const { return false; }
+    /// Whether nothing is left of what the user entered: every text is empty. A 0 is something.
+    [[nodiscard]] virtual bool isBlank() const;
     /// After clear(): makes sure that value() is one of the data type.
     virtual void propose() {}
 

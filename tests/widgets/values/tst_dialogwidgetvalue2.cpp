@@ -162,6 +162,38 @@ private slots:
         QVERIFY(!editor.widget.findChild<QLineEdit *>());
     }
 
+    void whatIsTakenBackIsNoValue()
+    {
+        const Editor structure(m_sample, -1);
+        const auto typeNumber = [&structure](const QString &text, Qt::Key lastKey) {
+            structure.click(u"Number [Int32]"_s);
+            structure.click(u"Number [Double]"_s);
+            type(text);
+            press(lastKey);
+        };
+        typeNumber(u"5"_s, Qt::Key_Escape);
+        typeNumber(u"5x"_s, Qt::Key_Escape);
+        typeNumber({}, Qt::Key_Return);
+        QCOMPARE(structure.widget.value(), UaValue());
+        typeNumber(u"0"_s, Qt::Key_Return);
+        typeNumber(u"5"_s, Qt::Key_Escape);
+        QCOMPARE(structure.field(u"Number"_s), UaValue(0.0));
+
+        using enum BaseNodeId;
+        for (const BaseNodeId dataType : { Range, EUInformation, Guid, NodeId, QualifiedName }) {
+            const Editor editor(dataType, -1);
+            type(u"m"_s);
+            type({});
+            QCOMPARE(editor.widget.value(), UaValue());
+        }
+
+        const Editor list(m_sample, 1);
+        list.click(u"ListOfSample"_s, GenericValueModel::ButtonColumn);
+        const QAbstractItemModel *rows = list.tree->model();
+        User::click(list.tree, rows->index(0, GenericValueModel::ButtonColumn, rows->index(0, 0)));
+        QCOMPARE(list.widget.value().type(), UaValue::ExtensionObject); // an empty list is one
+    }
+
     void wrongTextIsNotValid()
     {
         using enum BaseNodeId;
@@ -519,7 +551,8 @@ private slots:
 
     void choosesTheFieldOfAUnion()
     {
-        const Editor editor(TestProject::node("AutoID/", 3020)->nodeId(), -1);
+        const UaNodeId dataType = TestProject::node("AutoID/", 3020)->nodeId();
+        const Editor editor(dataType, -1, GenericValueNodeFactory::newValue(dataType));
         auto *chooser = qobject_cast<QComboBox *>(editor.click(u"Null"_s, 0));
         QStringList offered;
         for (int i = 0; i < chooser->count(); ++i)
