@@ -238,6 +238,8 @@ private slots:
         QCOMPARE(exportedXml(), before);
 
         run(Command::ChangeNode, own(6004), [](QDialog *dialog) {
+            User::type(dialog, "BrowseName", {});
+            QVERIFY(press(dialog, u"Apply"_s).endsWith("cannot be empty."_L1));
             User::type(dialog, "BrowseName", u"Angle"_s);
             User::type(dialog, "NodeId", u"6005"_s);
             QCOMPARE(press(dialog, u"Apply"_s), u"New NodeId allready exists. "_s);

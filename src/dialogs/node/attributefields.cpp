@@ -158,6 +158,13 @@ bool AttributeFields::hasNewBrowseName() const
     return enteredBrowseName() != m_loaded->browseName;
 }
 
+bool AttributeFields::hasEmptiedName() const
+{
+    const NodeAttributes now = values();
+    return (now.browseName.name().isEmpty() && !m_loaded->browseName.name().isEmpty())
+        || (now.displayName.text().isEmpty() && !m_loaded->displayName.text().isEmpty());
+}
+
 bool AttributeFields::changesFollowers() const
 {
     using enum Attribute;

@@ -37,6 +37,7 @@ public:
 
     // After load(): what the user has edited and is not written yet.
     [[nodiscard]] bool hasNewBrowseName() const;
+    [[nodiscard]] bool hasEmptiedName() const;
     /// Names, data type or value: what the copies of a declaration follow.
     [[nodiscard]] bool changesFollowers() const;
     [[nodiscard]] bool becomesAbstract() const;

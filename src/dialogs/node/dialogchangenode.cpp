@@ -83,6 +83,8 @@ QString DialogChangeNode::attempt()
 
 QString DialogChangeNode::checkAttributes() const
 {
+    if (m_attributes->hasEmptiedName())
+        return tr("Failed: BrowseName and DisplayName cannot be empty.");
     const quint16 own = m_pNode->nodeId().namespaceIndex();
     if (m_attributes->hasNewBrowseName()) {
         const UaReference *holder = parentReference(m_pNode);
