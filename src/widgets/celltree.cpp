@@ -4,6 +4,16 @@
 
 void CellTree::keyboardSearch(const QString & /*text*/) {}
 
+void CellTree::focusInEvent(QFocusEvent *event)
+{
+    QTreeView::focusInEvent(event); // looks for one only until there was any
+    const bool isTab
+        = event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;
+    if (isTab && model() && !currentIndex().isValid())
+        selectionModel()->setCurrentIndex(moveCursor(MoveNext, Qt::NoModifier),
+                                          QItemSelectionModel::NoUpdate);
+}
+
 void CellTree::keyPressEvent(QKeyEvent *event)
 {
     // Else the tree writes the open cell on its way to another, and the rows there may go with

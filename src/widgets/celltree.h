@@ -15,5 +15,7 @@ public:
     void keyboardSearch(const QString &text) override;
 
 protected:
+    /// Tab leads to a cell: what is typed next would have no effect.
+    void focusInEvent(QFocusEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
 };

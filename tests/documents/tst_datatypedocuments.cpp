@@ -232,6 +232,25 @@ private slots:
         QVERIFY(User::button(shown.form, u"Gaps"_s)->isChecked());
     }
 
+    void entriesAreTypedByKeysAlone()
+    {
+        const TestProject project({ .own = 1 });
+        ShownType<AddEnumeratedDataTypeDocument> shown(base(BaseNodeId::Enumeration));
+        shown.append({ u"a"_s });
+        User::button(shown.form, u"Ascending"_s)->setFocus();
+        const auto press = [](const QList<int> &keys) {
+            for (const int key : keys) {
+                QTest::keyClick(QApplication::focusWidget(), Qt::Key(key));
+                QCoreApplication::processEvents();
+            }
+        };
+        press({ Qt::Key_Right, Qt::Key_Right, Qt::Key_Tab }); // "Gaps", and on to the table
+        press({ 'R', 'E', 'D', Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Tab });
+        press({ Qt::Key_Backtab, '7', Qt::Key_Return }); // back from the description
+        QCOMPARE(shown.column(Value::Name), u"red"_s);
+        QCOMPARE(shown.column(Value::Value), u"7"_s);
+    }
+
     void numberings()
     {
         const TestProject project({ .own = 1 });
