@@ -28,7 +28,8 @@ bool BinaryExporter::isSavedIn(const QString &fileName, quint16 namespaceIndex)
     if (!file.open(QIODevice::ReadOnly))
         return false;
     QByteArrayList parts = encodedParts(namespaceIndex);
-    const qsizetype origin = parts.takeLast().size(); // of one size in all files
+    const qsizetype origin
+        = parts.takeLast().size(); // of one size, but where numbers are remembered
     const QByteArray content = file.readAll();
     return content.size() >= origin && content.chopped(origin) == parts.join();
 }

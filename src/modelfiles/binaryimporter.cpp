@@ -8,6 +8,7 @@
 #include "modelfiles/binarydecoder.h"
 #include "modelfiles/linkrecord.h"
 #include "nodes/awaitedreferences.h"
+#include "nodes/formernodeids.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/nodesofmodel.h"
 #include "nodes/typehierarchy.h"
@@ -111,6 +112,8 @@ bool BinaryImporter::readFile(const QString &fileName)
     if (!data.defaultAccessInfo.isNull())
         ModelExtensions::addDefaultNodeAccessInfo(index, data.defaultAccessInfo);
     ModelInformations::setModelInformation(index, data.information);
+    for (const quint32 number : data.information.lastNumbers())
+        FormerNodeIds::add({ number, index });
     repairModel(index, FilePaths::pathBelow(FilePaths::installedModels(), fileName).isEmpty());
     return true;
 }

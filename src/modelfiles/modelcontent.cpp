@@ -7,6 +7,7 @@
 #include "modelfiles/exporterutils.h"
 #include "modelfiles/linkrecord.h"
 #include "nodes/awaitedreferences.h"
+#include "nodes/formernodeids.h"
 #include "nodes/usermanagerment.h"
 #include "nodes/zuvidenode.h"
 #include "services/modelextensions.h"
@@ -268,6 +269,7 @@ void ModelContent::finish()
     endList();
     ModelInformation information = ModelInformations::modelInformation(m_iNamespaceIndex);
     information.setProgramVersionCurrent(VersionNumber::current());
+    information.setLastNumbers(FormerNodeIds::lastNumbers(m_iNamespaceIndex));
     m_encoder->writeEncodeable(u"ModelInformation"_s, &information);
     endPart();
 

@@ -1,5 +1,6 @@
 #include "formernodeids.h"
 
+#include "core/openproject.h"
 #include "core/uanodeidhash.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/renumbering.h"
@@ -7,6 +8,8 @@
 #include <QHash>
 
 #include <algorithm>
+#include <iterator>
+#include <limits>
 #include <tuple>
 #include <utility>
 
@@ -30,10 +33,8 @@ struct Sibling
 struct FormerNodes
 {
     /// With what each was when it gave the NodeId up.
-    QHash<UaNodeId, Sibling> ids;
+    QMap<UaNodeId, Sibling> ids;
     QHash<UaNodeId, QMap<Sibling, UaNodeId>> idsBelow; ///< mostly one or two below each
-    /// Where the unused numbers of a namespace begin, for each number from which somebody looked.
-    QMap<std::pair<quint16, quint32>, quint32> nextNumbers;
 };
 
 FormerNodes &formerNodes()
@@ -57,6 +58,31 @@ QList<UaNodeId> parentsOf(const ZuVideNode *node)
     return parents;
 }
 
+constexpr quint32 endOfNumbers = std::numeric_limits<quint32>::max();
+
+/// Where the numbers of another class start.
+quint32 endOfRange(quint32 number)
+{
+    quint32 end = endOfNumbers;
+    for (int nodeClass = ZuVideNode::Object; nodeClass <= ZuVideNode::View; nodeClass *= 2) {
+        const quint32 start = OpenProject::startingNodeId(nodeClass);
+        if (start > number)
+            end = std::min(end, start);
+    }
+    return end;
+}
+
+/// The last number of a namespace before the end, among the NodeIds of the map; 0 without one.
+template <typename T>
+quint32 lastNumber(const QMap<UaNodeId, T> &ids, quint32 end, quint16 namespaceIndex)
+{
+    const auto behind = ids.lowerBound({ end, namespaceIndex });
+    if (behind == ids.cbegin())
+        return 0;
+    const UaNodeId &last = std::prev(behind).key();
+    return last.namespaceIndex() == namespaceIndex ? last.numeric() : 0;
+}
+
 } // namespace
 
 void FormerNodeIds::remember(const ZuVideNode *node)
@@ -70,8 +96,10 @@ void FormerNodeIds::remember(const ZuVideNode *node)
 
 void FormerNodeIds::add(const UaNodeId &id)
 {
-    if (!formerNodes().ids.contains(id))
-        formerNodes().ids.insert(id, {});
+    QMap<UaNodeId, Sibling> &ids = formerNodes().ids;
+    const auto place = std::as_const(ids).lowerBound(id);
+    if (place == ids.cend() || place.key() != id)
+        ids.insert(place, id, {});
 }
 
 bool FormerNodeIds::isUnused(const UaNodeId &id)
@@ -81,11 +109,29 @@ bool FormerNodeIds::isUnused(const UaNodeId &id)
 
 quint32 FormerNodeIds::nextNumber(quint32 start, quint16 namespaceIndex)
 {
-    quint32 &number = formerNodes().nextNumbers[{ namespaceIndex, start }];
-    number = std::max(number, start);
+    quint32 number = start;
+    quint32 end = 0;
+    while (number >= end && end < endOfNumbers) { // a full range goes on in the next
+        end = endOfRange(number);
+        number = std::max({ number, lastNumber(ZuVideNode::allNodes(), end, namespaceIndex) + 1,
+                            lastNumber(formerNodes().ids, end, namespaceIndex) + 1 });
+    }
     while (!isUnused({ number, namespaceIndex }))
-        ++number;
+        number = number < endOfNumbers ? number + 1 : start; // then only gaps are left
     return number;
+}
+
+QList<quint32> FormerNodeIds::lastNumbers(quint16 namespaceIndex)
+{
+    QList<quint32> numbers;
+    quint32 end = 0;
+    for (quint32 start = endOfRange(0); start < endOfNumbers; start = end) {
+        end = endOfRange(start);
+        const quint32 former = lastNumber(formerNodes().ids, end, namespaceIndex);
+        if (former >= start && former > lastNumber(ZuVideNode::allNodes(), end, namespaceIndex))
+            numbers.append(former);
+    }
+    return numbers;
 }
 
 UaNodeId FormerNodeIds::find(const UaNodeId &parentId, quint16 namespaceIndex,
@@ -158,11 +204,9 @@ void FormerNodeIds::followNamespaces(const QMap<quint16, quint16> &newIndexes)
 
 void FormerNodeIds::forget(quint16 namespaceIndex)
 {
+    // find() passes over what is no former NodeId any more.
     formerNodes().ids.removeIf(
         [&](const auto &entry) { return entry.key().namespaceIndex() == namespaceIndex; });
-    // find() passes over what is no former NodeId any more.
-    formerNodes().nextNumbers.removeIf(
-        [&](const auto &entry) { return entry.key().first == namespaceIndex; });
 }
 
 void FormerNodeIds::clear()

@@ -4,7 +4,8 @@
 
 /// The NodeIds that nodes gave up since the project was opened: they were deleted, or got others.
 /// Files elsewhere may still name them, so no new node gets one, but for what is made again: the
-/// same class and name below the same parent.
+/// same class and name below the same parent. Of what went before that, model files keep the last
+/// numbers.
 namespace FormerNodeIds {
 
 /// Before the node gives up its NodeId, while it still has its parent and its class.
@@ -14,8 +15,12 @@ void add(const UaNodeId &id);
 
 /// Whether a new node may have the NodeId.
 [[nodiscard]] bool isUnused(const UaNodeId &id);
-/// The first unused number from the start.
+/// From the start, and behind all numbers that the namespace ever had up to where those of another
+/// class start.
 [[nodiscard]] quint32 nextNumber(quint32 start, quint16 namespaceIndex);
+/// What the model's file has to remember: the last number of each class, where no node has one
+/// behind it.
+[[nodiscard]] QList<quint32> lastNumbers(quint16 namespaceIndex);
 
 /// The NodeId of what is made again; null when there was no such node, or it is taken.
 [[nodiscard]] UaNodeId find(const UaNodeId &parentId, quint16 namespaceIndex,

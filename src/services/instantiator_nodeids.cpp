@@ -109,8 +109,8 @@ private:
         UaNodeId &id = m_mapNumbers[node->nodeClass()];
         if (id.isNull())
             id = ZuVideNode::nextNodeId(node->nodeClass(), m_iNamespace);
-        while (m_setTaken.contains(id) || !FormerNodeIds::isUnused(id))
-            id = UaNodeId(id.numeric() + 1, m_iNamespace);
+        while (m_setTaken.contains(id))
+            id = { FormerNodeIds::nextNumber(id.numeric() + 1, m_iNamespace), m_iNamespace };
         return id;
     }
 

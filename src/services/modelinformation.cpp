@@ -23,13 +23,32 @@ QString ModelInformation::creationModeToString(CreationMode mode)
     return {};
 }
 
+/// Versions before this one wrote no text there, and ignore it.
+static QString numbersToText(const QList<quint32> &numbers)
+{
+    QStringList texts;
+    for (const quint32 number : numbers)
+        texts.append(QString::number(number));
+    return texts.join(u' ');
+}
+
+static QList<quint32> numbersFromText(const QString &text)
+{
+    QList<quint32> numbers;
+    for (const QString &part : text.split(u' ', Qt::SkipEmptyParts)) {
+        if (const quint32 number = part.toUInt())
+            numbers.append(number);
+    }
+    return numbers;
+}
+
 void ModelInformation::encode(AbstractEncoder *encoder) const
 {
     encoder->writeEncodeable(u"ProgramVersionOfCreation"_s, &m_versionOfCreation);
     encoder->writeEncodeable(u"ProgramVersionCurrent"_s, &m_versionCurrent);
     encoder->writeEncodeable(u"ProgramVersionXmlImport"_s, &m_versionXmlFile);
-    encoder->writeString(u"Reserved1"_s, QString());
-    encoder->writeString(u"Reserved2"_s, QString());
+    encoder->writeString(u"LastNumbers"_s, numbersToText(m_lstLastNumbers));
+    encoder->writeString(u"Reserved"_s, QString());
     encoder->writeDateTime(u"CreationDate"_s, m_creationDate);
     encoder->writeInt32(u"CreationMode"_s, m_eCreationMode);
 }
@@ -39,9 +58,10 @@ void ModelInformation::decode(AbstractDecoder *decoder)
     decoder->readEncodeable(u"ProgramVersionOfCreation"_s, &m_versionOfCreation);
     decoder->readEncodeable(u"ProgramVersionCurrent"_s, &m_versionCurrent);
     decoder->readEncodeable(u"ProgramVersionXmlImport"_s, &m_versionXmlFile);
-    QString reserved;
-    decoder->readString(u"Reserved1"_s, reserved);
-    decoder->readString(u"Reserved2"_s, reserved);
+    QString text;
+    decoder->readString(u"LastNumbers"_s, text);
+    m_lstLastNumbers = numbersFromText(text);
+    decoder->readString(u"Reserved"_s, text);
     decoder->readDateTime(u"CreationDate"_s, m_creationDate);
     int mode = m_eCreationMode;
     decoder->readInt32(u"CreationMode"_s, mode);

@@ -34,6 +34,10 @@ public:
     void setCreationMode(const CreationMode &mode) { m_eCreationMode = mode; }
     [[nodiscard]] static QString creationModeToString(CreationMode mode);
 
+    /// Of nodes that are gone. New ones get numbers behind these.
+    [[nodiscard]] const QList<quint32> &lastNumbers() const { return m_lstLastNumbers; }
+    void setLastNumbers(const QList<quint32> &numbers) { m_lstLastNumbers = numbers; }
+
     void encode(AbstractEncoder *encoder) const override;
     void decode(AbstractDecoder *decoder) override;
 
@@ -43,6 +47,7 @@ private:
     VersionNumber m_versionXmlFile;
     QDateTime m_creationDate;
     CreationMode m_eCreationMode = CreatedByTool;
+    QList<quint32> m_lstLastNumbers;
 };
 
 /// The records of the loaded models, by namespace index.

@@ -40,6 +40,8 @@ void ModelUpdate::compressModel(quint16 namespaceIndex, quint32 startIdentifier,
 {
     const quint32 firstNew = gapsHandling == FromOne ? 1 : startIdentifier;
     const QMap<UaNodeId, UaNodeId> newIds = newNodeIds(namespaceIndex, startIdentifier, firstNew);
+    if (!FormerNodeIds::lastNumbers(namespaceIndex).isEmpty()) // which the file remembers
+        ModifiedNamespaces::createInstance()->namespaceMofified(namespaceIndex);
     changeNodeIds(namespaceIndex, newIds);
     FormerNodeIds::forget(namespaceIndex);
 }

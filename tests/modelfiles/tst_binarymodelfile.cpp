@@ -98,6 +98,19 @@ private slots:
         QCOMPARE(read(u"b.ua"_s).toHex(), bytes.toHex());
     }
 
+    /// Other files may name a node that was deleted before the model was saved.
+    void newNodesNeverGetAFormerNumber()
+    {
+        const auto next = [] { return ZuVideNode::nextNodeId(ZuVideNode::Object, 2); };
+        BaseModel::add(ZuVideNode::Object, { 5001, 2 }, u"Pump"_s);
+        delete BaseModel::add(ZuVideNode::Object, { 5002, 2 }, u"Valve"_s);
+        QVERIFY(BinaryExporter().saveFile(path(u"a.ua"_s), Uri));
+        clearLoadedModels();
+        DataTypes::createBase({ BaseUri, LowerUri, Uri });
+        QVERIFY(BinaryImporter().readFile(path(u"a.ua"_s)));
+        QCOMPARE(next(), UaNodeId(5003, 2));
+    }
+
     void referencesBetweenModels()
     {
         ZuVideNode *lower = ZuVideNode::findNode({ 1, 1 });

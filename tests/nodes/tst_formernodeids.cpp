@@ -66,6 +66,19 @@ private slots:
         QCOMPARE(ZuVideNode::nextNodeId(ZuVideNode::Object, 2), UaNodeId(5001, 2));
     }
 
+    /// Of each class the last one, unless a node has one behind it.
+    void numbersForTheFile()
+    {
+        QVERIFY(FormerNodeIds::lastNumbers(2).isEmpty());
+        const ZuVideNode *pump = addPart(u"Pump"_s);
+        BaseModel::add(ZuVideNode::Variable, { 6005, 2 }, u"Speed"_s);
+        for (const quint32 number : { 500, 1003, 5002, 6004, 9000 })
+            FormerNodeIds::add({ number, 2 });
+        QCOMPARE(FormerNodeIds::lastNumbers(2), (QList<quint32>{ 1003, 9000 }));
+        delete pump;
+        QCOMPARE(FormerNodeIds::lastNumbers(2), (QList<quint32>{ 1003, 5003, 9000 }));
+    }
+
     void numbersGivenAnew()
     {
         remove(m_pMotor);

@@ -58,13 +58,16 @@ private slots:
     {
         const auto next = [](quint16 ns) { return ZuVideNode::nextNodeId(ZuVideNode::Object, ns); };
         QCOMPARE(next(2), UaNodeId(5001, 2));
-        for (const quint32 number : { 5001, 5002, 5004 })
+        for (const quint32 number : { 5001, 5002, 5004, 6001, 7010 })
             new ZuVideNode(UaNodeId(number, 2));
-        QCOMPARE(next(2), UaNodeId(5003, 2));
-        QCOMPARE(next(2), UaNodeId(5003, 2)); // nobody took it
-        new ZuVideNode(UaNodeId(5003, 2));
-        QCOMPARE(next(2), UaNodeId(5005, 2));
+        QCOMPARE(next(2), UaNodeId(5005, 2)); // 5003 may have been deleted
+        QCOMPARE(next(2), UaNodeId(5005, 2)); // nobody took it
+        new ZuVideNode(UaNodeId(6000, 2));
+        QCOMPARE(next(2), UaNodeId(6002, 2)); // variables have theirs there
         QCOMPARE(next(1), UaNodeId(5001, 1));
+        for (const quint32 number : { 0xFFFFFFFE, 0xFFFFFFFF }) // the last two of all
+            new ZuVideNode(UaNodeId(number, 1));
+        QCOMPARE(ZuVideNode::nextNodeId(ZuVideNode::View, 1), UaNodeId(8001, 1));
     }
 
     void namesArePassedOn()

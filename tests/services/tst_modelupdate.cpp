@@ -64,6 +64,14 @@ private slots:
         QCOMPARE(node->nodeId(), UaNodeId(2, 2));
     }
 
+    void formerNumbersAreFree()
+    {
+        delete BaseModel::add(ZuVideNode::Object, { 5001, 2 }, u"node"_s);
+        ModelUpdate::compressModel(2, 1, ModelUpdate::FromOne);
+        QCOMPARE(ZuVideNode::nextNodeId(ZuVideNode::Object, 2), UaNodeId(5001, 2));
+        QVERIFY(ModifiedNamespaces::getInstance()->isNamespaceModified(2));
+    }
+
     void marksModelsThatNameTheNodes()
     {
         BaseModel::create();
