@@ -61,7 +61,8 @@ bool holdsInstanceOf(const ZuVideNode *type, const ZuVideNode *declaration)
         || std::ranges::any_of(declaration->modelChildrenAll(), isInstance);
 }
 
-/// Whether required parts alone lead from a copy of the same first declaration to this one.
+/// Whether required parts alone lead from a copy of the same first declaration to this one. A copy
+/// that got a narrower type does not count: what the declared type requires may have an end.
 bool closesCircleInInstance(const ZuVideNode *parent, const ZuVideNode *declaration)
 {
     if (!isRequired(declaration))
@@ -69,7 +70,9 @@ bool closesCircleInInstance(const ZuVideNode *parent, const ZuVideNode *declarat
     const ZuVideNode *first = withDeclarations(declaration).last();
     for (const ZuVideNode *node = parent; node && isRequired(node->instanceDeclarationNode());
          node = node->modelParent()) {
-        if (withDeclarations(node).last() == first)
+        if (withDeclarations(node).last() == first
+            && ZuVideNode::isTypeOrSubtype(declaration->typeDefinitionId(),
+                                           node->typeDefinitionId()))
             return true;
     }
     return false;

@@ -80,6 +80,27 @@ private slots:
         QCOMPARE(instance->modelChildrenAll().size(), 1);
     }
 
+    /// The vent inside has the declared type, which holds no house.
+    void typeInsideItsNarrowerPart()
+    {
+        ZuVideNode *house = addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"House"_s);
+        const ZuVideNode *vent = addSubtype(BaseNodeId::BaseObjectType, { 1002, 1 }, u"Vent"_s);
+        ZuVideNode *boxed = addSubtype(vent->nodeId(), { 1003, 1 }, u"BoxedVent"_s);
+        addChild(house, ZuVideNode::Object, { 5001, 1 }, u"Vent"_s, vent->nodeId(),
+                 BaseNodeId::Mandatory);
+        ZuVideNode *box = addChild(boxed, ZuVideNode::Object, { 5002, 1 }, u"House"_s,
+                                   house->nodeId(), BaseNodeId::Mandatory);
+        Instantiator::createComponents(box, house->nodeId(), true, false);
+
+        const ZuVideNode *instance
+            = Instantiator::createInstance(m_pObjects, house->nodeId(), 1, false, {});
+        ZuVideNode *part = childNamed(instance, u"Vent"_s);
+        part->setTypeDefinitionId(boxed->nodeId());
+        Instantiator::createComponents(part, boxed->nodeId(), false, false);
+        QCOMPARE(instance->modelChildrenAll().size(), 3);
+        QVERIFY(childNamed(childNamed(part, u"House"_s), u"Vent"_s));
+    }
+
     void typesInsideEachOther()
     {
         ZuVideNode *left = addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"Left"_s);
