@@ -3,6 +3,8 @@
 #include "nodes/forwardreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
+#include "nodes/supertypes.h"
 #include "services/declaredplaces.h"
 #include "services/instantiator.h"
 #include "services/nodeedit.h"
@@ -179,6 +181,14 @@ bool ChildNames::followsDeclaration(const PlannedChild &child, const ZuVideNode 
                 && child.nodeClass == declaration->nodeClass()));
 }
 
+/// Outside types nothing has a rule.
+bool ChildNames::loosensRule(const PlannedChild &child, const ZuVideNode *declaration) const
+{
+    return Placeholders::isRequired(declaration->modellingRule())
+        && !Placeholders::isRequired(child.modellingRule)
+        && (!child.modellingRule.isNull() || standsInType(m_pParent));
+}
+
 /// A new child may override what the supertype declares, or stand for what the type of an instance
 /// declares; a renamed one of a type has copies of its own.
 QString ChildNames::obstacleAbove() const
@@ -195,6 +205,9 @@ QString ChildNames::obstacleAbove() const
         if (!child.narrows(PlannedChild::asItIs(inherited)))
             return tr("%1 is declared with another NodeClass, or with a type that this one does "
                       "not narrow.")
+                .arg(child.browseName.name());
+        if (isNew(child) && loosensRule(child, inherited))
+            return tr("%1 is declared as mandatory, and has to be mandatory here, too.")
                 .arg(child.browseName.name());
     }
     return {};

@@ -57,6 +57,8 @@ private:
     /// Whether the child never contradicts what is declared for it: a copy gives that up, or goes.
     [[nodiscard]] bool followsDeclaration(const PlannedChild &child,
                                           const ZuVideNode *declaration) const;
+    /// Whether the child makes a mandatory part optional.
+    [[nodiscard]] bool loosensRule(const PlannedChild &child, const ZuVideNode *declaration) const;
     [[nodiscard]] QString obstacleAmongSiblings() const;
     [[nodiscard]] QString obstacleAbove() const;
     [[nodiscard]] QString obstacleInSubtypes(const Names &names) const;

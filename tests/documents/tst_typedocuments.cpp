@@ -325,6 +325,27 @@ private slots:
         QVERIFY(!Shown<ModifyMethodDocument>(stop).form->modellingRule->isEnabled());
     }
 
+    void typedPartsAreNoLessMandatoryThanTheInheritedOnes()
+    {
+        ZuVideNode *type = addType(u"A"_s);
+        addChild(type, u"Fan"_s, BaseObjectType, Mandatory);
+        Messages messages;
+        Shown<ModifyNodeDocument> modify(addType(u"B"_s, type->nodeId()));
+        modify.addRow(u"Object"_s, u"Fan"_s);
+        for (const QString &rule : { u"Optional"_s, u"None"_s }) {
+            modify.enter(u"Fan"_s, ModelNode::ModellingRuleColumn, rule);
+            QCOMPARE(modify.ok(), u"");
+            QVERIFY(messages.texts.takeLast().contains(u"Fan is declared as mandatory"));
+        }
+
+        // Files may hold such a part.
+        ZuVideNode *other = addType(u"C"_s, type->nodeId());
+        addChild(other, u"Fan"_s, BaseObjectType, Optional);
+        modify.document.setOtherTypeNode(other);
+        modify.addRow(u"Object"_s, u"Vent"_s);
+        QCOMPARE(modify.ok(), u"ok");
+    }
+
     void bracketsFollowTheRuleButNotIntoInstances()
     {
         ZuVideNode *type = addType(u"PlantType"_s);
