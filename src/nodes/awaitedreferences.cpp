@@ -13,8 +13,7 @@
 
 namespace {
 
-/// What waits, for each node that is there. A node that was deleted leaves its entries behind until
-/// another one gets its address.
+/// What waits, for each node that is there.
 std::unordered_map<const ZuVideNode *, QList<AwaitedReference>> s_mapAwaited;
 QSet<UaNodeId> s_setReserved;
 /// For each other end that is loaded, the nodes with references that wait for their types alone.
@@ -53,8 +52,7 @@ QList<AwaitedReference> *entriesOf(const ZuVideNode *node)
     const auto entries = s_mapAwaited.find(node);
     if (entries == s_mapAwaited.end())
         return nullptr;
-    entries->second.removeIf(
-        [](const AwaitedReference &awaited) { return !awaited.node || isAnswered(awaited); });
+    entries->second.removeIf(isAnswered);
     if (!entries->second.isEmpty())
         return &entries->second;
     s_mapAwaited.erase(entries);
@@ -69,10 +67,7 @@ void indexLoadedEnd(const AwaitedReference &awaited)
 
 void addToNode(const AwaitedReference &awaited)
 {
-    QList<AwaitedReference> &entries = s_mapAwaited[awaited.node];
-    if (!entries.isEmpty() && !entries.constFirst().node) // another node had the address
-        entries.clear();
-    entries.append(awaited);
+    s_mapAwaited[awaited.node].append(awaited);
     indexLoadedEnd(awaited);
 }
 
@@ -109,7 +104,7 @@ void moveToHigherEnds(const QList<QList<AwaitedReference> *> &lists)
     QList<AwaitedReference> moved;
     for (QList<AwaitedReference> *entries : lists) {
         entries->removeIf([&moved](const AwaitedReference &awaited) {
-            const bool isMoved = awaited.node && !awaited.linkType
+            const bool isMoved = !awaited.linkType
                 && awaited.otherId.namespaceIndex() > awaited.node->nodeId().namespaceIndex()
                 && isLoaded(awaited.otherId);
             if (isMoved)
@@ -328,9 +323,8 @@ void AwaitedReferences::add(const UaNodeId &source, const UaNodeId &target,
 QList<AwaitedReference> AwaitedReferences::ofModel(quint16 namespaceIndex)
 {
     QList<const ZuVideNode *> nodes;
-    for (const auto &[key, entries] : s_mapAwaited) {
-        const ZuVideNode *node = entries.isEmpty() ? nullptr : entries.constFirst().node.data();
-        if (node && node->nodeId().namespaceIndex() == namespaceIndex
+    for (const auto &[node, entries] : s_mapAwaited) {
+        if (node->nodeId().namespaceIndex() == namespaceIndex
             && ZuVideNode::findNode(node->nodeId()) == node) // no other one took its place
             nodes.append(node);
     }
@@ -365,7 +359,7 @@ QSet<quint16> AwaitedReferences::modelsWaitingAt(const UaNodeId &id)
     const QList<QList<AwaitedReference> *> lists = entriesWaitingAt(id);
     for (const QList<AwaitedReference> *entries : lists) {
         const auto awaited = std::ranges::find(*entries, id, &AwaitedReference::otherId);
-        if (awaited != entries->cend() && awaited->node)
+        if (awaited != entries->cend())
             models.insert(awaited->node->nodeId().namespaceIndex());
     }
     return models;
@@ -472,7 +466,7 @@ void AwaitedReferences::connect()
     QSet<const UaReference *> standIns;
     for (auto &[node, entries] : s_mapAwaited) {
         entries.removeIf([&](const AwaitedReference &awaited) {
-            if (!awaited.node || isAnswered(awaited))
+            if (isAnswered(awaited))
                 return true;
             if (!isLoaded(awaited.otherId) || !(awaited.linkType || isLoaded(awaited.type))) {
                 reserve(awaited.otherId);
@@ -578,8 +572,10 @@ void AwaitedReferences::nodeIdChanged(const UaNodeId &formerId, const UaNodeId &
     moveToHigherEnds(lists);
 }
 
-void AwaitedReferences::nodeDeleted(const UaNodeId &id)
+void AwaitedReferences::nodeDeleted(const ZuVideNode *node)
 {
+    s_mapAwaited.erase(node);
+    const UaNodeId id = node->nodeId();
     const QList<QList<AwaitedReference> *> lists = entriesWaitingAt(id);
     for (QList<AwaitedReference> *entries : lists)
         entries->removeIf([&id](const AwaitedReference &awaited) { return awaited.otherId == id; });

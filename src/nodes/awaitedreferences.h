@@ -99,8 +99,8 @@ public:
     /// Whether a new node can get it.
     [[nodiscard]] static bool isFreeNodeId(const UaNodeId &id);
 
-    /// What leads to a deleted node goes with it.
-    static void nodeDeleted(const UaNodeId &id);
+    /// What leads from and to a deleted node goes with it.
+    static void nodeDeleted(const ZuVideNode *node);
     /// Before the nodes of a model are deleted, to be read anew.
     static void keepWithout(quint16 namespaceIndex);
     static void renumber(const Renumbering &renumbering);

@@ -111,10 +111,11 @@ bool Renumbering::applyToObject(UaExtensionObject &object) const
     if (object.type() == UaExtensionObject::Argument) {
         UaArgument argument = object.argument();
         UaNodeId dataTypeId = argument.dataTypeId();
-        changed = apply(dataTypeId);
-        argument.setDataTypeId(dataTypeId);
-        if (changed)
+        if (apply(dataTypeId)) {
+            argument.setDataTypeId(dataTypeId);
             object.setArgument(argument);
+            changed = true;
+        }
     }
     if (!apply(identifier))
         return changed;

@@ -86,7 +86,7 @@ ZuVideNode::~ZuVideNode()
     for (qsizetype i = 0; i < m_references.size(); ++i)
         delete m_references.at(i);
     m_references.clear();
-    AwaitedReferences::nodeDeleted(m_nodeId);
+    AwaitedReferences::nodeDeleted(this);
     leaveRegistry();
     FormerNodeIds::add(m_nodeId);
 

@@ -11,6 +11,10 @@ class ZuVideNode;
 
 /// Finds the node of a type from which each instance was made. Files don't tell it.
 ///
+/// Everywhere else `DeclaredPlaces` answers that. It builds on the links that are made here: a part
+/// with a name of its own stands at the place of the placeholder to which its link leads. Without
+/// links only its type can tell.
+///
 /// For one walk over nodes that don't change: it remembers what it learned about them.
 class InstanceDeclarations
 {
