@@ -12,6 +12,7 @@
 #include "services/childnames.h"
 #include "services/endlesspart.h"
 #include "services/enteredwork.h"
+#include "services/holdingreference.h"
 #include "services/modelrefusals.h"
 #include "services/narrowerpart.h"
 #include "services/parentcheck.h"
@@ -458,6 +459,15 @@ QString AbstractNodeDocument::siblingRefusal() const
         : reason;
 }
 
+/// Published types have parts that could not be added to them here.
+static bool isDeclaredThere(const PlannedChild &child)
+{
+    const UaReference *reference
+        = child.declaration ? holdingReference(child.declaration) : nullptr;
+    return reference && reference->referenceType() == child.referenceType
+        && child.declaration->nodeClass() == child.nodeClass;
+}
+
 /// For what comes below the node, and for all that is there when it becomes a property.
 QString AbstractNodeDocument::misplacedChild(const QList<PlannedChild> &children) const
 {
@@ -467,7 +477,7 @@ QString AbstractNodeDocument::misplacedChild(const QList<PlannedChild> &children
     for (const PlannedChild &child : children) {
         const bool isThere = child.node && child.node->nodeClass() == child.nodeClass && m_pNode
             && m_pNode->reference(child.node->nodeId(), child.referenceType, false);
-        if ((isThere && !becomesProperty)
+        if (((isThere || isDeclaredThere(child)) && !becomesProperty)
             || !ZuVideNode::isTypeOrSubtype(child.referenceType,
                                             BaseNodeId::HierarchicalReferences))
             continue;

@@ -262,6 +262,31 @@ private slots:
         }
     }
 
+    /// Published VariableTypes have methods, which cannot be added to them here.
+    void whatATypeDeclaresComesAlong()
+    {
+        ZuVideNode *counter = addType(u"CounterType"_s, BaseDataVariableType);
+        counter->setDataTypeId(Double);
+        addChild(counter, u"Reset"_s, {}, Mandatory);
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        add.chooseNamespace(TestProject::own());
+        User::choose(User::field<QComboBox>(add.form->nodeClass), u"Variable"_s);
+        add.browse(add.form->typeDefinition, counter);
+        add.type(add.form->name, u"Runs"_s);
+        QCOMPARE(add.ok(), u"ok");
+        QCOMPARE(childNames(named(u"Runs"_s)), u"Reset");
+
+        ZuVideNode *fast = addType(u"FastCounterType"_s, counter->nodeId());
+        Shown<ModifyNodeDocument> subtype(fast);
+        const User::NextDialog<DialogOverride> next([](QDialog *dialog) {
+            User::click(dialog, u"Reset"_s);
+            User::click(User::okButton(dialog));
+        });
+        User::click(&subtype.document, u"Override"_s);
+        QCOMPARE(subtype.ok(), u"ok");
+        QCOMPARE(childNames(fast), u"Reset");
+    }
+
     /// Users and files make components that belong to nobody, until a type declares them.
     void declaredComponentGoesOnlyAfterAQuestion()
     {
