@@ -354,11 +354,15 @@ EnteredWork AbstractNodeDocument::lostWork() const
         parts.retype(m_pNode, changed.now().typeDefinition);
     if (nodeClass() & NodeClasses::Values)
         parts.reshape(m_pNode, changed.now().typeDefinition, editedShape(m_pNode, changed));
-    if (m_pForm->childrenTable->isModified())
+    const bool hasNewRows = m_pForm->childrenTable->isModified();
+    if (hasNewRows)
         m_pChildRows->addChangesTo(parts);
     addChangesTo(parts);
 
-    return EnteredWork::lostWith(parts);
+    EnteredWork work = EnteredWork::lostWith(parts);
+    if (hasNewRows)
+        work.addReferrersOf(m_pChildRows->nodesThatGo());
+    return work;
 }
 
 bool AbstractNodeDocument::confirmAbstractType() const

@@ -41,6 +41,8 @@ public:
     [[nodiscard]] QString refusal(ZuVideNode *node, quint16 namespaceIndex) const;
     /// The types and classes that the rows will give to children, and the children that go.
     void addChangesTo(PartsThatGo &parts) const;
+    /// The children and optional parts that will be deleted, with all that goes along.
+    [[nodiscard]] QList<ZuVideNode *> nodesThatGo() const;
     /// Before apply(): the new rows of a type override what its supertype declares under their
     /// names. Returns the names.
     QList<UaQualifiedName> overrideInherited(ZuVideNode *supertype);

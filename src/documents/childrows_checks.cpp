@@ -13,6 +13,8 @@
 #include "services/storingmodel.h"
 #include "tables/modelnode.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 // What the rows must not do to a model.
@@ -237,6 +239,25 @@ void ChildRows::addChangesTo(PartsThatGo &parts) const
         parts.remove(reference->target());
     for (const ZuVideNode *child : keptChildren())
         parts.keep(child);
+}
+
+QList<ZuVideNode *> ChildRows::nodesThatGo() const
+{
+    QList<ZuVideNode *> nodes;
+    const auto add = [&nodes](ZuVideNode *child) {
+        for (const QPointer<ZuVideNode> &node : DeletionPlan(child).nodes())
+            nodes.append(node);
+    };
+    for (const UaReference *reference : removedRows().children)
+        add(reference->target());
+    for (const ModelNode *row : m_pTable->rows()) {
+        ZuVideNode *child = row->baseNode();
+        if (child && standsForChild(row) && !row->isOfClass(child->nodeClass()))
+            add(child); // it is made anew
+    }
+    if (m_pShownNode)
+        std::ranges::for_each(m_optionalParts.partsThatGo(m_pShownNode), add);
+    return nodes;
 }
 
 QString ChildRows::removalRefusal() const

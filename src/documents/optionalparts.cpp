@@ -153,13 +153,21 @@ void OptionalParts::removeUntickedRows()
     }
 }
 
-QString OptionalParts::refusal(ZuVideNode *node) const
+QList<ZuVideNode *> OptionalParts::partsThatGo(ZuVideNode *node) const
 {
+    QList<ZuVideNode *> parts;
     for (const UaBrowsePath &path : m_setUnticked) {
         const UaReference *reference = referenceToPart(node, path);
-        if (!reference || !NodeDeletion::goesWithHolder(reference))
-            continue;
-        if (QString reason = DeletionPlan(reference->target()).refusal(); !reason.isEmpty())
+        if (reference && NodeDeletion::goesWithHolder(reference))
+            parts.append(reference->target());
+    }
+    return parts;
+}
+
+QString OptionalParts::refusal(ZuVideNode *node) const
+{
+    for (ZuVideNode *part : partsThatGo(node)) {
+        if (QString reason = DeletionPlan(part).refusal(); !reason.isEmpty())
             return reason;
     }
     return {};

@@ -28,6 +28,8 @@ public:
     {
         return m_mapTicked;
     }
+    /// The unticked parts below the rows that will be deleted.
+    [[nodiscard]] QList<ZuVideNode *> partsThatGo(ZuVideNode *node) const;
     /// Why an unticked part cannot be removed, as a sentence; empty when all can.
     [[nodiscard]] QString refusal(ZuVideNode *node) const;
     /// After the rows were applied. Returns the nodes that got or lost a part, each once.

@@ -159,6 +159,7 @@ EnteredWork DeletionPlan::lostWork() const
         if (!set.contains(node))
             work.addNode(node);
     }
+    work.addReferrersOf(existing(going));
     return work;
 }
 

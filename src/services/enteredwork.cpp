@@ -4,8 +4,12 @@
 #include "documentation/nodedocumentation.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
+#include "nodes/supertypes.h"
 #include "services/additionalreferences.h"
+#include "services/childreferences.h"
 #include "services/followedattributes.h"
+#include "services/holdingreference.h"
+#include "services/instantiator.h"
 #include "services/partsthatgo.h"
 #include "services/structures.h"
 
@@ -52,6 +56,39 @@ void EnteredWork::addNode(const ZuVideNode *node)
         return;
     m_setNodes.insert(node);
     m_lstPaths.append(pathOf(node));
+}
+
+/// The node of which the other one is a part, or below which it stands first of all.
+static const ZuVideNode *holderOf(const ZuVideNode *node)
+{
+    if (const ZuVideNode *parent = node->modelParent())
+        return parent;
+    const UaReference *reference = holdingReference(node);
+    return reference ? reference->source() : nullptr;
+}
+
+/// Whether the reference goes on to the node that the target overrides, once that stands alone.
+static bool outlivesOverride(ZuVideNode *source, ZuVideNode *target)
+{
+    return target->overridedNode()
+        && withSuperTypes(Instantiator::findType(source)).contains(Instantiator::findType(target));
+}
+
+void EnteredWork::addReferrersOf(const QList<ZuVideNode *> &going)
+{
+    const QSet<const ZuVideNode *> set(going.cbegin(), going.cend());
+    for (ZuVideNode *node : going) {
+        const ZuVideNode *holder = holderOf(node);
+        const bool leavesOverridden = !set.contains(node->overridedNode());
+        for (const UaReference *reference : node->references()) {
+            ZuVideNode *source = reference->source();
+            const UaNodeId type = reference->referenceType();
+            if (source && source != holder && !set.contains(source) && !hasFieldOfItsOwn(type)
+                && !(leavesOverridden && outlivesOverride(source, node))
+                && !AdditionalReferences::isGiven(source, node, type))
+                addNode(source);
+        }
+    }
 }
 
 /// Whether the user wrote or drew something at the node that is no attribute, and that its

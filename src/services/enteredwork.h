@@ -26,6 +26,9 @@ public:
     void addValueOf(const ZuVideNode *variable);
     /// One that would lose something else, such as a reference.
     void addNode(const ZuVideNode *node);
+    /// Those that would stay and lose a reference to one of these, which would go. The places of
+    /// these do not count, nor what types give their instances.
+    void addReferrersOf(const QList<ZuVideNode *> &going);
 
     [[nodiscard]] bool isEmpty() const { return m_lstPaths.isEmpty(); }
     /// One question with their number and the first names. True without it when nothing would go.

@@ -143,6 +143,38 @@ private slots:
         }
     }
 
+    void nodesThatReferToWhatGoesAreAskedAbout()
+    {
+        const TestProject project({ .own = 1 });
+        ZuVideNode *objects = ZuVideNode::findNode(ObjectsFolder);
+        ZuVideNode *type = BaseModel::addSubtype(BaseObjectType, { 1, 1 }, u"DoorType"_s);
+        ZuVideNode *opening = BaseModel::addChild(type, ZuVideNode::Object, { 2, 1 }, u"Opening"_s,
+                                                  BaseObjectType, Mandatory);
+        ZuVideNode *open = BaseModel::addChild(type, ZuVideNode::Object, { 3, 1 }, u"Open"_s,
+                                               BaseObjectType, Mandatory);
+        constexpr BaseNodeId toState{ 52 };
+        opening->addReference(open, toState);
+        QVERIFY(!DeletionPlan(open).lostWork().isEmpty());
+        QVERIFY(DeletionPlan(opening).lostWork().isEmpty());
+        QVERIFY(DeletionPlan(type).lostWork().isEmpty()); // both go
+
+        // An instance has that from its type.
+        ZuVideNode *door = Instantiator::createInstance(objects, type->nodeId(), TestProject::own(),
+                                                        false, Organizes);
+        Instantiator::addAdditionalForwardReferences(door);
+        const auto part = [door](const ZuVideNode *declaration) {
+            return Instantiator::nodeWithPath(door, { declaration->browseName() });
+        };
+        ZuVideNode *openHere = part(open);
+        QVERIFY(part(opening)->reference(openHere->nodeId(), toState, false));
+        QVERIFY(DeletionPlan(openHere).lostWork().isEmpty());
+
+        const auto folder = addFolder(objects);
+        folder->addReference(openHere, Organizes);
+        QVERIFY(!DeletionPlan(door).lostWork().isEmpty());
+        QVERIFY(DeletionPlan(folder).lostWork().isEmpty());
+    }
+
     void lockedModelsRefuse()
     {
         const TestProject project({ .copies = { u"Opc.Ua.Di.NodeSet2.ua"_s }, .own = 1 });
