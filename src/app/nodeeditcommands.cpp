@@ -40,24 +40,14 @@ bool checkOwnNode(const ZuVideNode *node, const QString &refusal)
 /// Keeps a mandatory part, as the table of the node that has it does, unless the user insists.
 bool mayLeaveHolder(ZuVideNode *node)
 {
-    using Answer = UserMessage::Answer;
-    const ZuVideNode *type = DeclaredChildren::typeRequiring(node);
-    if (!type)
-        return true;
-    const QString consequence = Instantiator::isInstanceDeclaration(node)
+    const ZuVideNode *holder = node->modelParent();
+    const QString consequence = !holder || Instantiator::isInstanceDeclaration(node)
         ? QString()
         : NodeEditCommands::tr("It comes back with the next change of %1.")
-              .arg(node->modelParent()->displayName().text());
-    const UserMessage question{
-        .kind = UserMessage::Kind::Warning,
-        .title = NodeEditCommands::tr("Delete Node"),
-        .text = NodeEditCommands::tr("%1 is a mandatory part of %2. Delete it all the same?")
-                    .arg(node->displayName().text(), type->displayName().text()),
-        .informativeText = consequence,
-        .answers = { Answer::Yes, Answer::Cancel },
-        .harmlessAnswer = Answer::Cancel
-    };
-    return question.show() == Answer::Yes;
+              .arg(holder->displayName().text());
+    return DeclaredChildren::mayLeaveHolder(
+        node, NodeEditCommands::tr("Delete Node"),
+        NodeEditCommands::tr("%1 is a mandatory part of %2. Delete it all the same?"), consequence);
 }
 
 bool checkUnlocked(const DeletionPlan &plan)

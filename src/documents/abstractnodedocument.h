@@ -245,6 +245,8 @@ private:
     [[nodiscard]] bool checkModel() const;
     /// What the edit takes from other nodes.
     [[nodiscard]] EnteredWork lostWork() const;
+    /// Asks before another parent takes a part from a node that needs it.
+    [[nodiscard]] bool confirmParent() const;
     /// Warns before a type that has instances becomes abstract.
     [[nodiscard]] bool confirmAbstractType() const;
     /// For the node and the variables among its children.

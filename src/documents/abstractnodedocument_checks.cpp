@@ -10,6 +10,7 @@
 #include "project/projectmodel.h"
 #include "services/abstracttypes.h"
 #include "services/childnames.h"
+#include "services/declaredchildren.h"
 #include "services/endlesspart.h"
 #include "services/enteredwork.h"
 #include "services/holdingreference.h"
@@ -322,7 +323,7 @@ QString AbstractNodeDocument::refusal() const
 
 bool AbstractNodeDocument::confirmEdit() const
 {
-    return confirmAbstractType() && m_pForm->referencesTable->confirmTypes()
+    return confirmParent() && confirmAbstractType() && m_pForm->referencesTable->confirmTypes()
         && (!m_pNode || lostWork().mayGo(tr("Entered parts and values")));
 }
 
@@ -363,6 +364,16 @@ EnteredWork AbstractNodeDocument::lostWork() const
     if (hasNewRows)
         work.addReferrersOf(m_pChildRows->nodesThatGo());
     return work;
+}
+
+bool AbstractNodeDocument::confirmParent() const
+{
+    if (!m_pNode || !m_pNode->hasModelParent() || !changes().has(&FormValues::parent))
+        return true;
+    const QString holder = m_pNode->modelParent()->displayName().text();
+    return DeclaredChildren::mayLeaveHolder(
+        m_pNode, tr("Another parent"), tr("%1 is a mandatory part of %2. Move it all the same?"),
+        tr("%1 stays without it, and so do its copies in instances.").arg(holder));
 }
 
 bool AbstractNodeDocument::confirmAbstractType() const

@@ -1,5 +1,6 @@
 #include "declaredchildren.h"
 
+#include "core/usermessage.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/placeholders.h"
 #include "services/instantiator.h"
@@ -46,6 +47,23 @@ ZuVideNode *DeclaredChildren::typeRequiring(const ZuVideNode *child)
     return std::ranges::any_of(holder->modelChildren(), isOtherOfThat)
         ? nullptr
         : Instantiator::findType(part->declaration);
+}
+
+bool DeclaredChildren::mayLeaveHolder(const ZuVideNode *child, const QString &title,
+                                      const QString &question, const QString &consequence)
+{
+    const ZuVideNode *type = typeRequiring(child);
+    if (!type)
+        return true;
+    using Answer = UserMessage::Answer;
+    const UserMessage message{ .kind = UserMessage::Kind::Warning,
+                               .title = title,
+                               .text = question.arg(child->displayName().text(),
+                                                    type->displayName().text()),
+                               .informativeText = consequence,
+                               .answers = { Answer::Yes, Answer::Cancel },
+                               .harmlessAnswer = Answer::Cancel };
+    return message.show() == Answer::Yes;
 }
 
 ZuVideNode *DeclaredChildren::find(const ZuVideNode *instance, const ZuVideNode *declaration)

@@ -10,6 +10,10 @@ namespace DeclaredChildren {
 /// The type that wants the child's holder to have it, as its only part of that declaration. Null
 /// when the child may go.
 [[nodiscard]] ZuVideNode *typeRequiring(const ZuVideNode *child);
+/// Asks with the title before a part leaves a holder whose type requires it. The question names
+/// both.
+[[nodiscard]] bool mayLeaveHolder(const ZuVideNode *child, const QString &title,
+                                  const QString &question, const QString &consequence);
 /// The aggregated child that stands for the declaration, by its name. Null when there is none.
 [[nodiscard]] ZuVideNode *find(const ZuVideNode *instance, const ZuVideNode *declaration);
 

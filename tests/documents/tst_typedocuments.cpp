@@ -689,7 +689,12 @@ private slots:
         Shown<ModifyInstanceDeclarationDocument> modify(copy);
         ZuVideNode *other = addType(u"B"_s);
         modify.browse(modify.form->parentNode, other);
-        modify.ok();
+        Messages messages;
+        QCOMPARE(modify.ok(), u"");
+        QCOMPARE(messages.texts,
+                 QStringList{ u"Speed is a mandatory part of MotorType. Move it all the same?"_s });
+        messages.answers = { UserMessage::Answer::Yes };
+        QCOMPARE(modify.ok(), u"ok");
         QCOMPARE(left->instanceDeclarationNode(), speed);
         Reported<NodeEdit>().deleteBaseNode(speed);
         QVERIFY(copy && copy->modelParent() == other);
