@@ -5,6 +5,8 @@
 #include "project/projectupdate.h"
 #include "tree/nodeicon.h"
 
+#include <QGuiApplication>
+#include <QPalette>
 #include <QSet>
 
 #include <algorithm>
@@ -574,11 +576,13 @@ void UaInformationModel::fetchMore(const QModelIndex &parent)
 
 QVariant UaInformationModel::data(const QModelIndex &index, int role) const
 {
-    const ZuVideNode *indexNode = index.isValid() ? item(index)->node() : nullptr;
+    ZuVideNode *indexNode = index.isValid() ? item(index)->node() : nullptr;
     if (!indexNode)
         return {};
     if (role == Qt::DecorationRole)
         return nodeIcon(indexNode);
+    if (role == Qt::ForegroundRole && !isOffered(indexNode))
+        return QGuiApplication::palette().color(QPalette::Disabled, QPalette::Text);
     if (role != Qt::DisplayRole)
         return {};
     const QString displayName = indexNode->displayName().text();
@@ -598,9 +602,10 @@ Qt::ItemFlags UaInformationModel::flags(const QModelIndex &index) const
     return indexNode ? nodeFlags(indexNode) : Qt::NoItemFlags;
 }
 
-Qt::ItemFlags UaInformationModel::nodeFlags(ZuVideNode * /*node*/) const
+Qt::ItemFlags UaInformationModel::nodeFlags(ZuVideNode *node) const
 {
-    return Qt::ItemIsEnabled | Qt::ItemIsSelectable;
+    const Qt::ItemFlags flags = Qt::ItemIsEnabled;
+    return isOffered(node) ? flags | Qt::ItemIsSelectable : flags;
 }
 
 bool UaInformationModel::removeRows(int row, int count, const QModelIndex &parent)

@@ -78,6 +78,8 @@ protected:
     /// Whether the reference's target stands below its source.
     [[nodiscard]] virtual bool isBranch(const UaReference &reference) const;
     [[nodiscard]] virtual Qt::ItemFlags nodeFlags(ZuVideNode *node) const;
+    /// The rows of others are grey, and only lead to those below them.
+    [[nodiscard]] virtual bool isOffered(ZuVideNode * /*node*/) const { return true; }
 
 private:
     friend class UaInformationModelNode;

@@ -44,13 +44,12 @@ void UaInformationModelParent::setAllowedParents(const QList<UaNodeId> &parents)
     m_lstAllowedParents = parents;
 }
 
-Qt::ItemFlags UaInformationModelParent::nodeFlags(ZuVideNode *node) const
+bool UaInformationModelParent::isOffered(ZuVideNode *node) const
 {
-    const bool isAllowed = node == m_pPresentParent
+    return node == m_pPresentParent
         || (node->nodeId().namespaceIndex() <= m_iNsIdxNode
             && (m_lstAllowedParents.isEmpty() ? canHoldChild(node)
                                               : m_lstAllowedParents.contains(node->nodeId())));
-    return isAllowed ? UaInformationModel::nodeFlags(node) : Qt::NoItemFlags;
 }
 
 bool UaInformationModelParent::canHoldChild(ZuVideNode *node) const

@@ -22,7 +22,7 @@ public:
     void setAllowedParents(const QList<UaNodeId> &parents);
 
 protected:
-    [[nodiscard]] Qt::ItemFlags nodeFlags(ZuVideNode *node) const override;
+    [[nodiscard]] bool isOffered(ZuVideNode *node) const override;
 
 private:
     [[nodiscard]] bool canHoldChild(ZuVideNode *node) const;

@@ -21,10 +21,9 @@ bool UaInformationModelTarget::mayBeTarget(quint16 sourceIndex, quint16 targetIn
         || (locking->canEditModel(sourceIndex) && sourceIndex >= targetIndex);
 }
 
-Qt::ItemFlags UaInformationModelTarget::nodeFlags(ZuVideNode *node) const
+bool UaInformationModelTarget::isOffered(ZuVideNode *node) const
 {
-    const bool isAllowed = mayBeTarget(m_iIdxSource, node->nodeId().namespaceIndex());
-    return isAllowed ? UaInformationModel::nodeFlags(node) : Qt::NoItemFlags;
+    return mayBeTarget(m_iIdxSource, node->nodeId().namespaceIndex());
 }
 
 #include "moc_uainformationmodeltarget.cpp"

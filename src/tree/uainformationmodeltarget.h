@@ -17,7 +17,7 @@ public:
     [[nodiscard]] static bool mayBeTarget(quint16 sourceIndex, quint16 targetIndex);
 
 protected:
-    [[nodiscard]] Qt::ItemFlags nodeFlags(ZuVideNode *node) const override;
+    [[nodiscard]] bool isOffered(ZuVideNode *node) const override;
 
 private:
     quint16 m_iIdxSource;

@@ -74,6 +74,24 @@ private slots:
         QCOMPARE(dialog.parentNode(), node(BaseObjectType));
     }
 
+    void keysOpenWhatIsNoParentItself()
+    {
+        ZuVideNode *type = addType(BaseObjectType, u"ZoneType"_s);
+        ZuVideNode *part = BaseModel::addChild(type, ZuVideNode::Object, newId(), u"Part"_s,
+                                               BaseObjectType, Mandatory);
+        DialogBrowseParent dialog(part, nullptr, HasComponent);
+        User::show(&dialog);
+        auto *view = User::field<QTreeView>(&dialog);
+        view->collapseAll();
+        QTest::keyClick(view, Qt::Key_Home);
+        QCOMPARE(UaInformationModel::node(view->currentIndex()), node(BaseObjectType));
+        QVERIFY(!acceptsEnter(dialog)); // the standard's own
+        for (const Qt::Key key : { Qt::Key_Right, Qt::Key_Z })
+            QTest::keyClick(view, key);
+        QVERIFY(acceptsEnter(dialog));
+        QCOMPARE(dialog.parentNode(), type);
+    }
+
     void foldersMayOrganizeEachOther()
     {
         ZuVideNode *first = addObject(node(ObjectsFolder), u"First"_s);
