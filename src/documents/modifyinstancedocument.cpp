@@ -4,6 +4,7 @@
 #include "project/modellocking.h"
 #include "services/instantiator.h"
 #include "services/nodeedit.h"
+#include "services/parentcheck.h"
 
 /// The folders whose content the standard fixes.
 static bool isStandardFolder(const UaNodeId &id)
@@ -38,9 +39,10 @@ void ModifyInstanceDocument::enableFields()
 {
     const bool editable = ModelLocking::createInstace()->canEditModel(currentNamespace());
     const ZuVideNode *owner = node()->modelParent();
+    const bool isPart = owner && !belongsToTypesFolder(node());
     setTypeEnabled(editable && !(owner && owner->nodeClass() == ZuVideNode::Method));
     form()->nodeId->setEnabled(editable && NodeForm::isNodeIdEditable());
-    form()->setParentEnabled(editable && !owner);
+    form()->setParentEnabled(editable && !isPart);
     form()->modellingRule->setEnabled(false);
     if (nodeClass() == ZuVideNode::Variable)
         checkValueRankForVariables();
@@ -53,7 +55,7 @@ void ModifyInstanceDocument::enableFields()
         disableAll();
         form()->setNameEnabled(editable);
     }
-    if (owner || Instantiator::isMandatory(node()) || Instantiator::isOptional(node()))
+    if (isPart || Instantiator::isMandatory(node()) || Instantiator::isOptional(node()))
         form()->setNameEnabled(false);
 }
 

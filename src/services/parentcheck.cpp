@@ -2,6 +2,8 @@
 
 #include "nodes/leaders.h"
 #include "nodes/zuvidenode.h"
+#include "services/holdingreference.h"
+#include "services/instantiator.h"
 
 #include <QSet>
 
@@ -26,4 +28,19 @@ bool canBeParentOf(const ZuVideNode *candidate, const ZuVideNode *node)
         }
     }
     return true;
+}
+
+bool belongsToTypesFolder(ZuVideNode *node)
+{
+    const ZuVideNode *holder = node->modelParent();
+    if (!holder || holder->nodeClass() != ZuVideNode::Object
+        || Instantiator::isInstanceDeclaration(node))
+        return false;
+    QSet<const ZuVideNode *> visited;
+    while (holder && holder->nodeId() != BaseNodeId::TypesFolder && !visited.contains(holder)) {
+        visited.insert(holder);
+        const UaReference *reference = holdingReference(holder);
+        holder = reference ? reference->source() : nullptr;
+    }
+    return holder && holder->nodeId() == BaseNodeId::TypesFolder;
 }

@@ -6,3 +6,7 @@ class ZuVideNode;
 /// override of it, or lies below one of these, with which it would go. Folders may organize each
 /// other.
 [[nodiscard]] bool canBeParentOf(const ZuVideNode *candidate, const ZuVideNode *node);
+
+/// Whether the node belongs to a folder among the types, but to no type. Who chooses that folder as
+/// the parent of a part can take it back.
+[[nodiscard]] bool belongsToTypesFolder(ZuVideNode *node);

@@ -616,6 +616,21 @@ private slots:
         QCOMPARE(TestProject::takeModified(), QList{ TestProject::own() });
     }
 
+    void partGoesBackFromAFolderOfTypes()
+    {
+        ZuVideNode *type = addType(u"ZoneType"_s);
+        ZuVideNode *light
+            = addChild(base(DataTypesFolder), u"Light"_s, BaseDataVariableType, Mandatory);
+        light->setDataTypeId(Double);
+        Shown<ModifyInstanceDocument> modify(light);
+        modify.type(modify.form->name, u"Lamp"_s);
+        modify.browse(modify.form->parentNode, type);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(type), u"Lamp");
+        QCOMPARE(light->modelParent(), type);
+        QVERIFY(!base(DataTypesFolder)->reference(light->nodeId(), HasComponent, false));
+    }
+
 private:
     std::unique_ptr<TestProject> m_pProject;
 };

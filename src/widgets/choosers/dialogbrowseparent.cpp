@@ -41,12 +41,14 @@ Offer offerForDataType(const UaDataType *dataType)
 Offer offerFor(ZuVideNode *node)
 {
     using enum BaseNodeId;
+    const bool isPartOfType
+        = node && (Instantiator::isInstanceDeclaration(node) || belongsToTypesFolder(node));
     switch (node ? node->nodeClass() : ZuVideNode::NoClass) {
     case ZuVideNode::Object:
     case ZuVideNode::Method:
-        return { Instantiator::isInstanceDeclaration(node) ? BaseObjectType : ObjectsFolder };
+        return { isPartOfType ? BaseObjectType : ObjectsFolder };
     case ZuVideNode::Variable:
-        return { Instantiator::isInstanceDeclaration(node) ? TypesFolder : ObjectsFolder };
+        return { isPartOfType ? TypesFolder : ObjectsFolder };
     case ZuVideNode::ObjectType:
         return { BaseObjectType };
     case ZuVideNode::VariableType:
