@@ -120,6 +120,7 @@ void AbstractNodeDocument::load(ZuVideNode *node)
     // The choosers list no type above it when they get their roots.
     m_pForm->setMaxNamespaceIndex(quint16(UaNodeId::namespaceNumber() - 1));
     showNamespace(node->nodeId().namespaceIndex());
+    m_pForm->showNotice(ModelRefusals::unlockFirst(node));
     enableButtons();
     reset();
     m_loadedValues = FormValues::of(*m_pForm);

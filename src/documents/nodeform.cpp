@@ -38,6 +38,12 @@ void NodeForm::writeToolBoxSettings() const
     SettingsStore().setValue(openPagesKey, toolBox->visiblePages());
 }
 
+void NodeForm::showNotice(const QString &text)
+{
+    m_pNotice->setText(text);
+    m_pNotice->setVisible(!text.isEmpty());
+}
+
 void NodeForm::setRoots(DialogWidgetTypeDoubleItalic *chooser, const UaNodeId &first,
                         const UaNodeId &second)
 {

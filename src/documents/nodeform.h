@@ -23,6 +23,7 @@ class DialogWidgetValueRank;
 class DuzaToolBox;
 class QCheckBox;
 class QFormLayout;
+class QLabel;
 class QLineEdit;
 class QPushButton;
 class QScrollArea;
@@ -64,6 +65,8 @@ public:
     void setTypeEnabled(bool enabled);
     void setNameEnabled(bool enabled);
     void setParentEnabled(bool enabled);
+    /// Above all pages. Without a text there is none.
+    void showNotice(const QString &text);
     /// Offers what the ValueRank of a type or declaration allows.
     void restrictValueRank(int bound);
     /// The highest namespace that the fields offer. What one shows already stays.
@@ -162,6 +165,7 @@ private:
     void scrollTo(QWidget *field);
     void writeToolBoxSettings() const;
 
+    QLabel *m_pNotice;
     QScrollArea *m_pScrollArea; ///< of the tool box
     QList<QWidget *> m_lstFields; ///< buttons and tables, too
     QHash<QWidget *, QFormLayout *> m_mapPages; ///< of the fields that have a row

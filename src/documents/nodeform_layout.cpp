@@ -34,6 +34,7 @@ DialogWidgetTypeDoubleItalic *newChooser(const UaNodeId &root, const UaNodeId &s
 NodeForm::NodeForm(QWidget *parent)
     : QWidget(parent)
     , toolBox(new DuzaToolBox)
+    , m_pNotice(new QLabel)
     , m_pScrollArea(new QScrollArea)
 {
     addPage(ParentPage, tr("Parent"), 5, createParentPage());
@@ -48,11 +49,15 @@ NodeForm::NodeForm(QWidget *parent)
     m_pScrollArea->setWidgetResizable(true);
     m_pScrollArea->setFocusPolicy(Qt::NoFocus);
     m_pScrollArea->setWidget(toolBox);
+    m_pNotice->setObjectName("notice");
+    m_pNotice->setWordWrap(true);
     auto *layout = new QVBoxLayout(this);
+    layout->addWidget(m_pNotice);
     layout->addWidget(m_pScrollArea);
     layout->addLayout(createButtonRow());
 
     connectFields();
+    showNotice({});
     readToolBoxSettings();
     connect(toolBox, &DuzaToolBox::visiblePagesChanged, this, &NodeForm::writeToolBoxSettings);
 }

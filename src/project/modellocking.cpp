@@ -10,6 +10,7 @@
 #include "services/nameddatatypes.h"
 
 #include <algorithm>
+#include <set>
 
 ModelLocking *ModelLocking::s_pInstance = nullptr;
 
@@ -177,12 +178,15 @@ bool ModelLocking::canEditNode(ZuVideNode *node) const
     return canLockModel(node->nodeId().namespaceIndex()) && !hasDependeciesToLockedModels(node);
 }
 
-bool ModelLocking::hasDependeciesToLockedModels(ZuVideNode *node) const
+std::optional<quint16> ModelLocking::lockedModelUsing(const ZuVideNode *node) const
 {
     // Only models with higher indexes build on this one. Mostly there are none.
     const quint16 own = node->nodeId().namespaceIndex();
-    return std::ranges::any_of(m_lstLockedModels, [=](quint16 locked) { return locked > own; })
-        && usedNodes().contains(node->nodeId());
+    if (std::ranges::none_of(m_lstLockedModels, [=](quint16 locked) { return locked > own; }))
+        return std::nullopt;
+    const std::map<UaNodeId, quint16> &used = usedNodes();
+    const auto found = used.find(node->nodeId());
+    return found == used.end() ? std::nullopt : std::optional(found->second);
 }
 
 void ModelLocking::prepare() const
@@ -203,19 +207,22 @@ bool ModelLocking::hasEditableModelBelowLocked() const
 
 /// Also through other declarations, and through the fields of structures. Only an edit below a
 /// locked model can change that.
-const std::set<UaNodeId> &ModelLocking::usedNodes() const
+const std::map<UaNodeId, quint16> &ModelLocking::usedNodes() const
 {
     const quint32 revision = ModifiedNamespaces::createInstance()->revision();
     if (m_bUsedNodesValid && (m_iUsedNodesRevision == revision || !hasEditableModelBelowLocked()))
-        return m_setUsedNodes;
-    m_setUsedNodes.clear();
+        return m_mapUsedNodes;
+    m_mapUsedNodes.clear();
     for (const quint16 locked : m_lstLockedModels) {
+        std::set<UaNodeId> used;
         for (const ZuVideNode *node : nodesOfModel(locked))
-            addUsedNodes(node, m_setUsedNodes);
+            addUsedNodes(node, used);
+        for (const UaNodeId &id : used)
+            m_mapUsedNodes.emplace(id, locked);
     }
     m_iUsedNodesRevision = revision;
     m_bUsedNodesValid = true;
-    return m_setUsedNodes;
+    return m_mapUsedNodes;
 }
 
 void ModelLocking::sltModelRemoved(quint16 namespaceIndex)

@@ -5,8 +5,8 @@
 #include <QList>
 #include <QObject>
 
+#include <map>
 #include <optional>
-#include <set>
 
 class ZuVideNode;
 
@@ -48,9 +48,15 @@ public:
     /// Cheap enough to be asked for every item of a view.
     [[nodiscard]] bool canEditNode(ZuVideNode *node) const;
     /// Whether a model that the user locked uses the node.
-    [[nodiscard]] bool hasDependeciesToLockedModels(ZuVideNode *node) const;
+    [[nodiscard]] bool hasDependeciesToLockedModels(ZuVideNode *node) const
+    {
+        return lockedModelUsing(node).has_value();
+    }
+    /// The first such model.
+    [[nodiscard]] std::optional<quint16> lockedModelUsing(const ZuVideNode *node) const;
 
-    /// Finds out what the locked models use. Else the first question above does, and the user waits.
+    /// Finds out what the locked models use. Else the first question above does, and the user
+    /// waits.
     void prepare() const;
 
 signals:
@@ -65,15 +71,15 @@ private:
     void sltModelAdded(quint16 namespaceIndex);
 
     /// The nodes that the user's locked models name as declaration, type, data type or reference
-    /// type.
-    [[nodiscard]] const std::set<UaNodeId> &usedNodes() const;
+    /// type, each with the first model that does.
+    [[nodiscard]] const std::map<UaNodeId, quint16> &usedNodes() const;
 
     /// There has to be a locked model.
     [[nodiscard]] bool hasEditableModelBelowLocked() const;
 
     QList<quint16> m_lstLockedModels;
     QList<quint16> m_lstPermanentlyLockedModels;
-    mutable std::set<UaNodeId> m_setUsedNodes;
+    mutable std::map<UaNodeId, quint16> m_mapUsedNodes;
     mutable quint32 m_iUsedNodesRevision = 0;
     mutable bool m_bUsedNodesValid = false;
 

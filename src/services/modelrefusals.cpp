@@ -1,8 +1,10 @@
 #include "modelrefusals.h"
 
 #include "core/samevalue.h"
+#include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "services/childnames.h"
+#include "services/instantiator.h"
 #include "services/modeldependencies.h"
 #include "services/nodeedit.h"
 #include "services/referencerules.h"
@@ -65,6 +67,22 @@ QString ModelRefusals::misplaced(const PlannedChild &source, const PlannedChild 
             .arg(nameOf(target), nameOf(source));
     return tr("References of the type %1 cannot lead from %2 to %3. %4")
         .arg(type->displayName().text(), nameOf(source), nameOf(target), reason.trimmed());
+}
+
+QString ModelRefusals::unlockFirst(ZuVideNode *node)
+{
+    const ModelLocking *locking = ModelLocking::createInstace();
+    const quint16 own = node->nodeId().namespaceIndex();
+    const QString name = node->displayName().text();
+    if (locking->canUnlockModel(own))
+        return tr("%1 cannot be edited: its model is locked.").arg(name);
+    const bool isInstance = (node->nodeClass() & NodeClasses::Instances)
+        && !Instantiator::isInstanceDeclaration(node);
+    const auto user = !isInstance && locking->canEditModel(own) ? locking->lockedModelUsing(node)
+                                                                : std::nullopt;
+    return user ? tr("%1 cannot be edited: the locked model %2 builds on it.")
+                      .arg(name, UaNodeId::namespaceUri(*user))
+                : QString();
 }
 
 QString ModelRefusals::lockedUser(ZuVideNode *node)

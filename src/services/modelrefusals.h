@@ -28,6 +28,10 @@ public:
     [[nodiscard]] static QString misplaced(const PlannedChild &source, const PlannedChild &target,
                                            const UaNodeId &referenceType);
 
+    /// For a node that cannot be edited because the user locked a model: its own, or one that
+    /// builds on it. Empty for others.
+    [[nodiscard]] static QString unlockFirst(ZuVideNode *node);
+
     // Both are empty when no locked model would change.
 
     /// For a node that gets another NodeId.

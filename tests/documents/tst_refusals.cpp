@@ -23,6 +23,8 @@
 #include "tables/enumerateddatatypemodelnode.h"
 #include "tables/referencesmodel.h"
 
+#include <QLabel>
+
 using namespace Qt::StringLiterals;
 using namespace Own;
 using enum BaseNodeId;
@@ -483,6 +485,10 @@ private slots:
         locking->lockModel(TestProject::own(2));
         QVERIFY(!locking->canEditNode(m_pPosition));
         QVERIFY(locking->canEditNode(m_pHouse));
+
+        Shown<ModifyInstanceDeclarationDocument> modify(m_pPosition);
+        const auto *notice = User::field<QLabel>(&modify.document, "notice");
+        QVERIFY(notice->text().contains(UaNodeId::namespaceUri(TestProject::own(2))));
     }
 
 private:
