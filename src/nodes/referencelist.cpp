@@ -6,6 +6,11 @@
 #include <algorithm>
 #include <utility>
 
+// The list is not simply sorted: exports and generated code show its order, and where one of
+// several references counts, the first does. A new one goes in front of the first greater target,
+// whatever stands behind that; what ends at the owner, or came before its target, stays where it
+// is. Most of this file only finds that place without a walk.
+
 quint64 ReferenceList::ms_iIdentifierVersion = 1;
 
 namespace {

@@ -6,7 +6,7 @@
 class UaVariable : public ZuVideNode
 {
 public:
-    /// A vendor extension of NodeSet files, only kept.
+    /// From a vendor extension of NodeSet files. Nothing here reads, writes or uses it.
     enum ValueHandling : int { DefaultHandling = 0, AlternativeHandling = 1 };
 
     using ZuVideNode::ZuVideNode;
