@@ -65,10 +65,17 @@ void DataTypeEdit::addDictionaries(const UaDataType *type)
     touch(namespaceIndex);
 }
 
+void DataTypeEdit::describeStructures(quint16 namespaceIndex)
+{
+    if (Instantiator::describeStructures(namespaceIndex))
+        touch(namespaceIndex);
+}
+
 void DataTypeEdit::addEncodings(UaDataType *type)
 {
     addDictionaries(type);
     Instantiator::addEncodingNodes(type);
+    describeStructures(type->nodeId().namespaceIndex());
     touch(type);
 }
 
@@ -108,18 +115,18 @@ void DataTypeEdit::followMove(UaDataType *type, const UaNodeId &formerId)
         if (property->nodeId().namespaceIndex() == from)
             moveToNamespace(property, to);
     }
-    if ((type->isBitfield() || type->isSimpleDataType())
-        && forwardTargets(type, BaseNodeId::HasEncoding).isEmpty())
-        return;
-
-    addDictionaries(type);
-    Instantiator::moveStructureToNamespace(type, formerId, false);
-    Instantiator::updateExtensionObjectIdentifiers(type->nodeId());
-    for (const auto dictionary :
-         { ComplexDataUtils::getBinaryDictionary, ComplexDataUtils::getXmlDictionary }) {
-        noteChanged(dictionary(from));
-        noteChanged(dictionary(to));
+    if ((!type->isBitfield() && !type->isSimpleDataType())
+        || !forwardTargets(type, BaseNodeId::HasEncoding).isEmpty()) {
+        addDictionaries(type);
+        Instantiator::moveStructureToNamespace(type, formerId, false);
+        Instantiator::updateExtensionObjectIdentifiers(type->nodeId());
+        for (const auto dictionary :
+             { ComplexDataUtils::getBinaryDictionary, ComplexDataUtils::getXmlDictionary }) {
+            noteChanged(dictionary(from));
+            noteChanged(dictionary(to));
+        }
     }
+    describeStructures(to);
 }
 
 void DataTypeEdit::noteChanged(ZuVideNode *node)

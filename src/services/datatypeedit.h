@@ -27,6 +27,8 @@ public:
 
     /// Those that the type's model does not have, or no longer has.
     void addDictionaries(const UaDataType *type);
+    /// After a data type came into a model: see Instantiator.
+    void describeStructures(quint16 namespaceIndex);
     void addEncodings(UaDataType *type);
     void deleteEncodings(UaDataType *type);
     /// Before the type itself is renamed or moved.

@@ -230,6 +230,12 @@ public:
                                       ZuVideNode **xmlDictionary);
     /// The objects "Default Binary" and "Default XML" with their descriptions in the dictionaries.
     static void addEncodingNodes(ZuVideNode *dataType);
+    /// What a data type from a NodeSet file lacks of them; descriptions only where there are
+    /// dictionaries. An abstract one may do without any. False when it lacks nothing.
+    static bool completeEncodingNodes(ZuVideNode *dataType);
+    /// The same for all structures of a model with type dictionaries: who finds those looks for
+    /// them there.
+    static bool describeStructures(quint16 namespaceIndex);
     /// Before the data type itself is renamed. The element name is the one that its values get in
     /// XML. A description that is not there leaves its pointer as it was.
     static void renameEncodingNodes(ZuVideNode *dataType, const UaQualifiedName &browseName,

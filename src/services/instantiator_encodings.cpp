@@ -3,6 +3,7 @@
 #include "nodes/complexdatautils.h"
 #include "nodes/formernodeids.h"
 #include "nodes/forwardreferences.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/uadatatype.h"
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
@@ -104,10 +105,8 @@ void addDataTypeDescription(ZuVideNode *dictionary, ZuVideNode *encoding, const 
     description->setDescription({});
     makeReadable(description);
     description->setValue(UaValue(value));
-    if (dictionary) {
-        Instantiator::addReference(dictionary, description, BaseNodeId::HasComponent);
-        description->setModelParent(dictionary);
-    }
+    Instantiator::addReference(dictionary, description, BaseNodeId::HasComponent);
+    description->setModelParent(dictionary);
     Instantiator::addReference(encoding, description, BaseNodeId::HasDescription);
 }
 
@@ -115,6 +114,32 @@ void addDataTypeDescription(ZuVideNode *dictionary, ZuVideNode *encoding, const 
 QString xmlPath(const QString &name)
 {
     return u"//xs:element[@name='%1']"_s.arg(name);
+}
+
+/// False when there are none.
+bool addMissingEncodings(ZuVideNode *dataType)
+{
+    const quint16 index = dataType->nodeId().namespaceIndex();
+    const QString name = dataType->browseName().name();
+    bool isCompleted = false;
+    const auto complete = [&](const QString &encodingName, auto addEncoding, ZuVideNode *dictionary,
+                              const QString &value) {
+        ZuVideNode *encoding
+            = forwardTarget(dataType, BaseNodeId::HasEncoding, { encodingName, 0 });
+        isCompleted |= !encoding;
+        if (!encoding)
+            encoding = addEncoding(dataType);
+        if (!dictionary || encoding->nodeId().namespaceIndex() != index
+            || !forwardTargets(encoding, BaseNodeId::HasDescription).isEmpty())
+            return;
+        addDataTypeDescription(dictionary, encoding, name, value);
+        isCompleted = true;
+    };
+    complete(u"Default Binary"_s, addDataTypeEncodingBinary,
+             ComplexDataUtils::getBinaryDictionary(index), name);
+    complete(u"Default XML"_s, addDataTypeEncodingXml, ComplexDataUtils::getXmlDictionary(index),
+             xmlPath(static_cast<UaDataType *>(dataType)->elementName()));
+    return isCompleted;
 }
 
 void renameDescription(const ZuVideNode *dictionary, const UaQualifiedName &oldName,
@@ -174,11 +199,28 @@ void Instantiator::addEncodingNodes(ZuVideNode *dataType)
     ZuVideNode *binaryDictionary = nullptr;
     ZuVideNode *xmlDictionary = nullptr;
     addDataTypeDictionary(dataType->nodeId().namespaceIndex(), &binaryDictionary, &xmlDictionary);
+    addMissingEncodings(dataType);
+}
 
-    const QString name = dataType->browseName().name();
-    addDataTypeDescription(binaryDictionary, addDataTypeEncodingBinary(dataType), name, name);
-    addDataTypeDescription(xmlDictionary, addDataTypeEncodingXml(dataType), name,
-                           xmlPath(static_cast<UaDataType *>(dataType)->elementName()));
+bool Instantiator::completeEncodingNodes(ZuVideNode *dataType)
+{
+    if (dataType->isAbstract() && forwardTargets(dataType, BaseNodeId::HasEncoding).isEmpty())
+        return false;
+    return addMissingEncodings(dataType);
+}
+
+bool Instantiator::describeStructures(quint16 namespaceIndex)
+{
+    if (!ComplexDataUtils::getBinaryDictionary(namespaceIndex)
+        && !ComplexDataUtils::getXmlDictionary(namespaceIndex))
+        return false;
+    bool isCompleted = false;
+    for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
+        const auto *type = dynamic_cast<const UaDataType *>(node);
+        if (type && type->isHelper(BaseNodeId::Structure, {}) && completeEncodingNodes(node))
+            isCompleted = true;
+    }
+    return isCompleted;
 }
 
 void Instantiator::renameEncodingNodes(ZuVideNode *dataType, const UaQualifiedName &browseName,

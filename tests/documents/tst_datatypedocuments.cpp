@@ -413,6 +413,27 @@ private slots:
         QCOMPARE(nodes().size(), before.size() - 1 + 5);
     }
 
+    /// Whoever finds dictionaries looks for all structures of the model there.
+    void dictionariesDescribeAllStructures()
+    {
+        const TestProject project({ .own = 1 });
+        UaDataType *point = addStructure(u"Point"_s, { u"X"_s }, false);
+        for (const auto dictionary :
+             { ComplexDataUtils::getBinaryDictionary, ComplexDataUtils::getXmlDictionary })
+            DeletionPlan(dictionary(TestProject::own())).carryOut();
+        ShownType<AddEnumeratedDataTypeDocument> letter(base(BaseNodeId::Enumeration));
+        letter.setName(u"Letter"_s);
+        letter.append({ u"a"_s });
+        letter.ok();
+        QVERIFY(isDescribed(point));
+
+        Instantiator::deleteEncodingNodes(point);
+        ShownType<AddSimpleDataTypeDocument> metres(base(BaseNodeId::Double));
+        metres.setName(u"Metres"_s);
+        metres.ok();
+        QVERIFY(isDescribed(point));
+    }
+
     void simpleTypeMovesWithItsProperties()
     {
         const TestProject project({ .own = 2 });

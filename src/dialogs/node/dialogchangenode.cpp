@@ -170,7 +170,7 @@ QString DialogChangeNode::changeNodeId()
 
     const UaNodeId formerId = m_pNode->nodeId();
     m_edit->setNodeId(m_pNode, nodeId);
-    if (auto *type = dynamic_cast<UaDataType *>(m_pNode); type && !type->isSimpleDataType())
+    if (auto *type = dynamic_cast<UaDataType *>(m_pNode))
         m_edit->followMove(type, formerId);
     for (ZuVideNode *part : m_pNode->modelChildren()) {
         if (part->nodeId().namespaceIndex() == formerId.namespaceIndex())

@@ -7,6 +7,7 @@
 #include "nodes/nodeclasses.h"
 #include "services/childnames.h"
 #include "services/endlesspart.h"
+#include "services/instantiator.h"
 #include "services/referenceediting.h"
 #include "services/typenames.h"
 #include "widgets/choosers/dialogwidgettype.h"
@@ -319,6 +320,8 @@ QString DialogNodeManagement::attempt()
     }
     if (getsModelParent())
         node->setModelParent(m_pNode);
+    if (nodeClass == ZuVideNode::DataType)
+        Instantiator::describeStructures(nodeId.namespaceIndex());
     ReferenceEditing::markWithReferences(node);
     emit modelModified(m_pNode, node, true);
     return {};

@@ -187,6 +187,7 @@ void AbstractDataTypeDocument::writeType(DataTypeEdit &edit)
 
 void AbstractDataTypeDocument::finishNewType(DataTypeEdit &edit, ZuVideNode *type)
 {
+    edit.describeStructures(type->nodeId().namespaceIndex());
     edit.noteAdded(parentNode(), type);
     finishEdit(edit);
     for (const auto &[parent, added] : edit.addedNodes()) {
