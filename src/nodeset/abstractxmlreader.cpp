@@ -35,30 +35,85 @@ void restoreArrayDimension(ZuVideNode *node)
         node->setArrayDimension(quint32(value.arrayLength()));
 }
 
-/// Files may leave out below which node a part stands. When a single node of the model has the node
-/// as its part, that one is meant.
-ZuVideNode *onlyHolderOf(const ZuVideNode *node)
+QList<ZuVideNode *> membersOf(quint16 namespaceIndex)
 {
-    ZuVideNode *holder = nullptr;
+    QList<ZuVideNode *> nodes = nodesOfModel(namespaceIndex);
+    nodes.removeIf(
+        [](const ZuVideNode *node) { return !(node->nodeClass() & NodeClasses::Members); });
+    return nodes;
+}
+
+/// The nodes of the model that have the node as their part.
+QList<ZuVideNode *> holdersOf(const ZuVideNode *node)
+{
+    QSet<ZuVideNode *> holders;
     for (const QPointer<UaReference> &reference : node->references()) {
         ZuVideNode *source
             = reference && reference->target() == node ? reference->source() : nullptr;
-        if (!source || source->nodeId().namespaceIndex() != node->nodeId().namespaceIndex()
-            || !ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::Aggregates))
-            continue;
-        if (holder && holder != source)
-            return nullptr;
-        holder = source;
+        if (source && source->nodeId().namespaceIndex() == node->nodeId().namespaceIndex()
+            && ZuVideNode::isTypeOrSubtype(reference->referenceType(), BaseNodeId::Aggregates))
+            holders.insert(source);
     }
-    return holder;
+    return holders.values();
 }
 
-void restoreParentOfDeclaration(ZuVideNode *node)
+/// Where a node stands in a type. What stands in none has no type.
+struct PlaceInType
 {
-    if (node->hasModelParent() || !node->hasModellingRule())
-        return;
-    if (ZuVideNode *parent = onlyHolderOf(node))
-        node->setModelParent(parent);
+    explicit PlaceInType(const ZuVideNode *node)
+    {
+        constexpr int deepest = 100; // or a circle
+        while (node && !(node->nodeClass() & NodeClasses::Types) && depth < deepest) {
+            node = node->modelParent();
+            ++depth;
+        }
+        type = depth < deepest ? node : nullptr;
+    }
+    /// Whether the other place has its parts from this one, if they have the same.
+    [[nodiscard]] bool isOriginOf(const PlaceInType &other) const
+    {
+        return type
+            && (!other.type || depth < other.depth
+                || (depth == other.depth && type != other.type
+                    && ZuVideNode::isTypeOrSubtype(other.type->nodeId(), type->nodeId())));
+    }
+
+    const ZuVideNode *type = nullptr;
+    int depth = 0;
+};
+
+/// Files may leave out below which node a part stands. When a single node has it, that one is
+/// meant; where instances and other types share the part of a type, that type's. Null otherwise.
+ZuVideNode *holderOf(const ZuVideNode *node)
+{
+    const QList<ZuVideNode *> holders = holdersOf(node);
+    if (holders.size() < 2)
+        return holders.value(0);
+    const auto origin = std::ranges::find_if(holders, [&holders](const ZuVideNode *holder) {
+        return std::ranges::all_of(holders, [holder, place = PlaceInType(holder)](auto *other) {
+            return other == holder || place.isOriginOf(PlaceInType(other));
+        });
+    });
+    return origin == holders.cend() ? nullptr : *origin;
+}
+
+/// First those with a single holder: by them it shows where the holders of the others stand.
+void restoreParentsOfDeclarations(const QList<ZuVideNode *> &nodes)
+{
+    QList<ZuVideNode *> shared;
+    for (ZuVideNode *node : nodes) {
+        if (node->hasModelParent() || !node->hasModellingRule())
+            continue;
+        const QList<ZuVideNode *> holders = holdersOf(node);
+        if (holders.size() == 1)
+            node->setModelParent(holders.first());
+        else if (!holders.isEmpty())
+            shared.append(node);
+    }
+    for (ZuVideNode *node : std::as_const(shared)) {
+        if (ZuVideNode *parent = holderOf(node))
+            node->setModelParent(parent);
+    }
 }
 
 /// For what no rule makes a declaration: parts of instances. Returns those that got a parent.
@@ -66,7 +121,7 @@ QList<ZuVideNode *> restoreParentsOfParts(const QList<ZuVideNode *> &nodes)
 {
     QList<ZuVideNode *> restored;
     for (ZuVideNode *node : nodes) {
-        ZuVideNode *parent = node->hasModelParent() ? nullptr : onlyHolderOf(node);
+        ZuVideNode *parent = node->hasModelParent() ? nullptr : holderOf(node);
         if (!parent || (parent->nodeClass() & NodeClasses::Types))
             continue;
         node->setModelParent(parent);
@@ -229,9 +284,8 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex)
             checkAndUpdateEncodingNodes(node);
         }
         checkTypeDefinition(node);
-        if (node->nodeClass() & NodeClasses::Members)
-            restoreParentOfDeclaration(node);
     }
+    restoreParentsOfDeclarations(membersOf(namespaceIndex));
     separateFieldNames(namespaceIndex);
     decodeExtensionObject(namespaceIndex);
     std::ranges::for_each(nodesOfModel(namespaceIndex), removeBinaryValue);
@@ -240,9 +294,7 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex)
     checkAndUpdateDictionaryUris(namespaceIndex);
     traceFaults(namespaceIndex);
 
-    QList<ZuVideNode *> members = nodesOfModel(namespaceIndex);
-    members.removeIf(
-        [](const ZuVideNode *node) { return !(node->nodeClass() & NodeClasses::Members); });
+    const QList<ZuVideNode *> members = membersOf(namespaceIndex);
     linkToDeclarations(members);
     // Our own files tell what belongs to nobody, and the base model is never edited. This comes
     // last: what nothing declares below its parent would hide the declarations of its own parts.

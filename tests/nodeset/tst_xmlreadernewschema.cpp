@@ -443,23 +443,29 @@ void tst_XmlReaderNewSchema::partsBelongToTheirHolders()
                            references + "</References>", attributes);
     };
     const QByteArray ofPumpType = "<Reference ReferenceType='i=40'>ns=1;i=1</Reference>";
+    const QByteArray declared = "<Reference ReferenceType='i=37'>i=78</Reference>";
     const QByteArray content
         = nodeElement("UAObjectType", "ns=1;i=1", "1:PumpType", "i=58", "i=45", "</References>")
-        + child("2", "Motor", "1", "<Reference ReferenceType='i=37'>i=78</Reference>")
-        + child("3", "Shared", "1")
+        + child("2", "Motor", "1", declared) + child("3", "Shared", "1")
         + nodeElement("UAObject", "ns=1;i=10", "1:Pump", "i=85", "i=35",
                       ofPumpType + "</References>")
         + child("11", "Motor", "10") + child("12", "Spare", "10", ofPumpType)
         + child("13", "Motor", "12", {}, "ParentNodeId='ns=1;i=12'")
         + child("14", "Both", "10",
-                "<Reference ReferenceType='i=47' IsForward='0'>ns=1;i=12</Reference>");
+                "<Reference ReferenceType='i=47' IsForward='0'>ns=1;i=12</Reference>")
+        + child("15", "Start", "1",
+                declared + "<Reference ReferenceType='i=47' IsForward='0'>ns=1;i=10</Reference>")
+        + child("16", "Stop", "17",
+                declared + "<Reference ReferenceType='i=47' IsForward='0'>ns=1;i=18</Reference>")
+        + child("17", "Panel", "1", declared) + child("18", "Panel", "10");
     QVERIFY(XmlReaderNewSchema().readFile(write(nodeSet({ "urn:pumps" }, content))));
 
     const auto numberOf
         = [](const ZuVideNode *node) { return node ? node->nodeId().numeric() : 0; };
     const QMap<quint32, std::pair<quint32, quint32>> expected{
-        { 2, { 1, 0 } },   { 3, { 0, 0 } },   { 10, { 0, 0 } }, { 11, { 10, 2 } },
-        { 12, { 10, 0 } }, { 13, { 12, 2 } }, { 14, { 0, 0 } },
+        { 2, { 1, 0 } },   { 3, { 0, 0 } },   { 10, { 0, 0 } },   { 11, { 10, 2 } },
+        { 12, { 10, 0 } }, { 13, { 12, 2 } }, { 14, { 0, 0 } },   { 15, { 1, 0 } },
+        { 16, { 17, 0 } }, { 17, { 1, 0 } },  { 18, { 10, 17 } },
     };
     for (auto it = expected.cbegin(); it != expected.cend(); ++it) {
         const ZuVideNode *node = ZuVideNode::findNode({ it.key(), 1 });
