@@ -1,7 +1,12 @@
 #include "attributechanges.h"
 
+#include "core/changevalues.h"
+#include "core/uaextensionobject.h"
+#include "nodes/complexdatautils.h"
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/uadatatype.h"
+#include "services/instantiator.h"
 #include "services/valuefit.h"
 
 /// For a variable with another DataType or ValueRank, whose value was not changed.
@@ -16,6 +21,19 @@ static void keepValue(ZuVideNode *node, const UaValue &former, const UaNodeId &f
         node->setValue(shown);
     else
         carryValue(node, former, formerDataType);
+}
+
+/// A NodeSet file may lack the encodings by which others know what a value is. A structure of a
+/// lower model stays as they have it.
+static void completeEncodings(const ZuVideNode *node)
+{
+    UaValue value = node->value();
+    changeExtensionObjects(value, [node](const UaExtensionObject &object) {
+        UaDataType *type = ComplexDataUtils::dataTypeFromEncoding(object.identifier());
+        if (type && type->nodeId().namespaceIndex() == node->nodeId().namespaceIndex())
+            Instantiator::completeEncodingNodes(type);
+        return false;
+    });
 }
 
 void applyChanges(ZuVideNode *node, const NodeAttributes &attributes, AttributeMask changed)
@@ -33,4 +51,6 @@ void applyChanges(ZuVideNode *node, const NodeAttributes &attributes, AttributeM
     }
     if (isRetyped && !(changed & Attribute::Value) && (node->nodeClass() & NodeClasses::Values))
         keepValue(node, formerValue, formerDataType, attributes.value);
+    if (changed & Attribute::Value)
+        completeEncodings(node);
 }

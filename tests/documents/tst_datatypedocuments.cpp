@@ -12,6 +12,7 @@
 #include "documents/datatypes/modifysimpledatatypedocument.h"
 #include "documents/datatypes/modifystructuredocument.h"
 #include "documents/documentuser.h"
+#include "documents/modifyinstancedocument.h"
 #include "modelfiles/ctbsdwriter.h"
 #include "modelfiles/xsdwriter.h"
 #include "nodes/complexdatautils.h"
@@ -432,6 +433,30 @@ private slots:
         metres.setName(u"Metres"_s);
         metres.ok();
         QVERIFY(isDescribed(point));
+    }
+
+    /// Files may lack the encoding by which others know what a value is.
+    void structuresInUseHaveAnXmlEncoding()
+    {
+        const TestProject project({ .own = 1 });
+        UaDataType *type = addStructure(u"Key"_s, { u"X"_s }, false);
+        ZuVideNode *key
+            = addChild(base(BaseNodeId::ObjectsFolder), u"Key"_s, BaseNodeId::BaseDataVariableType);
+        key->setDataTypeId(type->nodeId());
+        key->setValueRank(-1);
+
+        delete base(ComplexDataUtils::getXmlIdentifier(type));
+        Shown<ModifyInstanceDocument> variable(key);
+        auto *fields = variable.form->value->findChild<QTreeView *>();
+        User::enter(fields, fields->model()->index(0, 1, User::cell(fields, 0)), u"5"_s);
+        variable.ok();
+        QVERIFY(base(ComplexDataUtils::getXmlIdentifier(type)));
+
+        delete base(ComplexDataUtils::getXmlIdentifier(type));
+        ShownType<ModifyStructureDocument> shown(type);
+        shown.set(0, Field::Name, u"Y"_s);
+        shown.ok();
+        QVERIFY(base(ComplexDataUtils::getXmlIdentifier(type)));
     }
 
     void simpleTypeMovesWithItsProperties()

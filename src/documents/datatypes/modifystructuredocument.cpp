@@ -86,8 +86,10 @@ ZuVideNode *ModifyStructureDocument::create()
     writeType(edit);
     followNodeId(fields, formerId, type->nodeId());
     followNodeId(m_lstLoadedFields, formerId, type->nodeId());
-    if (table()->isModified() || !keepsValues)
+    if (table()->isModified() || !keepsValues) {
         Structures::setFields(type, fields, isUnion());
+        Instantiator::completeEncodingNodes(type);
+    }
     const QPointer<ZuVideNode> unwanted = wantsVariableType() ? nullptr : m_pVariableType;
     const QPointer<ZuVideNode> added = applyVariableType(edit, fields);
     if (!keepsValues)
