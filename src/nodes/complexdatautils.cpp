@@ -353,14 +353,24 @@ int ComplexDataUtils::enumValue(const UaNodeId &dataTypeId, const UaLocalizedTex
 
 QString ComplexDataUtils::enumString(const UaNodeId &dataTypeId, int value)
 {
-    if (const ZuVideNode *strings = getEnumStringsNode(dataTypeId))
-        return strings->value().listOfLocalizedTexts().value(value).text();
-    if (const ZuVideNode *values = getEnumValuesNode(dataTypeId)) {
-        const QList<UaEnumValueType> entries = values->value().listOfEnumValues();
-        for (const UaEnumValueType &entry : entries) {
-            if (entry.value() == value)
-                return entry.displayName().text();
-        }
+    const ZuVideNode *strings = getEnumStringsNode(dataTypeId);
+    const QList<UaLocalizedText> texts
+        = strings ? strings->value().listOfLocalizedTexts() : QList<UaLocalizedText>();
+    if (!texts.isEmpty())
+        return texts.value(value).text();
+    const ZuVideNode *values = strings ? nullptr : getEnumValuesNode(dataTypeId);
+    const QList<UaEnumValueType> entries
+        = values ? values->value().listOfEnumValues() : QList<UaEnumValueType>();
+    for (const UaEnumValueType &entry : entries) {
+        if (entry.value() == value)
+            return entry.displayName().text();
+    }
+    if (!entries.isEmpty())
+        return {};
+    const auto *definition = dynamic_cast<DaEnumeration *>(encodingFromDataTypeId(dataTypeId));
+    for (int i = 0; definition && i < definition->numChildren(); ++i) {
+        if (definition->child(i)->value() == value)
+            return definition->child(i)->name();
     }
     return {};
 }

@@ -1,6 +1,8 @@
 #include "dialogwidgetenum.h"
 
+#include "core/daenumeration.h"
 #include "core/uaenumvaluetype.h"
+#include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/zuvidenode.h"
 #include "widgets/fieldstyle.h"
@@ -9,7 +11,7 @@
 
 using namespace Qt::StringLiterals;
 
-/// The first property that names the values gives the entries.
+/// The first property that names the values gives the entries. Files may have the definition alone.
 static void addEntries(QComboBox *box, const ZuVideNode *dataType)
 {
     for (const ZuVideNode *property : forwardTargets(dataType, BaseNodeId::HasProperty)) {
@@ -17,14 +19,20 @@ static void addEntries(QComboBox *box, const ZuVideNode *dataType)
         if (property->browseName() == UaQualifiedName(u"EnumStrings"_s, 0)) {
             for (const UaLocalizedText &text : entries.listOfLocalizedTexts())
                 box->addItem(text.text(), box->count());
-            return;
+            break;
         }
         if (property->browseName() == UaQualifiedName(u"EnumValues"_s, 0)) {
             for (const UaEnumValueType &entry : entries.listOfEnumValues())
                 box->addItem(entry.displayName().text(), int(entry.value()));
-            return;
+            break;
         }
     }
+    const auto *definition = dynamic_cast<const DaEnumeration *>(
+        ComplexDataUtils::encodingFromDataTypeId(dataType->nodeId()));
+    if (!definition || box->count() > 0)
+        return;
+    for (int i = 0; i < definition->numChildren(); ++i)
+        box->addItem(definition->child(i)->name(), definition->child(i)->value());
 }
 
 DialogWidgetEnum::DialogWidgetEnum(const UaNodeId &dataTypeId, QWidget *parent)

@@ -106,6 +106,16 @@ private slots:
         QCOMPARE(User::field<QComboBox>(&values)->currentText(), u"DataType"_s);
         values.setValue(5);
         QCOMPARE(values.value(), -1);
+
+        auto *fast = new DaEnumValue(u"Fast"_s);
+        fast->setValue(7);
+        auto *definition = new DaEnumeration;
+        definition->addEnumValue(fast);
+        auto *type = new UaDataType(UaNodeId(2, TestProject::own()));
+        type->setDefinition(definition);
+        DialogWidgetEnum onlyDefined(type->nodeId());
+        User::choose(User::field<QComboBox>(&onlyDefined), u"Fast"_s);
+        QCOMPARE(onlyDefined.value(), 7);
     }
 
     void officialValuesComeBack()
