@@ -9,6 +9,7 @@
 #include "modelfiles/binaryimporter.h"
 #include "nodeset/abstractxmlreader.h"
 #include "services/missingnodes.h"
+#include "services/modelinformation.h"
 
 #include <QDateTime>
 #include <QDir>
@@ -35,11 +36,15 @@ void addNamespace(const QString &uri)
 }
 
 /// Whether the model file was changed since the NodeSet file was written. A new time alone counts
-/// as no change.
+/// as no change. Git gives both the time of the checkout: then the one that was exported from the
+/// other is the older one.
 bool hasLaterWork(const QString &modelFile, const QString &nodeSetFile, quint16 namespaceIndex)
 {
     const QFileInfo model(modelFile);
-    return model.exists() && model.lastModified() > QFileInfo(nodeSetFile).lastModified()
+    const bool isExport = ModelInformations::modelInformation(namespaceIndex).creationMode()
+        == ModelInformation::XmlFileCreatedByTool;
+    const qint64 youngerBy = model.lastModified().msecsTo(QFileInfo(nodeSetFile).lastModified());
+    return model.exists() && youngerBy < (isExport ? 2000 : 1)
         && !BinaryExporter::isSavedIn(modelFile, namespaceIndex);
 }
 
@@ -143,8 +148,8 @@ bool ModelConversion::save(const Source &source)
     const QString target = source.fileName.chopped(s_suffix.size()) + ".ua"_L1;
     if (hasLaterWork(target, source.fileName, quint16(UaNodeId::namespaceIndex(uris.first()))))
         m_bAllWritten = refuse(tr("Newer model file"),
-                               tr("%1 is newer than %2 and stays as it is. Move it away if %2 "
-                                  "shall replace it.")
+                               tr("%1 holds something else than %2, and may be the newer one. It "
+                                  "stays as it is: move it away if %2 shall replace it.")
                                    .arg(target, source.fileName));
     else if (!BinaryExporter().saveFile(target, uris.first()))
         return refuse(tr("File not written"), tr("Could not write file %1").arg(target));

@@ -124,7 +124,7 @@ private slots:
         nodeSet.close();
         run(arguments);
         QCOMPARE(m_exitCode, 255);
-        QVERIFY2(m_errors.contains("maker.ua is newer than maker.xml"), m_errors);
+        QVERIFY2(m_errors.contains("maker.ua holds something else than maker.xml"), m_errors);
         QCOMPARE(fileContent(model), later);
         QVERIFY(QFile::remove(m_folder.filePath(u"user.ua"_s)));
         QVERIFY(QFile::remove(model));
@@ -165,6 +165,21 @@ private slots:
         QVERIFY(!m_errors.contains("Written"));
         QVERIFY(m_errors.contains("0 files written, 4 unchanged, 0 not overwritten."));
         runCompiled(compiler);
+    }
+
+    /// A checkout writes both at once.
+    void keepsAModelThatIsAsOldAsItsExport()
+    {
+        const QString model = m_folder.filePath(u"generated/greenhouse.ua"_s);
+        QVERIFY(writeFile(model, "later work"));
+        QFile nodeSet(m_folder.filePath(u"generated/greenhouse.xml"_s));
+        QVERIFY(nodeSet.open(QIODevice::ReadWrite));
+        QVERIFY(nodeSet.setFileTime(QFileInfo(model).lastModified().addSecs(1),
+                                    QFileDevice::FileModificationTime));
+        nodeSet.close();
+        run({ u"-c"_s, nodeSet.fileName() });
+        QCOMPARE(m_exitCode, 255);
+        QCOMPARE(fileContent(model), "later work"_ba);
     }
 
     /// A model that is valid, and that C++ would refuse when it were translated word for word.
