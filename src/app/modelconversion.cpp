@@ -77,8 +77,16 @@ bool ModelConversion::run()
         for (const QString &uri : source.ownUris)
             numberNamespace(uri);
     }
-    return std::ranges::all_of(m_sources, [this](Source &source) { return convert(source); })
-        && m_bAllWritten;
+    if (std::ranges::all_of(m_sources, [this](Source &source) { return convert(source); }))
+        return m_bAllWritten;
+    QStringList untried;
+    for (const Source &source : m_sources) {
+        if (!source.isStarted)
+            untried.append(source.fileName);
+    }
+    if (!untried.isEmpty())
+        refuse(tr("Conversion stopped"), tr("Not tried: %1").arg(untried.join(u", "_s)));
+    return false;
 }
 
 void ModelConversion::numberNamespace(const QString &namespaceUri)

@@ -65,6 +65,8 @@ private slots:
         QTest::newRow("type of an installed model") << QStringList{ u"di.xml"_s } << 0 << ""_ba;
         QTest::newRow("type that it lacks") << QStringList{ u"lost.xml"_s } << 255 << "types"_ba;
         QTest::newRow("unknown model") << QStringList{ u"user.xml"_s } << 255 << "urn:maker"_ba;
+        QTest::newRow("file after that")
+            << QStringList{ u"user.xml"_s, u"di.xml"_s } << 255 << "Not tried: di.xml"_ba;
         QTest::newRow("model of the same call")
             << QStringList{ u"user.xml"_s, u"maker.xml"_s } << 0 << ""_ba;
     }
