@@ -59,10 +59,14 @@ QString enumerationText(int value, const DaEnumeration *enumeration)
     return number;
 }
 
-/// Where the type has no such encoding, it stands for itself.
+/// Others know the value by an encoding of its type. Models of other makers may lack the one for
+/// XML. Without any, the type stands for itself.
 UaNodeId typeIdOf(const UaExtensionObject &object)
 {
-    const UaNodeId encodingId = object.structure().xmlIdentifier();
+    UaNodeId encodingId = object.structure().xmlIdentifier();
+    if (encodingId.isNull() && object.encoding() == UaExtensionObject::Decoded)
+        encodingId
+            = ComplexDataUtils::getBinaryIdentifier(UaDataType::findDataType(object.identifier()));
     return encodingId.isNull() ? object.identifier() : encodingId;
 }
 

@@ -83,6 +83,7 @@ private slots:
     void prefixOfNodeSetFiles();
     void copiesXmlBodies();
     void typesOfAnyName();
+    void valuesNameAnEncoding();
 };
 
 void tst_XmlEncoder::fields_data()
@@ -265,6 +266,28 @@ void tst_XmlEncoder::typesOfAnyName()
     QList<UaGenericValue> values;
     QVERIFY(decoder.readGenericValueArray(u"F"_s, values, id));
     QCOMPARE(values.size(), 1);
+    ZuVideNode::deleteAll();
+}
+
+/// By that, servers know the value. Models of other makers may lack the one for XML.
+void tst_XmlEncoder::valuesNameAnEncoding()
+{
+    const UaNodeId id(1, 0);
+    DataTypes::createBase();
+    UaDataType *type = DataTypes::addStructure(BaseNodeId::Structure, id, u"Point"_s,
+                                               { DataTypes::field(u"X"_s, BaseNodeId::Double) });
+    UaExtensionObject object;
+    object.setGenericValue(UaGenericValue(id));
+    const auto writesTypeId = [&object](const QString &expected) {
+        Body body;
+        body.write([&](XmlEncoder &encoder) { encoder.writeExtensionObject(u"F"_s, object); });
+        return body.text().contains(u"<Identifier>%1</Identifier>"_s.arg(expected));
+    };
+    QVERIFY(writesTypeId(u"i=1"_s));
+    DataTypes::addEncoding(type, u"Default Binary"_s);
+    QVERIFY(writesTypeId(u"i=10001"_s));
+    DataTypes::addEncoding(type, u"Default XML"_s);
+    QVERIFY(writesTypeId(u"i=20001"_s));
     ZuVideNode::deleteAll();
 }
 
