@@ -142,7 +142,10 @@ QList<QList<const ZuVideNode *>> ComponentBuilder::abstractParts(ZuVideNode *typ
 
 void ComponentBuilder::createParts(ZuVideNode *node, ZuVideNode *typeOrDeclaration)
 {
-    for (const DeclaredPlace::Part &part : partsAlong(typeOrDeclaration)) {
+    // Not of a copied list: what a part gives is known by the address of the part.
+    for (const DeclaredPlace::Part &part : m_places.placeOfCopy(typeOrDeclaration).parts()) {
+        if (!part.declaration || !part.aggregatingType() || !comesAlong(part, typeOrDeclaration))
+            continue;
         if (part.isShared)
             m_lstShared.append(
                 { node, typeOrDeclaration, part.declaration, *part.aggregatingType() });

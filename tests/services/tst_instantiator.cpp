@@ -64,6 +64,29 @@ private slots:
                  childNamed(type, u"Status"_s));
     }
 
+    void partsHaveTheValuesOfTheirOwnDeclarations()
+    {
+        using enum BaseNodeId;
+        const ZuVideNode *state = addSubtype(BaseObjectType, { 1, 1 }, u"StateType"_s);
+        ZuVideNode *number = addChild(ZuVideNode::findNode({ 1, 1 }), ZuVideNode::Variable,
+                                      { 2, 1 }, u"Number"_s, PropertyType, Mandatory);
+        ZuVideNode *door = addSubtype(BaseObjectType, { 3, 1 }, u"DoorType"_s);
+        const QStringList names{ u"Ajar"_s, u"Shut"_s, u"Wide"_s };
+        for (quint32 i = 0; i < 3; ++i) {
+            ZuVideNode *part = addChild(door, ZuVideNode::Object, { 10 + i, 1 }, names.at(i),
+                                        state->nodeId(), Mandatory);
+            ZuVideNode *own = addChild(part, ZuVideNode::Variable, { 20 + i, 1 }, u"Number"_s,
+                                       PropertyType, Mandatory);
+            own->setInstanceDeclarationNode(number);
+            own->setValue(UaValue(double(i)));
+        }
+        const ZuVideNode *made
+            = Instantiator::createInstance(m_pObjects, door->nodeId(), 2, false, {});
+        for (quint32 i = 0; i < 3; ++i)
+            QCOMPARE(childNamed(childNamed(made, names.at(i)), u"Number"_s)->value(),
+                     UaValue(double(i)));
+    }
+
     void typeInsideItself()
     {
         ZuVideNode *type = addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"Part"_s);
