@@ -113,8 +113,6 @@ void AbstractNodeDocument::load(ZuVideNode *node)
     disconnectNames();
     m_pNode = node;
     m_nodeBounds = {};
-    m_shapeChoice = {};
-    m_otherReferenceType = {};
     m_pForm->restoreStartState();
     m_pForm->okButton->setToolTip({});
     // The choosers list no type above it when they get their roots.

@@ -220,12 +220,11 @@ private:
     void followTypeDefinition(const UaNodeId &typeId);
     void followSupertype(ZuVideNode *supertype);
     void followDeclaration(const ZuVideNode *declaration);
+    /// What leaves the types of a variable or VariableType no other choice; null when there is
+    /// none.
+    [[nodiscard]] const ZuVideNode *narrowedNode() const;
     /// The form of a variable or VariableType.
     [[nodiscard]] VariableShape shownShape() const;
-    /// DataType and ValueRank stay as they were chosen where the VariableType allows it, or the
-    /// declaration forbids what that wants.
-    void followWithShape(const ZuVideNode *type);
-    void followWithReferenceType(const UaNodeId &typeId);
     void followWithNodeId(quint16 namespaceIndex);
     void followWithBrowseName(quint16 namespaceIndex);
 
@@ -275,9 +274,6 @@ private:
     /// What was chosen last for each of the two classes.
     UaNodeId m_objectType = BaseNodeId::BaseObjectType;
     UaNodeId m_variableType = BaseNodeId::BaseDataVariableType;
-    ShapeChoice m_shapeChoice;
-    /// What HasProperty displaced, if anything.
-    UaNodeId m_otherReferenceType;
     quint16 m_iChosenNamespace = 0;
     QList<QPointer<ZuVideNode>> m_lstUpdatedInstances; ///< with the running edit
     bool m_bModified = false;

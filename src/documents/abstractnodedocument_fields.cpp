@@ -20,7 +20,7 @@ using namespace Qt::StringLiterals;
 void AbstractNodeDocument::connectNames()
 {
     disconnectNames();
-    m_pFieldRules = std::make_unique<FieldRules>(m_pForm);
+    m_pFieldRules = std::make_unique<FieldRules>(m_pForm, m_pNode);
     using Self = AbstractNodeDocument;
     const auto chosen = &DialogWidgetType::sigNodeIdChanged;
     m_lstConnections = {
@@ -220,13 +220,18 @@ void AbstractNodeDocument::followDeclaration(const ZuVideNode *declaration)
     }
 }
 
+const ZuVideNode *AbstractNodeDocument::narrowedNode() const
+{
+    return nodeClass() == ZuVideNode::VariableType ? parentNode()
+                                                   : VariableShape::declarationOf(m_pNode);
+}
+
 VariableShape AbstractNodeDocument::shownShape() const
 {
     const ValueShape shape{ m_pForm->dataType->nodeId(), m_pForm->valueRank->valueRank(),
                             m_pForm->arrayDimensions->arrayDimensions() };
-    if (nodeClass() == ZuVideNode::VariableType)
-        return { shape, {}, parentNode() };
-    return { shape, m_pForm->typeDefinition->nodeId(), VariableShape::declarationOf(m_pNode) };
+    const bool isInstance = nodeClass() == ZuVideNode::Variable;
+    return { shape, isInstance ? m_pForm->typeDefinition->nodeId() : UaNodeId(), narrowedNode() };
 }
 
 // --- Choosers that follow others ---
@@ -250,29 +255,10 @@ void AbstractNodeDocument::sltNodeClassChanged(ZuVideNode::NodeClass nodeClass)
 void AbstractNodeDocument::sltTypeDefinitionChanged(const UaNodeId &typeId)
 {
     followTypeDefinition(typeId);
-    followWithReferenceType(typeId);
     m_pForm->childrenTable->setModified(true);
-
     (nodeClass() == ZuVideNode::Variable ? m_variableType : m_objectType) = typeId;
-    const ZuVideNode *type = ZuVideNode::findNode(typeId);
-    if (type && nodeClass() == ZuVideNode::Variable)
-        followWithShape(type);
+    m_pFieldRules->typeDefinitionChosen(typeId, narrowedNode());
     disableNamespaces();
-}
-
-void AbstractNodeDocument::followWithReferenceType(const UaNodeId &typeId)
-{
-    DialogWidgetTypeDoubleItalic *field = m_pForm->referenceType;
-    const bool isProperty = field->nodeId() == BaseNodeId::HasProperty;
-    if (typeId == BaseNodeId::PropertyType && !isProperty) {
-        m_otherReferenceType = field->nodeId();
-        field->setNodeId(BaseNodeId::HasProperty);
-    } else if (typeId != BaseNodeId::PropertyType && isProperty) {
-        const bool isInFolder
-            = parentNode() && parentNode()->typeDefinitionId() == BaseNodeId::FolderType;
-        const UaNodeId usual = isInFolder ? BaseNodeId::Organizes : BaseNodeId::HasComponent;
-        field->setNodeId(m_otherReferenceType.isNull() ? usual : m_otherReferenceType);
-    }
 }
 
 void AbstractNodeDocument::followTypeDefinition(const UaNodeId &typeId)
@@ -287,27 +273,5 @@ void AbstractNodeDocument::followSupertype(ZuVideNode *supertype)
 {
     followWithOverrides(m_pForm->childrenTable, supertype);
     if (nodeClass() == ZuVideNode::VariableType)
-        followWithShape(supertype);
-}
-
-void AbstractNodeDocument::followWithShape(const ZuVideNode *type)
-{
-    const VariableShape shown = shownShape();
-    const VariableShape fitted = m_shapeChoice.fitted(shown);
-    NodeForm::setRoots(m_pForm->dataType, fitted.dataTypeBound());
-    m_pForm->dataType->setNodeId(fitted.dataType);
-    if (m_pFieldRules)
-        m_pFieldRules->sltDataTypeChanged();
-    const ZuVideNode *before = ZuVideNode::findNode(shown.dataType);
-    const ZuVideNode *now = ZuVideNode::findNode(fitted.dataType);
-    if (before && now && shown.fittedToType().dataType != shown.dataType) {
-        Trace::writeLine(u"%1 does not allow the DataType %2. The DataType is set to %3."_s.arg(
-                             type->displayName().text(), before->displayName().text(),
-                             now->displayName().text()),
-                         Trace::Info);
-    }
-    m_pForm->valueRank->setValueRank(fitted.valueRank);
-    m_pForm->valueRank->setEnabled(true);
-    m_pForm->arrayDimensions->setEnabled(true);
-    m_pForm->restrictValueRank(fitted.valueRankBound());
+        m_pFieldRules->fitToType(supertype, supertype);
 }

@@ -30,6 +30,7 @@ void AddNodeDocument::inheritDataType(const ZuVideNode *supertype)
     }
     form()->valueRank->setValueRank(supertype->valueRank());
     form()->restrictValueRank(supertype->valueRank());
+    connectNames(); // the fields start from these
 }
 
 bool AddNodeDocument::checkBeforeAccept()

@@ -1,24 +1,40 @@
 #include "fieldrules.h"
 
 #include "core/symbolicnamevalidator.h"
+#include "core/trace.h"
 #include "documents/formfields.h"
+#include "documents/formvalues.h"
 #include "nodes/placeholders.h"
-#include "services/valuefit.h"
-#include "services/variableshape.h"
 
-FieldRules::FieldRules(NodeForm *form)
-    : m_pForm(form)
-    , m_loaded{ form->name->text(), form->displayName->text(), form->browseName->name(),
-                form->modellingRule->modellingRuleId() }
-    , m_value(form->value->value())
-    , m_valueType(form->dataType->nodeId())
-    , m_lstLoadedDimensions(form->arrayDimensions->arrayDimensions())
-    , m_lstDimensions(m_lstLoadedDimensions)
-    , m_strDisplayText(form->displayName->text())
-    , m_bDisplayNameFollows(SymbolicNameValidator::isMadeFrom(form->name->text(), m_strDisplayText))
-    , m_bBrowseNameFollows(
-          SymbolicNameValidator::isMadeFrom(form->name->text(), form->browseName->name()))
+using namespace Qt::StringLiterals;
+
+static ChildAttributes fieldsOf(const NodeForm &form)
 {
+    const FormValues values = FormValues::of(form);
+    ChildAttributes fields;
+    static_cast<NodeAttributes &>(fields) = values;
+    fields.nodeClass = form.nodeClass->nodeClass();
+    fields.storedSymbolicName = values.name;
+    fields.referenceTypeId = values.referenceType;
+    fields.typeDefinitionId = values.typeDefinition;
+    fields.modellingRuleId = values.modellingRule;
+    return fields;
+}
+
+FieldRules::FieldRules(NodeForm *form, const ZuVideNode *node)
+    : m_pForm(form)
+    , m_fields(fieldsOf(*form))
+    , m_linked(m_fields)
+    , m_loaded(m_fields)
+    , m_strDisplayText(m_fields.displayName.text())
+    , m_bDisplayNameFollows(
+          SymbolicNameValidator::isMadeFrom(m_fields.storedSymbolicName, m_strDisplayText))
+    , m_bBrowseNameFollows(SymbolicNameValidator::isMadeFrom(m_fields.storedSymbolicName,
+                                                             m_fields.browseName.name()))
+{
+    if (node)
+        m_fields.value = node->value(); // not every one has an editor
+
     connect(form->name, &QLineEdit::textChanged, this, &FieldRules::sltNameEdited);
     connect(form->displayName, &DialogWidgetLocalizedText::textEdited, this,
             &FieldRules::sltDisplayNameEdited);
@@ -27,15 +43,104 @@ FieldRules::FieldRules(NodeForm *form)
     connect(form->modellingRule, &QComboBox::currentIndexChanged, this,
             &FieldRules::sltModellingRuleChanged);
     connect(form->dataType, &DialogWidgetType::sigNodeIdChanged, this,
-            &FieldRules::sltDataTypeChanged);
+            [this](const UaNodeId &id) { follow([&] { m_linked.setDataType(id); }); });
     connect(form->valueRank, &QComboBox::currentIndexChanged, this,
-            &FieldRules::sltValueRankChanged);
+            [this] { follow([this] { m_linked.setValueRank(m_pForm->valueRank->valueRank()); }); });
     connect(form->arrayDimensions, &DialogWidgetArrayDimensions::sigArrayDimensionsChanged, this,
-            &FieldRules::sltArrayDimenstionChanged);
+            [this](const QList<quint32> &dimensions) {
+                follow([&] { m_linked.setArrayDimensions(dimensions); });
+            });
     connect(form->value, &DialogWidgetValue2::valueChanged, this, &FieldRules::sltValueChanged);
     connect(form->accessLevel, &DialogWidgetMask::sigMaskChanged, this,
             [form](int level) { form->userAccessLevel->sltReceivedAccessLevel(quint32(level)); });
 }
+
+template <typename Change>
+void FieldRules::follow(Change change)
+{
+    const ChildAttributes before = m_fields;
+    change();
+    const AttributeMask changed = m_fields.changesSince(before);
+    const QSignalBlocker rankNotChosen(m_pForm->valueRank);
+    const QSignalBlocker notEntered(m_pForm->arrayDimensions);
+    if (changed & Attribute::DataType)
+        showDataType();
+    if (changed & Attribute::ValueRank)
+        m_pForm->valueRank->setValueRank(m_fields.valueRank);
+    // What is being typed may read otherwise.
+    if (m_pForm->arrayDimensions->arrayDimensions() != m_fields.arrayDimensions)
+        m_pForm->arrayDimensions->setArrayDimensions(m_fields.arrayDimensions);
+    if (!(changed & (Attribute::DataType | Attribute::ValueRank)))
+        return;
+    m_pForm->value->setDataType(m_fields.dataTypeId);
+    m_pForm->value->setValueRank(m_fields.valueRank);
+    // An editor that stays keeps its text, which may mean something else now; a new one starts
+    // empty.
+    m_pForm->value->setValue(m_fields.value);
+}
+
+void FieldRules::showDataType()
+{
+    const QSignalBlocker notChosen(m_pForm->dataType);
+    m_pForm->dataType->setNodeId(m_fields.dataTypeId);
+    if (!ZuVideNode::findNode(m_fields.dataTypeId))
+        m_pForm->dataType->setMissingType(m_fields.dataTypeId);
+}
+
+// --- Types ---
+
+void FieldRules::typeDefinitionChosen(const UaNodeId &id, const ZuVideNode *declaration)
+{
+    m_fields.nodeClass = m_pForm->nodeClass->nodeClass();
+    m_fields.referenceTypeId = m_pForm->referenceType->nodeId();
+    const ZuVideNode *parent = m_pForm->parentNode->parentNode();
+    const bool isInFolder = parent && parent->typeDefinitionId() == BaseNodeId::FolderType;
+    m_linked.setTypeDefinition(id, isInFolder ? BaseNodeId::Organizes : BaseNodeId::HasComponent);
+    m_pForm->referenceType->setNodeId(m_fields.referenceTypeId);
+    const ZuVideNode *type = ZuVideNode::findNode(id);
+    if (type && m_fields.nodeClass == ZuVideNode::Variable)
+        fitToType(type, declaration);
+}
+
+void FieldRules::referenceTypeChosen(const UaNodeId &id)
+{
+    m_fields.nodeClass = m_pForm->nodeClass->nodeClass();
+    m_linked.setReferenceType(id);
+}
+
+void FieldRules::fitToType(const ZuVideNode *type, const ZuVideNode *declaration)
+{
+    const VariableShape shown = m_linked.shape(declaration);
+    VariableShape fitted;
+    follow([&] {
+        m_linked.fitToType(declaration);
+        fitted = m_linked.shape(declaration);
+        NodeForm::setRoots(m_pForm->dataType, fitted.dataTypeBound());
+    });
+    showDataType(); // other roots may have changed it
+    m_pForm->valueRank->setEnabled(true);
+    m_pForm->arrayDimensions->setEnabled(true);
+    m_pForm->restrictValueRank(fitted.valueRankBound());
+
+    const ZuVideNode *before = ZuVideNode::findNode(shown.dataType);
+    const ZuVideNode *now = ZuVideNode::findNode(fitted.dataType);
+    if (before && now && shown.fittedToType().dataType != shown.dataType) {
+        Trace::writeLine(u"%1 does not allow the DataType %2. The DataType is set to %3."_s.arg(
+                             type->displayName().text(), before->displayName().text(),
+                             now->displayName().text()),
+                         Trace::Info);
+    }
+}
+
+void FieldRules::sltValueChanged()
+{
+    follow([this] {
+        m_linked.setValue(m_pForm->value->isValid() ? m_pForm->value->value() : UaValue());
+        m_linked.setListLength(m_pForm->value->arrayDimensions());
+    });
+}
+
+// --- Names ---
 
 void FieldRules::sltNameEdited(const QString &name)
 {
@@ -43,11 +148,11 @@ void FieldRules::sltNameEdited(const QString &name)
     const QString text
         = isRuleOpen() && Placeholders::isRule(rule) ? Placeholders::withBrackets(name) : name;
     // The names from which the former one was made come back with it.
-    const bool isFormer = name == m_loaded.name && rule == m_loaded.rule;
+    const bool isFormer = name == m_loaded.storedSymbolicName && rule == m_loaded.modellingRuleId;
     if (m_bDisplayNameFollows)
-        setDisplayText(isFormer ? m_loaded.displayText : text);
+        setDisplayText(isFormer ? m_loaded.displayName.text() : text);
     if (m_bBrowseNameFollows)
-        m_pForm->browseName->setName(isFormer ? m_loaded.browseName : text);
+        m_pForm->browseName->setName(isFormer ? m_loaded.browseName.name() : text);
 }
 
 void FieldRules::setDisplayText(const QString &text)
@@ -73,56 +178,11 @@ void FieldRules::sltModellingRuleChanged()
     // A name that is fixed is that of another declaration.
     if (!isRuleOpen() || !m_pForm->browseName->isEnabledTo(m_pForm))
         return;
-    const UaNodeId rule = m_pForm->modellingRule->modellingRuleId();
-    const QString name = m_pForm->browseName->name();
-    const QString displayText = m_pForm->displayName->text();
-    if (m_bDisplayNameFollows || displayText == name)
-        setDisplayText(
-            Placeholders::nameForRule(displayText, rule, m_loaded.displayText, m_loaded.rule));
-    m_pForm->browseName->setName(
-        Placeholders::nameForRule(name, rule, m_loaded.browseName, m_loaded.rule));
-}
-
-void FieldRules::sltDataTypeChanged()
-{
-    m_pForm->value->setDataType(m_pForm->dataType->nodeId());
-    carryValueOver();
-}
-
-void FieldRules::sltValueRankChanged()
-{
-    const int rank = m_pForm->valueRank->valueRank();
-    m_pForm->value->setValueRank(rank);
-    carryValueOver();
-    const QList<quint32> dimensions = m_pForm->arrayDimensions->arrayDimensions();
-    const QSignalBlocker notEntered(m_pForm->arrayDimensions);
-    m_pForm->arrayDimensions->setArrayDimensions(
-        dimensionsForRank(rank, dimensions, m_lstDimensions));
-}
-
-void FieldRules::sltArrayDimenstionChanged(const QList<quint32> &dimensions)
-{
-    m_lstDimensions = dimensions;
-    if (!dimensions.isEmpty())
-        m_pForm->valueRank->setValueRank(int(dimensions.size()));
-}
-
-void FieldRules::sltValueChanged()
-{
-    m_value = m_pForm->value->isValid() ? m_pForm->value->value() : UaValue();
-    m_valueType = m_pForm->dataType->nodeId();
-    // The editor knows only one length.
-    const QList<quint32> length = m_value.type() == UaValue::Null
-        ? dimensionsForRank(1, {}, m_lstLoadedDimensions)
-        : m_pForm->value->arrayDimensions();
-    if (m_pForm->valueRank->valueRank() == 1
-        && length != m_pForm->arrayDimensions->arrayDimensions())
-        m_pForm->arrayDimensions->setArrayDimensions(length);
-}
-
-/// An editor that stays keeps its text, which may mean something else now; a new one starts empty.
-void FieldRules::carryValueOver()
-{
-    m_pForm->value->setValue(carriedValue(m_value, m_valueType, m_pForm->dataType->nodeId(),
-                                          m_pForm->valueRank->valueRank()));
+    m_fields.storedSymbolicName = m_pForm->name->text();
+    m_fields.browseName.setName(m_pForm->browseName->name());
+    m_fields.displayName.setText(m_pForm->displayName->text());
+    m_linked.setModellingRule(m_pForm->modellingRule->modellingRuleId());
+    if (m_fields.displayName.text() != m_pForm->displayName->text())
+        setDisplayText(m_fields.displayName.text());
+    m_pForm->browseName->setName(m_fields.browseName.name());
 }

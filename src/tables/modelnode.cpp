@@ -3,7 +3,6 @@
 #include "nodes/nodeclasses.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
-#include "services/valuefit.h"
 #include "tables/argumentsnode.h"
 #include "tables/propertynode.h"
 
@@ -35,8 +34,6 @@ ModelNode::ModelNode(ZuVideNode *node, bool isOverride)
 void ModelNode::copyFromBaseNode(ZuVideNode *node)
 {
     m_attributes = ChildAttributes::of(node);
-    m_uncarriedValue.reset();
-    m_lstEnteredDimensions = m_attributes.arrayDimensions;
     m_bNamesSet = true;
     rememberTypeDefinition();
 
@@ -50,11 +47,11 @@ void ModelNode::copyFromBaseNode(ZuVideNode *node)
         m_attributes.referenceTypeId = holder->referenceType();
     else if (isProperty())
         m_attributes.referenceTypeId = BaseNodeId::HasProperty;
-    m_otherReferenceTypeId = isProperty() ? BaseNodeId::HasComponent : BaseNodeId::HasProperty;
     if (holder && holder->source()) {
         m_eParentClass = holder->source()->nodeClass();
         m_iMinNamespaceIndex = holder->sourceNodeId().namespaceIndex();
     }
+    m_linkedFields.restart();
     rebuildRows(node);
 }
 
@@ -134,9 +131,7 @@ void ModelNode::setOverridedNode(ZuVideNode *node)
 
 VariableShape ModelNode::shape() const
 {
-    return { { m_attributes.dataTypeId, m_attributes.valueRank, m_attributes.arrayDimensions },
-             m_attributes.typeDefinitionId,
-             narrowedNode() };
+    return m_linkedFields.shape(narrowedNode());
 }
 
 QString ModelNode::shapeObstacle() const
@@ -214,11 +209,8 @@ bool ModelNode::isProperty() const
 
 void ModelNode::setTypeDefinitionId(const UaNodeId &id)
 {
-    if ((id == BaseNodeId::PropertyType) != isProperty())
-        std::swap(m_attributes.referenceTypeId, m_otherReferenceTypeId);
-    const ZuVideNode *former
-        = ZuVideNode::findNode(std::exchange(m_attributes.typeDefinitionId, id));
-
+    const ZuVideNode *former = ZuVideNode::findNode(m_attributes.typeDefinitionId);
+    m_linkedFields.setTypeDefinition(id);
     const ZuVideNode *type = ZuVideNode::findNode(id);
     if (!type)
         return;
@@ -227,11 +219,7 @@ void ModelNode::setTypeDefinitionId(const UaNodeId &id)
         if (!m_pBaseNode && former && former->nodeClass() == ZuVideNode::VariableType
             && former->valueRank() >= 0 && type->valueRank() < 0)
             setValueRank(-1);
-        const VariableShape fitted = m_shapeChoice.fitted(shape());
-        if (fitted.dataType != m_attributes.dataTypeId)
-            setDataType(fitted.dataType);
-        if (fitted.valueRank != m_attributes.valueRank)
-            setValueRank(fitted.valueRank);
+        m_linkedFields.fitToType(narrowedNode());
     }
     if (!m_bNamesSet)
         nameAfterType(type->displayName().text());
@@ -239,37 +227,10 @@ void ModelNode::setTypeDefinitionId(const UaNodeId &id)
 
 void ModelNode::setReferenceType(const UaNodeId &id)
 {
-    if (id == m_attributes.referenceTypeId)
-        return;
-    const UaNodeId former = std::exchange(m_attributes.referenceTypeId, id);
-    if (!isOfClass(ZuVideNode::Variable) || (id == BaseNodeId::HasProperty) == isProperty())
-        return;
-    m_otherReferenceTypeId = former;
-    if (id == BaseNodeId::HasProperty)
-        m_attributes.typeDefinitionId = BaseNodeId::PropertyType;
-    else if (m_lastVariableTypeId != BaseNodeId::PropertyType)
-        m_attributes.typeDefinitionId = m_lastVariableTypeId;
-    else
-        m_attributes.typeDefinitionId = BaseNodeId::BaseDataVariableType;
-}
-
-void ModelNode::setValue(const UaValue &value)
-{
-    m_attributes.value = value;
-    m_uncarriedValue.reset();
-}
-
-void ModelNode::carryValue(const UaNodeId &formerDataTypeId)
-{
-    if (!m_uncarriedValue)
-        m_uncarriedValue = { m_attributes.value, formerDataTypeId };
-    m_attributes.value = carriedValue(m_uncarriedValue->value, m_uncarriedValue->dataTypeId,
-                                      m_attributes.dataTypeId, m_attributes.valueRank);
-}
-
-bool ModelNode::isValueLost() const
-{
-    return m_uncarriedValue && !m_uncarriedValue->value.isNull() && m_attributes.value.isNull();
+    const bool wasProperty = isProperty();
+    m_linkedFields.setReferenceType(id);
+    if (wasProperty != isProperty())
+        m_linkedFields.fitToType(narrowedNode());
 }
 
 bool ModelNode::hadNoValue() const
@@ -278,27 +239,10 @@ bool ModelNode::hadNoValue() const
     return before.attributes.value.type() == UaValue::Null;
 }
 
-void ModelNode::setDataType(const UaNodeId &id)
-{
-    carryValue(std::exchange(m_attributes.dataTypeId, id));
-}
-
 void ModelNode::setValueRank(int valueRank)
 {
-    QList<quint32> &dimensions = m_attributes.arrayDimensions;
-    if (valueRank == 1 && !dimensions.isEmpty())
-        valueRank = int(dimensions.size());
-    m_attributes.valueRank = valueRank;
-    dimensions = dimensionsForRank(valueRank, dimensions, m_lstEnteredDimensions);
-    carryValue(m_attributes.dataTypeId);
-}
-
-void ModelNode::setArrayDimensions(const QList<quint32> &dimensions)
-{
-    m_attributes.arrayDimensions = dimensions;
-    m_lstEnteredDimensions = dimensions;
-    if (!dimensions.isEmpty())
-        setValueRank(int(dimensions.size()));
+    const qsizetype dimensions = m_attributes.arrayDimensions.size();
+    m_linkedFields.setValueRank(valueRank == 1 && dimensions > 1 ? int(dimensions) : valueRank);
 }
 
 void ModelNode::setWriteMask(quint32 mask)

@@ -2,9 +2,8 @@
 
 #include "core/uaargument.h"
 #include "services/declaredplaces.h"
-#include "services/variableshape.h"
 #include "tables/abstractmodelnode.h"
-#include "tables/childattributes.h"
+#include "tables/linkedfields.h"
 
 #include <QCoreApplication>
 #include <QObject>
@@ -135,15 +134,18 @@ public:
     /// HasProperty and PropertyType come and go together. The present type changes nothing.
     void setReferenceType(const UaNodeId &id);
     void setModellingRule(const UaNodeId &id) { m_attributes.modellingRuleId = id; }
-    void setValue(const UaValue &value);
-    // The value is carried over where it keeps its meaning. The former type or rank brings it back.
-    void setDataType(const UaNodeId &id);
+    void setValue(const UaValue &value) { m_linkedFields.setValue(value); }
+    void setDataType(const UaNodeId &id) { m_linkedFields.setDataType(id); }
+    /// OneDimension stands for as many dimensions as the row has.
     void setValueRank(int valueRank);
     /// Whether the data type or rank took the value away.
-    [[nodiscard]] bool isValueLost() const;
+    [[nodiscard]] bool isValueLost() const { return m_linkedFields.isValueLost(); }
     /// Whether there was none before the user entered one.
     [[nodiscard]] bool hadNoValue() const;
-    void setArrayDimensions(const QList<quint32> &dimensions);
+    void setArrayDimensions(const QList<quint32> &dimensions)
+    {
+        m_linkedFields.setArrayDimensions(dimensions);
+    }
     void setWriteMask(quint32 mask);
     void setAccessLevel(quint8 level);
     void setUserAccessLevel(quint8 level);
@@ -211,8 +213,6 @@ private:
     void rebuildRows(const ZuVideNode *method);
     void rememberTypeDefinition();
     [[nodiscard]] bool isProperty() const;
-    /// After the data type or rank has changed.
-    void carryValue(const UaNodeId &formerDataTypeId);
 
     /// The symbolic names and BrowseNames of the siblings.
     [[nodiscard]] QSet<QString> takenNames() const;
@@ -221,8 +221,6 @@ private:
     void nameAfterType(const QString &typeName);
     /// In angle brackets for a placeholder.
     [[nodiscard]] QString withBrackets(const QString &name) const;
-    /// Puts the brackets on, or takes them off, after the rule has changed.
-    void adjustBrackets();
 
     [[nodiscard]] quint16 namespaceForCopies() const;
 
@@ -236,20 +234,9 @@ private:
     void chooseModellingRule(const UaNodeId &id);
     void chooseDataType(const UaNodeId &id);
 
-    /// As it was loaded or entered, with its data type, once one of the two attributes changed.
-    struct TypedValue
-    {
-        UaValue value;
-        UaNodeId dataTypeId;
-    };
-
     std::optional<State> m_unchanged;
     State m_filled;
-    std::optional<TypedValue> m_uncarriedValue;
-    QList<quint32> m_lstEnteredDimensions; ///< or loaded ones
-    ShapeChoice m_shapeChoice;
-    /// By which the child hangs when it becomes a property, or no longer is one.
-    UaNodeId m_otherReferenceTypeId = BaseNodeId::HasProperty;
+    LinkedFields m_linkedFields{ m_attributes };
     UaNodeId m_referenceTypeBeforeMethod; ///< if no method may hang by it
     QPointer<ZuVideNode> m_pBaseNode;
     QPointer<ZuVideNode> m_pTypeNode;

@@ -272,14 +272,6 @@ void ModelNode::chooseTypeDefinition(const UaNodeId &id)
     rememberTypeDefinition();
 }
 
-void ModelNode::chooseModellingRule(const UaNodeId &id)
-{
-    if (id == m_attributes.modellingRuleId)
-        return;
-    setModellingRule(id);
-    adjustBrackets();
-}
-
 void ModelNode::chooseDataType(const UaNodeId &id)
 {
     if (id.isNull() || id == m_attributes.dataTypeId)

@@ -46,7 +46,7 @@ void ModelNode::setNextNode(ModelNode *target, const QString &name) const
 
     to.typeDefinitionId = m_attributes.typeDefinitionId;
     to.referenceTypeId = m_attributes.referenceTypeId;
-    target->m_otherReferenceTypeId = m_otherReferenceTypeId;
+    target->m_linkedFields.hangLike(m_linkedFields);
     to.modellingRuleId = m_attributes.modellingRuleId;
     to.writeMask = m_attributes.writeMask;
     to.userWriteMask = m_attributes.userWriteMask;
@@ -185,7 +185,7 @@ void ModelNode::showAsPart(const DeclaredPlace::Part &present, const DeclaredPla
     m_attributes.take(AttributeInfo::followed(), becomes);
     m_attributes.typeDefinitionId = becomes.typeDefinition;
     m_attributes.referenceTypeId = becomes.referenceType;
-    m_lstEnteredDimensions = m_attributes.arrayDimensions;
+    m_linkedFields.restart();
     rememberTypeDefinition();
     for (const InputOutput direction : { Input, Output }) {
         const QString group = direction == Input ? u"InputArguments"_s : u"OutputArguments"_s;

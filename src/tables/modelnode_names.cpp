@@ -133,22 +133,23 @@ QString ModelNode::withBrackets(const QString &name) const
     return isPlaceholder() ? Placeholders::withBrackets(name) : name;
 }
 
-void ModelNode::adjustBrackets()
+void ModelNode::chooseModellingRule(const UaNodeId &id)
 {
+    if (id == m_attributes.modellingRuleId)
+        return;
     if (m_bOverride || declaration())
-        return; // it bears the name that it has there
-    const QString oldText = m_attributes.browseName.name();
-    const ChildAttributes stored = m_unchanged ? m_unchanged->attributes : ChildAttributes();
-    QString text = Placeholders::nameForRule(oldText, m_attributes.modellingRuleId,
-                                             stored.browseName.name(), stored.modellingRuleId);
-    if (text == oldText)
+        return setModellingRule(id); // it bears the name that it has there
+    const QString formerText = m_attributes.browseName.name();
+    const QString symbolic = symbolicName();
+    m_linkedFields.setModellingRule(id);
+    const QString text = m_attributes.browseName.name();
+    if (text == formerText)
         return;
 
-    text = uniqueBrowseName(text);
-    const QString symbolic = symbolicName();
-    const bool hasOwnSymbolicName = !SymbolicNameValidator::isMadeFrom(symbolic, oldText);
-    m_attributes.browseName.setName(text);
-    if (m_attributes.displayName.text() == oldText)
-        m_attributes.displayName.setText(text);
-    storeSymbolicName(hasOwnSymbolicName ? symbolic : text);
+    const QString unique = uniqueBrowseName(text);
+    m_attributes.browseName.setName(unique);
+    if (m_attributes.displayName.text() == text)
+        m_attributes.displayName.setText(unique);
+    const bool hasOwnSymbolicName = !SymbolicNameValidator::isMadeFrom(symbolic, formerText);
+    storeSymbolicName(hasOwnSymbolicName ? symbolic : unique);
 }

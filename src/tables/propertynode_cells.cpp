@@ -277,11 +277,8 @@ void PropertyNode::writeToChild(QWidget *editor)
         break;
     case Value:
         owner->setValue(static_cast<DialogWidgetValue2 *>(editor)->value());
-        // The editor knows one length only.
-        if (values.valueRank == 1)
-            values.arrayDimensions = values.value.type() == UaValue::Null
-                ? dimensionsForRank(1, {}, owner->m_lstEnteredDimensions)
-                : static_cast<DialogWidgetValue2 *>(editor)->arrayDimensions();
+        owner->m_linkedFields.setListLength(
+            static_cast<DialogWidgetValue2 *>(editor)->arrayDimensions());
         break;
     default:
         values.*flagMember() = static_cast<QCheckBox *>(editor)->isChecked();
