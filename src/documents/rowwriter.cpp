@@ -1,7 +1,6 @@
 #include "rowwriter.h"
 
 #include "core/uaargument.h"
-#include "core/uaextensionobject.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
 #include "services/attributechanges.h"
@@ -14,16 +13,6 @@
 #include "tables/modelnode.h"
 
 using namespace Qt::StringLiterals;
-
-namespace {
-
-void setArguments(ZuVideNode *property, const QList<UaArgument> &arguments)
-{
-    property->setValue(MethodArguments::changedValue(property->value(), arguments));
-    property->setArrayDimension(quint32(arguments.size()));
-}
-
-} // namespace
 
 RowWriter::RowWriter(ZuVideNode *parent, NodeEdit &edit, bool typeMode)
     : m_pParent(parent)
@@ -156,41 +145,21 @@ void RowWriter::writeAttributes(ZuVideNode *node, const ModelNode *row)
 void RowWriter::writeArguments(ZuVideNode *method, const ModelNode *row,
                                const ZuVideNode *declaration)
 {
+    const UaNodeId rule = m_bTypeMode ? UaNodeId(BaseNodeId::Mandatory) : UaNodeId();
     for (const ArgumentsNode *group : row->childRows<ArgumentsNode>()) {
+        const MethodArguments stored(method, group->name());
         const QList<UaArgument> arguments = group->arguments();
         // Not the property's value itself, which may hold what no row can show.
         if (arguments == ArgumentsNode(group->name(), method).arguments())
             continue;
-        const UaQualifiedName name(group->name(), 0);
-        if (ZuVideNode *property = method->getProperty(name)) {
-            updateArguments(property, arguments);
-        } else {
-            addArgumentsToNode(method, name, arguments)
-                ->setInstanceDeclarationNode(declaration ? declaration->getProperty(name)
-                                                         : nullptr);
-        }
+        const bool isNew = !stored.property();
+        const UaNodeId newNodeId = isNew
+            ? Instantiator::nodeIdFromParentNodeId(method->nodeId(),
+                                                   method->nodeId().namespaceIndex(),
+                                                   ZuVideNode::Variable, group->name())
+            : UaNodeId();
+        ZuVideNode *property = stored.setArguments(arguments, m_edit, newNodeId, rule);
+        if (isNew && declaration)
+            property->setInstanceDeclarationNode(declaration->getProperty(stored.name()));
     }
-}
-
-void RowWriter::updateArguments(ZuVideNode *property, const QList<UaArgument> &arguments)
-{
-    if (arguments.isEmpty()) {
-        m_edit.deleteBaseNode(property);
-    } else {
-        m_edit.remember(property);
-        setArguments(property, arguments);
-        m_edit.touch(property);
-    }
-}
-
-ZuVideNode *RowWriter::addArgumentsToNode(ZuVideNode *method, const UaQualifiedName &name,
-                                          const QList<UaArgument> &arguments)
-{
-    const UaNodeId nodeId = Instantiator::nodeIdFromParentNodeId(
-        method->nodeId(), method->nodeId().namespaceIndex(), ZuVideNode::Variable, name.name());
-    ZuVideNode *property = m_edit.addProperty(method, nodeId, name, BaseNodeId::Argument);
-    setArguments(property, arguments);
-    if (m_bTypeMode)
-        m_edit.setModellingRule(property, BaseNodeId::Mandatory);
-    return property;
 }

@@ -4,9 +4,6 @@
 
 class ModelNode;
 class NodeEdit;
-class UaArgument;
-class UaNodeId;
-class UaQualifiedName;
 class UaReference;
 class ZuVideNode;
 
@@ -32,9 +29,6 @@ private:
     void writeAttributes(ZuVideNode *node, const ModelNode *row);
 
     void writeArguments(ZuVideNode *method, const ModelNode *row, const ZuVideNode *declaration);
-    void updateArguments(ZuVideNode *property, const QList<UaArgument> &arguments);
-    ZuVideNode *addArgumentsToNode(ZuVideNode *method, const UaQualifiedName &name,
-                                   const QList<UaArgument> &arguments);
 
     ZuVideNode *m_pParent;
     NodeEdit &m_edit;

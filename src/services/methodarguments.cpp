@@ -2,14 +2,10 @@
 
 #include "core/uaextensionobject.h"
 #include "documentation/nodedocumentation.h"
-#include "nodes/formernodeids.h"
-#include "services/dialogcheck.h"
 #include "services/nodeedit.h"
 #include "services/repeatedname.h"
 
 #include <QHash>
-
-#include <tuple>
 
 MethodArguments::MethodArguments(ZuVideNode *method, const QString &name)
     : m_pMethod(method)
@@ -71,37 +67,30 @@ UaValue MethodArguments::changedValue(const UaValue &former, const QList<UaArgum
     return UaValue(objects);
 }
 
-ZuVideNode *MethodArguments::setArguments(const QList<UaArgument> &arguments, NodeEdit &edit) const
+ZuVideNode *MethodArguments::setArguments(const QList<UaArgument> &arguments, NodeEdit &edit,
+                                          const UaNodeId &newNodeId,
+                                          const UaNodeId &modellingRule) const
 {
-    ZuVideNode *node = property() ? property() : createProperty(edit);
-    edit.remember(node);
+    ZuVideNode *node = property();
+    if (arguments.isEmpty()) {
+        if (node)
+            edit.deleteBaseNode(node);
+        return nullptr;
+    }
+    if (node)
+        edit.remember(node);
+    else
+        node = edit.addProperty(m_pMethod, newNodeId, m_name, BaseNodeId::Argument);
     node->setValue(changedValue(node->value(), arguments));
-    if (node->arrayDimensions().value(0) != 0)
-        node->setArrayDimension(quint32(arguments.size()));
-    addReferences(node);
+    node->setArrayDimension(quint32(arguments.size()));
+    // Files may lack these. What the property has it keeps.
+    if (!node->hasModelParent())
+        node->setModelParent(m_pMethod);
+    if (node->typeDefinitionId().isNull())
+        edit.setTypeDefinition(node, BaseNodeId::PropertyType);
+    if (node->modellingRule().isNull() && !modellingRule.isNull())
+        edit.setModellingRule(node, modellingRule);
     edit.touch(node);
     edit.touchInstances(node);
     return node;
-}
-
-ZuVideNode *MethodArguments::createProperty(NodeEdit &edit) const
-{
-    const UaNodeId methodId = m_pMethod->nodeId();
-    const UaNodeId nodeId = FormerNodeIds::findOrNext(methodId, methodId.namespaceIndex(),
-                                                      ZuVideNode::Variable, m_name.name());
-    ZuVideNode *node = edit.addProperty(m_pMethod, nodeId, m_name, BaseNodeId::Argument);
-    node->setValueRank(1);
-    return node;
-}
-
-/// A property that has a type or a rule keeps it: the check refuses a second one.
-void MethodArguments::addReferences(ZuVideNode *property) const
-{
-    using enum BaseNodeId;
-    std::ignore = DialogCheck::checkReference(m_pMethod, property, HasProperty);
-    property->setModelParent(m_pMethod);
-    std::ignore = DialogCheck::checkReference(property, ZuVideNode::findNode(PropertyType),
-                                              HasTypeDefinition);
-    std::ignore
-        = DialogCheck::checkReference(property, ZuVideNode::findNode(Mandatory), HasModellingRule);
 }

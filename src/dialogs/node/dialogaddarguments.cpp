@@ -2,6 +2,7 @@
 
 #include "core/incrementname.h"
 #include "core/usermessage.h"
+#include "nodes/formernodeids.h"
 #include "project/modellocking.h"
 #include "services/deletionplan.h"
 #include "services/modelrefusals.h"
@@ -144,14 +145,15 @@ bool DialogAddArguments::checkUnlocked() const
 
 ZuVideNode *DialogAddArguments::apply(const Side &side, NodeEdit &edit)
 {
-    const QList<UaArgument> arguments = side.enteredArguments();
-    if (!arguments.isEmpty())
-        return side.stored.setArguments(arguments, edit);
-    ZuVideNode *property = side.stored.property();
-    if (!property)
-        return nullptr;
-    edit.deleteBaseNode(property);
-    return m_pMethod;
+    const bool hadProperty = side.stored.property();
+    const UaNodeId methodId = m_pMethod->nodeId();
+    const UaNodeId newNodeId = hadProperty
+        ? UaNodeId()
+        : FormerNodeIds::findOrNext(methodId, methodId.namespaceIndex(), ZuVideNode::Variable,
+                                    side.stored.name().name());
+    ZuVideNode *property
+        = side.stored.setArguments(side.enteredArguments(), edit, newNodeId, BaseNodeId::Mandatory);
+    return property || !hadProperty ? property : m_pMethod;
 }
 
 void DialogAddArguments::accept()
