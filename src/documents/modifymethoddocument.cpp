@@ -33,8 +33,10 @@ void ModifyMethodDocument::enableFields()
     const bool isInType = Instantiator::isInstanceDeclaration(node());
     setTypeEnabled(editable);
     form()->nodeId->setIdentifierTypeEnabled(!isInType);
-    form()->parentNode->setEnabled(editable && (isInType || !node()->hasModelParent()));
+    form()->setParentEnabled(editable && (isInType || !node()->hasModelParent()));
     followDeclarations();
+    if (!isInType)
+        form()->modellingRule->setEnabled(false);
 }
 
 bool ModifyMethodDocument::checkBeforeAccept()
@@ -46,12 +48,11 @@ ZuVideNode *ModifyMethodDocument::create()
 {
     const QPointer method = node();
     const QPointer formerType = Instantiator::findType(method);
-    const FormChanges changed = changes();
+    const bool isNewNamespace = changes().has(&FormValues::namespaceIndex);
     NodeEdit edit;
-    if (changed.has(&FormValues::parent))
-        applyParent(edit);
+    applyParent(edit);
     readType(edit);
-    if (changed.has(&FormValues::namespaceIndex)) {
+    if (isNewNamespace) {
         for (const QString &name : { u"InputArguments"_s, u"OutputArguments"_s }) {
             if (ZuVideNode *arguments = method->getProperty({ name, 0 }))
                 edit.moveToNamespace(arguments, currentNamespace());

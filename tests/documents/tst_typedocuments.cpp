@@ -853,6 +853,9 @@ private slots:
         Shown<ModifyMethodDocument> modify(start);
         modify.record(&ModifyMethodDocument::typeModified, "modified");
         modify.chooseNamespace(TestProject::own(2));
+        modify.browse(modify.form->referenceType, base(HasOrderedComponent));
+        QCOMPARE(modify.ok(), u"modified Start, ok");
+        QVERIFY(plant->reference(start->nodeId(), HasOrderedComponent, false));
         modify.browse(modify.form->parentNode, other);
         QCOMPARE(modify.ok(), u"modified Start, ok");
         QCOMPARE(nodes(TestProject::own(2)), (QList{ arguments, start }));
