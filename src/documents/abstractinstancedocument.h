@@ -12,6 +12,7 @@ protected:
 
     [[nodiscard]] bool isTypeMode() const override { return false; }
     void sltTypeDefinitionChanged(const UaNodeId &typeId) override;
+    void followReferenceType(const UaNodeId &typeId) override { showType(typeId); }
     /// The buttons that add parts; the nodes of standard models have none.
     void showButtonsFor(ZuVideNode *type);
     /// Buttons and both tables for an instance of the type.

@@ -11,6 +11,7 @@
 #include "services/instantiator.h"
 #include "services/modelrefusals.h"
 #include "services/nodeedit.h"
+#include "services/propertyparts.h"
 #include "widgets/waitcursor.h"
 #include "widgets/wrongtexts.h"
 
@@ -289,6 +290,8 @@ ZuVideNode *AbstractNodeDocument::createNode(NodeEdit &edit)
 void AbstractNodeDocument::applyParent(NodeEdit &edit)
 {
     edit.remember(m_pNode);
+    if (becomesProperty())
+        PropertyParts(m_pNode).remove(edit); // while it and its copies are still as they were
     const FormChanges changed = changes();
     const bool isNewParent = changed.has(&FormValues::parent);
     const bool isNewType = changed.has(&FormValues::referenceType);
@@ -352,6 +355,14 @@ QList<QPointer<ZuVideNode>> AbstractNodeDocument::applyTables(ZuVideNode *node, 
     if (isChanged)
         updateParts(edit);
     return result;
+}
+
+bool AbstractNodeDocument::becomesProperty() const
+{
+    const FormChanges changed = changes();
+    return m_pNode && nodeClass() == ZuVideNode::Variable
+        && changed.has(&FormValues::typeDefinition)
+        && changed.now().typeDefinition == BaseNodeId::PropertyType;
 }
 
 bool AbstractNodeDocument::changesParts() const

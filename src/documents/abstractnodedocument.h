@@ -132,6 +132,8 @@ protected:
     /// Roots the choosers for the class, and shows its rows.
     virtual void sltNodeClassChanged(ZuVideNode::NodeClass nodeClass);
     virtual void sltTypeDefinitionChanged(const UaNodeId &typeId);
+    /// The same for a type that another reference type has brought along.
+    virtual void followReferenceType(const UaNodeId &typeId) { sltTypeDefinitionChanged(typeId); }
     virtual void newParentNode(ZuVideNode *oldParent, ZuVideNode *newParent);
     virtual void sltModelLockingChanged(quint16 namespaceIndex);
     /// Applies the edits, and emits sigAddSubtype() in place of ok().
@@ -230,6 +232,7 @@ private:
 
     /// What was typed back is no edit.
     [[nodiscard]] bool isEdited() const;
+    [[nodiscard]] bool becomesProperty() const;
     /// Whether the fields may give instances other parts or references. Attributes follow by
     /// themselves.
     [[nodiscard]] bool changesParts() const;
@@ -258,6 +261,8 @@ private:
     [[nodiscard]] QString namespaceRefusal() const;
     [[nodiscard]] QString lockRefusal() const;
 
+    /// HasProperty and PropertyType come and go together.
+    void sltReferenceTypeChanged(const UaNodeId &referenceTypeId);
     void sltAddOptionalChanged();
     void sltAddPlaceholder();
     void sltOverride();

@@ -2,6 +2,7 @@
 #include "core/usermessage.h"
 #include "documents/abstractnodedocument.h"
 #include "documents/childrows.h"
+#include "documents/fieldrules.h"
 #include "documents/formfields.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/formernodeids.h"
@@ -18,6 +19,7 @@
 #include "services/narrowerpart.h"
 #include "services/parentcheck.h"
 #include "services/partsthatgo.h"
+#include "services/propertyparts.h"
 #include "services/referencerules.h"
 #include "services/typenames.h"
 #include "tables/modelnode.h"
@@ -314,6 +316,8 @@ QString AbstractNodeDocument::refusal() const
         reason = namespaceRefusal();
     if (reason.isEmpty() && m_pNode)
         reason = lockRefusal();
+    if (reason.isEmpty() && becomesProperty())
+        reason = PropertyParts(m_pNode).refusal();
     if (reason.isEmpty() && m_pForm->childrenTable->isModified())
         reason = m_pChildRows->refusal(m_pNode, currentNamespace());
     if (reason.isEmpty() && m_pForm->referencesTable->isModified())
@@ -361,8 +365,12 @@ EnteredWork AbstractNodeDocument::lostWork() const
     addChangesTo(parts);
 
     EnteredWork work = EnteredWork::lostWith(parts);
-    if (hasNewRows)
+    if (hasNewRows) {
         work.addReferrersOf(m_pChildRows->nodesThatGo());
+        m_pChildRows->addLostWork(work);
+    }
+    if (becomesProperty())
+        PropertyParts(m_pNode).addTo(work);
     return work;
 }
 
@@ -536,7 +544,11 @@ QString AbstractNodeDocument::shapeRefusal() const
         // A chooser may lack what the node has.
         const FormChanges changed = changes();
         VariableShape shape = shownShape();
-        if (!changed.has(&FormValues::typeDefinition))
+        const UaNodeId wantedType = m_pFieldRules->typeDefinition();
+        if (nodeClass() == ZuVideNode::Variable && changed.has(&FormValues::referenceType)
+            && wantedType != shape.typeDefinition)
+            shape.typeDefinition = wantedType; // the chooser lacks what the declaration forbids
+        else if (!changed.has(&FormValues::typeDefinition))
             shape.typeDefinition = VariableShape::of(m_pNode).typeDefinition;
         if (!changed.has(&FormValues::dataTypeId))
             shape.dataType = m_pNode->dataTypeId();

@@ -10,6 +10,7 @@
 #include "services/declarationlinks.h"
 #include "services/declaredplaces.h"
 #include "services/instantiator.h"
+#include "services/valuefit.h"
 
 #include <algorithm>
 
@@ -31,7 +32,7 @@ void AbstractNodeDocument::connectNames()
         connect(m_pForm->nodeNamespace, &DialogWidgetNamespace::sigNamespaceChanged, this,
                 &Self::sltNamespaceChanged),
         connect(m_pForm->typeDefinition, chosen, this, &Self::sltTypeDefinitionChanged),
-        connect(m_pForm->referenceType, chosen, this, &Self::disableNamespaces),
+        connect(m_pForm->referenceType, chosen, this, &Self::sltReferenceTypeChanged),
         connect(m_pForm->dataType, chosen, this, &Self::disableNamespaces),
     };
 }
@@ -127,6 +128,7 @@ void AbstractNodeDocument::setChildrenModel(AbstractNodeDocumentModel *model)
 
 void AbstractNodeDocument::showTables()
 {
+    m_pChildRows->forgetAside();
     m_pChildRows->showChildren(m_pNode, m_pNode->typeDefinitionId(), namespaceForNewRows(),
                                isTypeMode());
     m_pForm->referencesTable->showAdditionalReferences(m_pNode, currentNamespace());
@@ -134,6 +136,10 @@ void AbstractNodeDocument::showTables()
 
 bool AbstractNodeDocument::showChildrenForType(const UaNodeId &typeId)
 {
+    if (typeId == BaseNodeId::PropertyType)
+        m_pChildRows->putAside(currentNamespace());
+    else if (m_pChildRows->bringBack(typeId, currentNamespace()))
+        return !m_loadedValues;
     if (!m_loadedValues) {
         m_pChildRows->showType(ZuVideNode::findNode(typeId), nodeClass(), currentNamespace(),
                                isTypeMode());
@@ -259,6 +265,20 @@ void AbstractNodeDocument::sltTypeDefinitionChanged(const UaNodeId &typeId)
     (nodeClass() == ZuVideNode::Variable ? m_variableType : m_objectType) = typeId;
     m_pFieldRules->typeDefinitionChosen(typeId, narrowedNode());
     disableNamespaces();
+}
+
+void AbstractNodeDocument::sltReferenceTypeChanged(const UaNodeId &referenceTypeId)
+{
+    m_pFieldRules->referenceTypeChosen(referenceTypeId);
+    const UaNodeId type = m_pFieldRules->typeDefinition();
+    DialogWidgetType *field = m_pForm->typeDefinition;
+    const ZuVideNode *declaration = narrowedNode();
+    const bool isForbidden = declaration && !typeFits(type, declaration->typeDefinitionId());
+    if (nodeClass() != ZuVideNode::Variable || type == field->nodeId() || isForbidden)
+        return disableNamespaces(); // OK refuses what is forbidden
+    const QSignalBlocker notChosen(field);
+    field->setNodeId(type);
+    followReferenceType(type);
 }
 
 void AbstractNodeDocument::followTypeDefinition(const UaNodeId &typeId)

@@ -25,8 +25,13 @@ void AddInstanceDocument::sltNodeClassChanged(ZuVideNode::NodeClass nodeClass)
 {
     AbstractInstanceDocument::sltNodeClassChanged(nodeClass);
     const bool isInObject = parentNode() && parentNode()->nodeClass() == ZuVideNode::Object;
-    form()->referenceType->setNodeId(isInObject ? BaseNodeId::Organizes : BaseNodeId::HasComponent);
-    showType(form()->typeDefinition->nodeId());
+    const UaNodeId type = form()->typeDefinition->nodeId();
+    disconnectNames();
+    form()->referenceType->setNodeId(type == BaseNodeId::PropertyType ? BaseNodeId::HasProperty
+                                         : isInObject                 ? BaseNodeId::Organizes
+                                                                      : BaseNodeId::HasComponent);
+    connectNames(); // the fields start from these
+    showType(type);
 }
 
 bool AddInstanceDocument::checkBeforeAccept()

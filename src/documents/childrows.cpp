@@ -14,6 +14,7 @@
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
 #include "services/nodeedit.h"
+#include "services/propertyparts.h"
 #include "services/valuefit.h"
 #include "tables/modelnode.h"
 #include "tables/nodedocumentmodelinstance.h"
@@ -136,7 +137,10 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
         ZuVideNode *child = reference->target();
         if (typeMode && !(child->nodeClass() & NodeClasses::Members))
             continue;
-        if (isOtherType && !places.placeIfTyped(node, typeId).keeps(child)) {
+        const bool goes = isOtherType
+            && (!places.placeIfTyped(node, typeId).keeps(child)
+                || (typeId == BaseNodeId::PropertyType && !PropertyParts::mayStay(reference)));
+        if (goes) {
             m_lstShownChildren.append({ .reference = reference, .row = {}, .isUndeclared = true });
             continue;
         }
@@ -197,11 +201,34 @@ void ChildRows::showType(const ZuVideNode *type, ZuVideNode::NodeClass parentCla
                          quint16 namespaceIndex, bool typeMode)
 {
     m_optionalParts.clear();
+    m_shownTypeId = type ? type->nodeId() : UaNodeId();
     NodeDocumentModel *model = newModel(parentClass, namespaceIndex, namespaceIndex, typeMode);
     for (ModelNode *row : RowFactory::fromType(type, namespaceIndex, typeMode))
         addBeforeEmptyRow(model, row);
     m_pTable->setTableModel(model);
     m_pTable->setModified(true);
+}
+
+void ChildRows::putAside(quint16 namespaceIndex)
+{
+    m_aside = { m_pTable->takeTableModel(), m_shownTypeId,   namespaceIndex,
+                m_lstShownChildren,         m_setGoingAlong, m_optionalParts };
+}
+
+bool ChildRows::bringBack(const UaNodeId &typeId, quint16 namespaceIndex)
+{
+    if (!m_aside)
+        return false;
+    Aside aside = std::move(*m_aside);
+    m_aside.reset();
+    m_pTable->setTableModel(aside.model.release());
+    m_shownTypeId = aside.typeId;
+    m_lstShownChildren = aside.children;
+    m_setGoingAlong = aside.goingAlong;
+    m_optionalParts = aside.optionalParts;
+    if (namespaceIndex != aside.namespaceIndex)
+        setNamespaceIndex(namespaceIndex);
+    return aside.typeId == typeId;
 }
 
 void ChildRows::setNamespaceIndex(quint16 namespaceIndex)

@@ -3,10 +3,15 @@
 #include "documents/optionalparts.h"
 #include "nodes/zuvidenode.h"
 #include "services/childnames.h"
+#include "tables/abstractnodedocumentmodel.h"
 
 #include <QObject>
 #include <QSet>
 
+#include <memory>
+#include <optional>
+
+class EnteredWork;
 class ModelNode;
 class PartsThatGo;
 class RowWriter;
@@ -29,6 +34,13 @@ public:
     void setNamespaceIndex(quint16 namespaceIndex);
     [[nodiscard]] OptionalParts &optionalParts() { return m_optionalParts; }
 
+    /// Before the table shows what a property has.
+    void putAside(quint16 namespaceIndex);
+    /// The rows that were put aside. True when they are those for the type. Where the node moved
+    /// meanwhile they do so, too.
+    bool bringBack(const UaNodeId &typeId, quint16 namespaceIndex);
+    void forgetAside() { m_aside.reset(); }
+
     /// For another type that was chosen for the shown node. What the user typed in the rows stays.
     void showWithType(const UaNodeId &typeId, quint16 namespaceIndex);
     /// Before the checks: a child whose row went, and for which a new one stands, keeps its row and
@@ -43,6 +55,8 @@ public:
     void addChangesTo(PartsThatGo &parts) const;
     /// The children and optional parts that will be deleted, with all that goes along.
     [[nodiscard]] QList<ZuVideNode *> nodesThatGo() const;
+    /// What else the children lose by their rows.
+    void addLostWork(EnteredWork &work) const;
     /// Before apply(): the new rows of a type override what its supertype declares under their
     /// names. Returns the names.
     QList<UaQualifiedName> overrideInherited(ZuVideNode *supertype);
@@ -58,6 +72,16 @@ private:
         QPointer<ModelNode> row;
         /// The type that was chosen takes it away, unless its row is typed again.
         bool isUndeclared = false;
+    };
+
+    struct Aside
+    {
+        std::unique_ptr<AbstractNodeDocumentModel> model;
+        UaNodeId typeId;
+        quint16 namespaceIndex;
+        QList<ShownChild> children;
+        QSet<const ZuVideNode *> goingAlong;
+        OptionalParts optionalParts;
     };
 
     struct RemovedRows
@@ -99,4 +123,5 @@ private:
     bool m_bTypeMode = false;
     QList<ShownChild> m_lstShownChildren;
     QSet<const ZuVideNode *> m_setGoingAlong; ///< what the node only organizes
+    std::optional<Aside> m_aside;
 };

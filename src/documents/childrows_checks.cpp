@@ -1,7 +1,6 @@
 #include "core/samevalue.h"
 #include "documents/childrentable.h"
 #include "documents/childrows.h"
-#include "nodes/forwardreferences.h"
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "services/deletionplan.h"
@@ -10,6 +9,7 @@
 #include "services/modelrefusals.h"
 #include "services/namespacebounds.h"
 #include "services/partsthatgo.h"
+#include "services/propertyparts.h"
 #include "services/storingmodel.h"
 #include "tables/modelnode.h"
 
@@ -96,23 +96,13 @@ QString partsRefusal(const ModelNode *row)
         : QString();
 }
 
-/// For an existing child that becomes a property: what it has of its own stays below it.
-QString propertyRefusal(const ModelNode *row)
+/// For an existing child.
+bool becomesProperty(const ModelNode *row)
 {
     const ZuVideNode *node = row->baseNode();
-    if (!node || !row->isOfClass(node->nodeClass()) || node->isProperty()
-        || row->attributes().typeDefinitionId != BaseNodeId::PropertyType)
-        return {};
-    const PlannedChild property = PlannedChild::asItIs(node, BaseNodeId::HasProperty);
-    for (const QPointer<UaReference> &reference : forwardReferences(node, BaseNodeId::Aggregates)) {
-        if (reference->target()->hasInstanceDeclarationNode())
-            continue; // it goes with the former type
-        QString reason = ModelRefusals::misplaced(property, PlannedChild::of(reference),
-                                                  reference->referenceType());
-        if (!reason.isEmpty())
-            return reason;
-    }
-    return {};
+    return node && row->isOfClass(node->nodeClass())
+        && node->typeDefinitionId() != BaseNodeId::PropertyType
+        && row->attributes().typeDefinitionId == BaseNodeId::PropertyType;
 }
 
 /// For the row of an existing child.
@@ -210,7 +200,7 @@ QString ChildRows::refusal(ZuVideNode *node, quint16 namespaceIndex) const
         if (reason.isEmpty())
             reason = partsRefusal(row);
         if (reason.isEmpty())
-            reason = propertyRefusal(row);
+            reason = becomesProperty(row) ? PropertyParts(row->baseNode()).refusal() : QString();
         if (reason.isEmpty() && isMovedByItself(row, namespaceIndex))
             reason = moveRefusal(row);
         if (!reason.isEmpty())
@@ -258,6 +248,17 @@ QList<ZuVideNode *> ChildRows::nodesThatGo() const
     if (m_pShownNode)
         std::ranges::for_each(m_optionalParts.partsThatGo(m_pShownNode), add);
     return nodes;
+}
+
+void ChildRows::addLostWork(EnteredWork &work) const
+{
+    for (const ModelNode *row : m_pTable->rows()) {
+        ZuVideNode *child = row->baseNode();
+        if (!child || !row->isChanged() || !standsForChild(row))
+            continue;
+        if (becomesProperty(row))
+            PropertyParts(child).addTo(work);
+    }
 }
 
 QString ChildRows::removalRefusal() const

@@ -24,6 +24,13 @@ void DocumentTable::setTableModel(AbstractNodeDocumentModel *model)
     delete std::exchange(m_pModel, model);
 }
 
+std::unique_ptr<AbstractNodeDocumentModel> DocumentTable::takeTableModel()
+{
+    if (m_pModel)
+        m_pModel->setParent(nullptr);
+    return std::unique_ptr<AbstractNodeDocumentModel>(std::exchange(m_pModel, nullptr));
+}
+
 bool DocumentTable::isModified() const
 {
     return m_pModel && m_pModel->isModified();

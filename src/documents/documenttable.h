@@ -2,6 +2,8 @@
 
 #include "widgets/celltree.h"
 
+#include <memory>
+
 class AbstractNodeDocumentModel;
 
 /// A table of a node document. It owns its model.
@@ -16,6 +18,8 @@ public:
     [[nodiscard]] AbstractNodeDocumentModel *tableModel() const { return m_pModel; }
     /// Deletes the one before.
     void setTableModel(AbstractNodeDocumentModel *model);
+    /// The table shows it until it gets another one, which has to follow at once.
+    [[nodiscard]] std::unique_ptr<AbstractNodeDocumentModel> takeTableModel();
 
     /// A table without a model is not, and cannot be made so.
     [[nodiscard]] bool isModified() const;

@@ -8,6 +8,7 @@
 #include "services/instantiator.h"
 #include "services/methodarguments.h"
 #include "services/nodeedit.h"
+#include "services/propertyparts.h"
 #include "services/valuefit.h"
 #include "tables/argumentsnode.h"
 #include "tables/modelnode.h"
@@ -78,8 +79,11 @@ ZuVideNode *RowWriter::updateChildNode(UaReference *reference, ModelNode *row)
         m_edit.setModellingRule(node, wanted.modellingRuleId); // tells which names follow
     writeAttributes(node, row);
     if (row->isOfClass(NodeClasses::Instances)
-        && wanted.typeDefinitionId != node->typeDefinitionId())
+        && wanted.typeDefinitionId != node->typeDefinitionId()) {
+        if (wanted.typeDefinitionId == BaseNodeId::PropertyType)
+            PropertyParts(node).remove(m_edit);
         m_edit.setTypeDefinition(node, wanted.typeDefinitionId);
+    }
     if (wanted.referenceTypeId != reference->referenceType()) {
         m_edit.deleteReference(reference);
         m_edit.addReference(m_pParent, node, wanted.referenceTypeId);

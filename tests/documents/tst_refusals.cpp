@@ -238,8 +238,6 @@ private slots:
     {
         ZuVideNode *label = addChild(m_pRoofVent, u"Label"_s, PropertyType);
         ZuVideNode *odd = addChild(label, u"Odd"_s, BaseDataVariableType);
-        ZuVideNode *speed = addChild(m_pRoofVent, u"Speed"_s, BaseDataVariableType);
-        addChild(speed, u"Limit"_s, BaseDataVariableType);
 
         Shown<AddInstanceDocument> add(label);
         add.type(add.form->name, u"Below"_s);
@@ -250,12 +248,6 @@ private slots:
             ->addReference(Organizes, m_pPosition);
         drawn.form->referencesTable->setModified(true);
         verifyRefused(drawn, u"Label"_s);
-        Shown<ModifyInstanceDocument> becomesProperty(speed);
-        becomesProperty.browse(becomesProperty.form->typeDefinition, base(PropertyType));
-        verifyRefused(becomesProperty, u"Limit"_s);
-        Shown<ModifyInstanceDeclarationDocument> holder(m_pRoofVent);
-        holder.enter(u"Speed"_s, ModelNode::TypeDefinitionColumn, u"PropertyType"_s);
-        verifyRefused(holder, u"Limit"_s);
 
         for (ZuVideNode *node : { label, odd }) {
             Shown<ModifyInstanceDocument> modify(node);

@@ -216,6 +216,51 @@ private slots:
         }
     }
 
+    /// In its form and in its row, and so do its copies. Nothing stands below a property.
+    void variableAndPropertyGiveWayToEachOther()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        ZuVideNode *speed = addChild(motor, u"Speed"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *drive = addType(u"DriveType"_s);
+        ZuVideNode *part = addChild(drive, u"Motor"_s, motor->nodeId(), Mandatory);
+        Instantiator::createComponents(part, motor->nodeId(), true, false);
+        ZuVideNode *copy = part->modelChildren().first();
+        const QPointer limit = addChild(copy, u"Limit"_s, PropertyType, Mandatory);
+
+        Messages messages;
+        Shown<ModifyInstanceDeclarationDocument> form(copy);
+        form.browse(form.form->referenceType, base(HasProperty));
+        QCOMPARE(form.ok(), u""); // its declaration is none
+        QCOMPARE(messages.takeTitles(), QStringList{ u"The edit is not possible"_s });
+        form.document.setOtherTypeNode(speed);
+        form.addRow(u"Variable"_s, u"Unit"_s);
+        form.browse(form.form->referenceType, base(HasProperty));
+        QCOMPARE(form.form->childrenTable->rows().size(), 1);
+        form.browse(form.form->referenceType, base(HasComponent));
+        QCOMPARE(form.form->childrenTable->rows().size(), 2);
+        form.removeRow(u"Unit"_s);
+
+        Shown<ModifyNodeDocument> holder(motor);
+        User::enter(
+            holder.form->childrenTable,
+            User::cellBelow(holder.cell(u"Speed"_s, ModelNode::NameColumn), u"ReferenceType"_s),
+            u"HasProperty"_s);
+        QCOMPARE(holder.ok(), u"");
+        form.browse(form.form->referenceType, base(HasProperty));
+        QCOMPARE(form.ok(), u"");
+        const QString title = u"Entered parts and values"_s;
+        QCOMPARE(messages.takeTitles(), (QStringList{ title, title }));
+        QVERIFY(limit);
+        messages.answers = { UserMessage::Answer::Yes };
+        QCOMPARE(form.ok(), u"ok");
+        QVERIFY(!limit && speed->isProperty() && copy->isProperty());
+        QVERIFY(speed->typeDefinitionId() == PropertyType);
+        QVERIFY(copy->typeDefinitionId() == PropertyType);
+        form.browse(form.form->referenceType, base(HasComponent));
+        QCOMPARE(form.ok(), u"ok");
+        QVERIFY(speed->typeDefinitionId() == BaseDataVariableType && !copy->isProperty());
+    }
+
     void overridesFollowAnotherSupertype()
     {
         ZuVideNode *a = addType(u"A"_s);

@@ -1,0 +1,63 @@
+#include "propertyparts.h"
+
+#include "nodes/forwardreferences.h"
+#include "services/childnames.h"
+#include "services/deletionplan.h"
+#include "services/editablemodel.h"
+#include "services/enteredwork.h"
+#include "services/followers.h"
+#include "services/modelrefusals.h"
+#include "services/nodedeletion.h"
+#include "services/nodeedit.h"
+
+PropertyParts::PropertyParts(ZuVideNode *variable)
+{
+    Followers followers;
+    followers.findUnlinked(variable);
+    for (const ZuVideNode *holder : QList{ variable } + followers.of(variable)) {
+        for (const auto &reference :
+             forwardReferences(holder, BaseNodeId::HierarchicalReferences)) {
+            const bool goesWithDeclaration
+                = holder != variable && reference->target()->hasInstanceDeclarationNode();
+            if (!goesWithDeclaration)
+                add(reference);
+        }
+    }
+}
+
+QString PropertyParts::obstacle(const UaReference *reference)
+{
+    const PlannedChild property
+        = PlannedChild::asItIs(reference->source(), BaseNodeId::HasProperty);
+    return ModelRefusals::misplaced(property, PlannedChild::of(reference),
+                                    reference->referenceType());
+}
+
+void PropertyParts::add(const UaReference *reference)
+{
+    ZuVideNode *part = reference->target();
+    if (mayStay(reference) || !isInEditableModel(part))
+        return;
+    const bool isPart = !NodeDeletion::belongsElsewhere(reference);
+    if (isPart)
+        m_lstParts.append(part);
+    if (m_strRefusal.isEmpty())
+        m_strRefusal = isPart ? DeletionPlan(part).refusal() : obstacle(reference);
+}
+
+void PropertyParts::addTo(EnteredWork &work) const
+{
+    QList<ZuVideNode *> nodes;
+    for (ZuVideNode *part : m_lstParts)
+        nodes += NodeDeletion::withChildren(part);
+    work.addNodes(nodes);
+    work.addReferrersOf(nodes);
+}
+
+void PropertyParts::remove(NodeEdit &edit) const
+{
+    for (ZuVideNode *part : m_lstParts) {
+        if (part) // else it went with another one
+            edit.deleteBaseNode(part);
+    }
+}
