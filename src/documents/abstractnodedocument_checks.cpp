@@ -345,7 +345,7 @@ static ValueShape editedShape(const ZuVideNode *node, const FormChanges &changed
     return shape;
 }
 
-/// The document shows what its own node loses, but not what becomes of other nodes.
+/// Also in the node itself: the page that shows its value may be closed.
 EnteredWork AbstractNodeDocument::lostWork() const
 {
     PartsThatGo parts;
@@ -371,6 +371,8 @@ EnteredWork AbstractNodeDocument::lostWork() const
     }
     if (becomesProperty())
         PropertyParts(m_pNode).addTo(work);
+    if ((nodeClass() & NodeClasses::Values) && m_pFieldRules->isValueLost())
+        work.addOwnValueOf(m_pNode);
     return work;
 }
 

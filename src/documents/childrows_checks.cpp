@@ -258,6 +258,8 @@ void ChildRows::addLostWork(EnteredWork &work) const
             continue;
         if (becomesProperty(row))
             PropertyParts(child).addTo(work);
+        if (row->isOfClass(child->nodeClass()) && row->isValueLost())
+            work.addOwnValueOf(child);
     }
 }
 

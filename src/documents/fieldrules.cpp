@@ -135,7 +135,8 @@ void FieldRules::fitToType(const ZuVideNode *type, const ZuVideNode *declaration
 void FieldRules::sltValueChanged()
 {
     follow([this] {
-        m_linked.setValue(m_pForm->value->isValid() ? m_pForm->value->value() : UaValue());
+        m_linked.setValue(m_pForm->value->isValid() ? m_pForm->value->value() : UaValue(),
+                          m_pForm->value->isBlank());
         m_linked.setListLength(m_pForm->value->arrayDimensions());
     });
 }

@@ -1,7 +1,9 @@
 #include "enteredwork.h"
 
+#include "core/samevalue.h"
 #include "core/usermessage.h"
 #include "documentation/nodedocumentation.h"
+#include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
@@ -48,6 +50,17 @@ void EnteredWork::addValueOf(const ZuVideNode *variable)
 {
     if (!Structures::isDefaultValue(variable->value()))
         addNode(variable);
+}
+
+void EnteredWork::addOwnValueOf(const ZuVideNode *variable)
+{
+    const auto isGiver = [variable](const ZuVideNode *giver) {
+        return giver && isSameValue(giver->value(), variable->value());
+    };
+    if (!isGiver(ZuVideNode::findNode(variable->typeDefinitionId()))
+        && !isGiver(VariableShape::declarationOf(variable))
+        && std::ranges::none_of(leadersOf(variable), isGiver))
+        addValueOf(variable);
 }
 
 void EnteredWork::addNode(const ZuVideNode *node)

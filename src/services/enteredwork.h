@@ -24,6 +24,8 @@ public:
     void addNodes(const QList<ZuVideNode *> &nodes);
     /// A variable that would stay and lose its value, unless that is a default one.
     void addValueOf(const ZuVideNode *variable);
+    /// The same for the variable that is edited: what its declaration or type gave it is not lost.
+    void addOwnValueOf(const ZuVideNode *variable);
     /// One that would lose something else, such as a reference.
     void addNode(const ZuVideNode *node);
     /// Those that would stay and lose a reference to one of these, which would go. The places of

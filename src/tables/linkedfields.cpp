@@ -19,6 +19,7 @@ void LinkedFields::restart()
     m_shapeChoice = {};
     m_otherReferenceType = {};
     m_otherVariableType = {};
+    m_bValueEmptied = false;
     m_uncarriedValue.reset();
     m_lstDimensions = m_lstTypedDimensions = m_fields.arrayDimensions;
 }
@@ -95,9 +96,10 @@ void LinkedFields::setModellingRule(const UaNodeId &id)
 
 // --- Values ---
 
-void LinkedFields::setValue(const UaValue &value)
+void LinkedFields::setValue(const UaValue &value, bool isEmptied)
 {
     m_fields.value = value;
+    m_bValueEmptied = isEmptied;
     m_uncarriedValue.reset();
 }
 
@@ -121,7 +123,8 @@ void LinkedFields::carryValue(const UaNodeId &formerDataType)
 
 bool LinkedFields::isValueLost() const
 {
-    return m_uncarriedValue && !m_uncarriedValue->value.isNull() && m_fields.value.isNull();
+    return !m_bValueEmptied && m_uncarriedValue && !m_uncarriedValue->value.isNull()
+        && m_fields.value.isNull();
 }
 
 void LinkedFields::setDataType(const UaNodeId &id)

@@ -32,7 +32,8 @@ public:
     void fitToType(const ZuVideNode *declaration);
     void setModellingRule(const UaNodeId &id);
 
-    void setValue(const UaValue &value);
+    /// An emptied one may be a 0, but nobody misses it.
+    void setValue(const UaValue &value, bool isEmptied = false);
     /// For a list that was edited: the editor knows one length only. Without a value the dimensions
     /// are again as they were loaded or typed.
     void setListLength(const QList<quint32> &length);
@@ -40,7 +41,7 @@ public:
     void setDataType(const UaNodeId &id);
     void setValueRank(int valueRank);
     void setArrayDimensions(const QList<quint32> &dimensions);
-    /// Whether the data type or rank took the value away.
+    /// Whether the data type or rank took the value away that was loaded or entered.
     [[nodiscard]] bool isValueLost() const;
 
 private:
@@ -65,6 +66,7 @@ private:
     ShapeChoice m_shapeChoice;
     UaNodeId m_otherReferenceType; ///< for when it becomes a property, or no longer is one
     UaNodeId m_otherVariableType; ///< what PropertyType displaced
+    bool m_bValueEmptied = false;
     /// As it was loaded or entered, once the data type or rank changed.
     std::optional<TypedValue> m_uncarriedValue;
     QList<quint32> m_lstTypedDimensions; ///< or loaded ones

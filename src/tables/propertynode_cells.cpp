@@ -275,11 +275,12 @@ void PropertyNode::writeToChild(QWidget *editor)
         if (const UaNodeId id = static_cast<DialogWidgetType *>(editor)->nodeId(); !id.isNull())
             owner->setReferenceType(id);
         break;
-    case Value:
-        owner->setValue(static_cast<DialogWidgetValue2 *>(editor)->value());
-        owner->m_linkedFields.setListLength(
-            static_cast<DialogWidgetValue2 *>(editor)->arrayDimensions());
+    case Value: {
+        const auto *field = static_cast<DialogWidgetValue2 *>(editor);
+        owner->m_linkedFields.setValue(field->value(), field->isBlank());
+        owner->m_linkedFields.setListLength(field->arrayDimensions());
         break;
+    }
     default:
         values.*flagMember() = static_cast<QCheckBox *>(editor)->isChecked();
     }

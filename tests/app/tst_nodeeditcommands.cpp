@@ -262,6 +262,10 @@ private slots:
             QCOMPARE(press(dialog, u"Apply"_s), u"Succeeded"_s);
         });
         QCOMPARE(own(6023)->value(), UaValue(64.0F));
+        run(Command::ChangeNode, own(6023), [](QDialog *dialog) {
+            chooseType(dialog, "DataType", u"Guid"_s);
+            QCOMPARE(press(dialog, u"Apply"_s), u"Nothing was changed."_s);
+        });
 
         UaValue number;
         number.toEnumeration(1);

@@ -189,6 +189,10 @@ private slots:
         QCOMPARE(modify.ok(), u"ok");
         QCOMPARE(speed->value(), ids);
         User::choose(modify.form->valueRank, u"Scalar"_s);
+        Messages messages;
+        QCOMPARE(modify.ok(), u"");
+        QCOMPARE(messages.takeTitles(), QStringList{ u"Entered parts and values"_s });
+        messages.answers = { UserMessage::Answer::Yes };
         QCOMPARE(modify.ok(), u"ok");
         QCOMPARE(speed->value(), UaValue());
     }
@@ -216,6 +220,7 @@ private slots:
         choose(Double);
         QCOMPARE(modify.ok(), u"ok");
         User::choose(modify.form->valueRank, u"Scalar"_s); // "1,2" is no number
+        messages.answers = { UserMessage::Answer::Yes };
         QCOMPARE(modify.ok(), u"ok");
         QCOMPARE(curve->value(), UaValue());
         modify.type(modify.form->value, u"1,5"_s);
@@ -231,6 +236,23 @@ private slots:
         modify.type(modify.form->value, {});
         QCOMPARE(modify.ok(), u"ok");
         QVERIFY(curve->value().isNull() && curve->arrayDimensions().isEmpty());
+    }
+
+    void valueGoesFromARowOnlyAfterAQuestion()
+    {
+        ZuVideNode *pump = addChild(base(ObjectsFolder), u"Pump"_s, BaseObjectType);
+        ZuVideNode *speed = addChild(pump, u"Speed"_s, BaseDataVariableType);
+        speed->setValueRank(-1);
+        speed->setValue(UaValue(2.5));
+        Messages messages;
+        Shown<ModifyInstanceDocument> modify(pump);
+        modify.enter(u"Speed"_s, ModelNode::DataTypeColumn, u"Int32"_s);
+        QCOMPARE(modify.ok(), u"");
+        QCOMPARE(messages.takeTitles(), QStringList{ u"Entered parts and values"_s });
+        modify.enter(u"Speed"_s, ModelNode::DataTypeColumn, u"Float"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(speed->value(), UaValue(2.5F));
+        QCOMPARE(messages.titles, QStringList());
     }
 
     void numberIsChosenForAnotherEnumeration()

@@ -97,7 +97,10 @@ private slots:
         QCOMPARE(modify.form->value->value(), label->value());
         QCOMPARE(trace.take(), QString());
         modify.browse(modify.form->parentNode, curve);
+        Messages messages;
+        messages.answers = { UserMessage::Answer::Yes };
         QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(messages.titles, QStringList{ u"Entered parts and values"_s });
         QVERIFY(label->dataTypeId() == Double);
         QCOMPARE(label->valueRank(), 1);
         QVERIFY(label->value().isNull());

@@ -1,6 +1,7 @@
 #include "documents/addinstancedocument.h"
 #include "documents/documentuser.h"
 #include "documents/modifynodedocument.h"
+#include "support/messages.h"
 #include "support/tracelines.h"
 #include "widgets/values/valuesummary.h"
 
@@ -122,6 +123,8 @@ private slots:
 
         typeReal(u"x"_s);
         tank.enterLevel(u"4"_s, u"SignatureData"_s); // its first field is a String
+        Messages messages;
+        messages.answers = { UserMessage::Answer::Yes };
         QCOMPARE(tank.ok(), u"ok");
         QVERIFY(named(u"Level"_s)->value().isNull());
     }

@@ -1,7 +1,9 @@
 #include "attributefields.h"
 
+#include "nodes/nodeclasses.h"
 #include "nodes/rankanddimensions.h"
 #include "services/attributechanges.h"
+#include "services/valuefit.h"
 #include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/darklabel.h"
 #include "widgets/fields/dialogwidgetarraydimensions.h"
@@ -182,6 +184,15 @@ ValueShape AttributeFields::editedShape(const ZuVideNode *variable) const
     NodeAttributes edited = NodeAttributes::of(variable);
     edited.take(now.changesSince(*m_loaded), now);
     return ValueShape::of(edited);
+}
+
+bool AttributeFields::takesValueOf(const ZuVideNode *node) const
+{
+    const NodeAttributes now = values();
+    const ValueShape shape = editedShape(node);
+    return (node->nodeClass() & NodeClasses::Values)
+        && !(now.changesSince(*m_loaded) & Attribute::Value) && losesValue(node, shape)
+        && !valueFits(now.value, shape.dataType, shape.valueRank);
 }
 
 /// The two fields need not agree: the dimensions that were entered count, else the rank.

@@ -43,6 +43,8 @@ public:
     [[nodiscard]] bool becomesAbstract() const;
     /// That of the variable, but for the edited fields.
     [[nodiscard]] ValueShape editedShape(const ZuVideNode *variable) const;
+    /// Whether another data type or rank clears a value that the user left as it was.
+    [[nodiscard]] bool takesValueOf(const ZuVideNode *node) const;
 
     DialogWidgetQualifiedName *const browseName;
     DialogWidgetLocalizedText *const displayName;

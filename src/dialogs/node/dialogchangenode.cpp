@@ -112,7 +112,10 @@ EnteredWork DialogChangeNode::lostWork() const
         parts.retype(m_pNode, type);
     if (m_pNode->nodeClass() & NodeClasses::Values)
         parts.reshape(m_pNode, type, m_attributes->editedShape(m_pNode));
-    return EnteredWork::lostWith(parts);
+    EnteredWork work = EnteredWork::lostWith(parts);
+    if (m_attributes->takesValueOf(m_pNode))
+        work.addOwnValueOf(m_pNode);
+    return work;
 }
 
 void DialogChangeNode::changeAttributes()
