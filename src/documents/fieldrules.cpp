@@ -77,6 +77,8 @@ void FieldRules::follow(Change change)
     // An editor that stays keeps its text, which may mean something else now; a new one starts
     // empty.
     m_pForm->value->setValue(m_fields.value);
+    if (m_loaded.value.type() == UaValue::Null)
+        m_pForm->value->letClear();
 }
 
 void FieldRules::showDataType()

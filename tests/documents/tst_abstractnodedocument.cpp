@@ -233,6 +233,7 @@ private slots:
         curve->setValueRank(1);
         Shown<ModifyInstanceDocument> modify(curve);
         modify.type(modify.form->value, u"1,2"_s);
+        modify.browse(modify.form->dataType, base(Float));
         modify.type(modify.form->value, {});
         QCOMPARE(modify.ok(), u"ok");
         QVERIFY(curve->value().isNull() && curve->arrayDimensions().isEmpty());
