@@ -8,7 +8,8 @@
 
 using namespace Qt::StringLiterals;
 
-static ChildAttributes fieldsOf(const NodeForm &form)
+/// The node has its value also where no editor shows it.
+static ChildAttributes shownFields(const NodeForm &form, const ZuVideNode *node)
 {
     const FormValues values = FormValues::of(form);
     ChildAttributes fields;
@@ -18,12 +19,14 @@ static ChildAttributes fieldsOf(const NodeForm &form)
     fields.referenceTypeId = values.referenceType;
     fields.typeDefinitionId = values.typeDefinition;
     fields.modellingRuleId = values.modellingRule;
+    if (node)
+        fields.value = node->value();
     return fields;
 }
 
 FieldRules::FieldRules(NodeForm *form, const ZuVideNode *node)
     : m_pForm(form)
-    , m_fields(fieldsOf(*form))
+    , m_fields(shownFields(*form, node))
     , m_linked(m_fields)
     , m_loaded(m_fields)
     , m_strDisplayText(m_fields.displayName.text())
@@ -32,9 +35,6 @@ FieldRules::FieldRules(NodeForm *form, const ZuVideNode *node)
     , m_bBrowseNameFollows(SymbolicNameValidator::isMadeFrom(m_fields.storedSymbolicName,
                                                              m_fields.browseName.name()))
 {
-    if (node)
-        m_fields.value = node->value(); // not every one has an editor
-
     connect(form->name, &QLineEdit::textChanged, this, &FieldRules::sltNameEdited);
     connect(form->displayName, &DialogWidgetLocalizedText::textEdited, this,
             &FieldRules::sltDisplayNameEdited);
