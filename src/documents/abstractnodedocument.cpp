@@ -351,7 +351,7 @@ QList<QPointer<ZuVideNode>> AbstractNodeDocument::applyTables(ZuVideNode *node, 
         isChanged = edit.hasTouched();
     }
     if (isNew || m_pForm->referencesTable->isModified())
-        isChanged |= m_pForm->referencesTable->apply(node);
+        isChanged |= m_pForm->referencesTable->apply(node, edit);
     if (isChanged)
         updateParts(edit);
     return result;

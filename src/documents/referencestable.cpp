@@ -6,6 +6,7 @@
 #include "services/childnames.h"
 #include "services/childreferences.h"
 #include "services/modelrefusals.h"
+#include "services/nodeedit.h"
 #include "services/referenceediting.h"
 #include "tables/awaitedreferencenode.h"
 #include "tables/referencenode.h"
@@ -112,7 +113,7 @@ bool ReferencesTable::confirmTypes() const
     return true;
 }
 
-bool ReferencesTable::apply(ZuVideNode *node) const
+bool ReferencesTable::apply(ZuVideNode *node, NodeEdit &edit) const
 {
     const auto *model = static_cast<const ReferencesModel *>(tableModel());
     if (!model)
@@ -132,13 +133,13 @@ bool ReferencesTable::apply(ZuVideNode *node) const
     for (const QPointer<UaReference> &shown : m_lstShownReferences) {
         // No row can stand for a reference whose type is not loaded.
         if (shown && !staying.contains(shown) && ZuVideNode::findNode(shown->referenceType())) {
-            ReferenceEditing::remove(shown);
+            edit.eraseReference(shown);
             isChanged = true;
         }
     }
     removeAwaited(node);
     for (const ReferenceNode *row : std::as_const(newRows)) {
-        if (ReferenceEditing::add(node, row->target(), row->refType()->nodeId()))
+        if (edit.drawReference(node, row->target(), row->refType()->nodeId()))
             isChanged = true;
     }
     return isChanged;

@@ -4,6 +4,7 @@
 
 #include <QPointer>
 
+class NodeEdit;
 class ReferenceNode;
 class ReferencesModel;
 struct PlannedChild;
@@ -32,7 +33,7 @@ public:
     [[nodiscard]] bool confirmTypes() const;
     /// Deletes the shown references that have no row any more, and makes those of the new rows.
     /// False when that changes nothing.
-    bool apply(ZuVideNode *node) const;
+    bool apply(ZuVideNode *node, NodeEdit &edit) const;
 
 private:
     void sltReferenceClicked(const QModelIndex &index);

@@ -18,6 +18,7 @@
 #include "services/modelupdate.h"
 #include "services/namespacebounds.h"
 #include "services/nodedeletion.h"
+#include "services/referenceediting.h"
 #include "services/storingmodel.h"
 
 #include <QSet>
@@ -207,6 +208,23 @@ UaReference *NodeEdit::addReference(ZuVideNode *source, ZuVideNode *target, cons
         return nullptr;
     touch(storingModel(source->nodeId(), target->nodeId()));
     return source->reference(target->nodeId(), type, false);
+}
+
+UaReference *NodeEdit::drawReference(ZuVideNode *source, ZuVideNode *target, const UaNodeId &type)
+{
+    UaReference *reference = ReferenceEditing::add(source, target, type);
+    if (reference)
+        touch(storingModel(reference));
+    return reference;
+}
+
+void NodeEdit::eraseReference(UaReference *reference)
+{
+    const quint16 model = storingModel(reference);
+    const QPointer erased = reference;
+    ReferenceEditing::remove(reference);
+    if (!erased)
+        touch(model);
 }
 
 void NodeEdit::addAdditionalForwardReferences(ZuVideNode *node)

@@ -57,6 +57,10 @@ public:
 
     /// Null when it is refused, or an end is null.
     UaReference *addReference(ZuVideNode *source, ZuVideNode *target, const UaNodeId &type);
+    /// For references that the user draws and takes away, with what ReferenceEditing sees to. Null
+    /// when it is refused.
+    UaReference *drawReference(ZuVideNode *source, ZuVideNode *target, const UaNodeId &type);
+    void eraseReference(UaReference *reference);
     /// Those that the type of an Object or Variable has beside its children. A node of a locked
     /// model stays as it is.
     void addAdditionalForwardReferences(ZuVideNode *node);

@@ -5,6 +5,7 @@
 #include "nodes/circles.h"
 #include "project/modellocking.h"
 #include "services/additionalreferences.h"
+#include "services/changemarker.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "services/storingmodel.h"
@@ -52,12 +53,6 @@ const UaReference *findReference(const UaNodeId &referenceType,
     return nullptr;
 }
 
-void markModel(quint16 namespaceIndex)
-{
-    if (ModifiedNamespaces *tracker = ModifiedNamespaces::getInstance())
-        tracker->namespaceMofified(namespaceIndex);
-}
-
 } // namespace
 
 UaReference *ReferenceEditing::add(ZuVideNode *source, ZuVideNode *target,
@@ -75,28 +70,22 @@ UaReference *ReferenceEditing::add(ZuVideNode *source, ZuVideNode *target,
         return nullptr;
     AdditionalReferences::setRemovedByHand(source, target, referenceType, false);
     AdditionalReferences::keepInInstances(source, target, referenceType);
-    const quint8 eventNotifier = source->eventNotifier();
+    const ChangeMarker marker;
     if (!Instantiator::addReference(source, target, referenceType))
         return nullptr;
-    if (source->eventNotifier() != eventNotifier)
-        markModified({ source });
-    UaReference *reference = source->reference(target->nodeId(), referenceType, false);
-    if (reference)
-        markModel(storingModel(reference));
     AdditionalReferences::addToOverrides(source, target, referenceType);
-    return reference;
+    return source->reference(target->nodeId(), referenceType, false);
 }
 
 void ReferenceEditing::remove(UaReference *reference)
 {
     if (!reference || !mayChangeReference(reference->sourceNodeId(), reference->targetNodeId()))
         return;
-    const quint16 model = storingModel(reference);
+    const ChangeMarker marker;
     const UaNodeId type = reference->referenceType();
     const QPointer source = reference->source();
     const QPointer target = reference->target();
     delete reference;
-    markModel(model);
     if (!source || !target)
         return;
     AdditionalReferences::setRemovedByHand(source, target, type, true);
@@ -107,8 +96,9 @@ void ReferenceEditing::removeAwaited(ZuVideNode *node, const AwaitedReference &a
 {
     if (!mayChangeReference(awaited.sourceId(), awaited.targetId()))
         return;
+    const ChangeMarker marker;
     AwaitedReferences::remove(node, awaited.otherId, awaited.type);
-    markModel(node->nodeId().namespaceIndex());
+    NodeChanges::note(node->nodeId());
     AdditionalReferences::removeAwaitedFromInstances(node, awaited);
 }
 
@@ -142,6 +132,5 @@ void ReferenceEditing::markWithReferences(const ZuVideNode *node)
     models.addNamespace(node->nodeId().namespaceIndex());
     for (const QPointer<UaReference> &reference : node->references())
         models.addNamespace(storingModel(reference));
-    for (const quint16 model : models.namespaces())
-        markModel(model);
+    ModifiedNamespaces::createInstance()->namespacesModified(models);
 }

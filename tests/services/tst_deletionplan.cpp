@@ -67,7 +67,7 @@ private slots:
         ZuVideNode *method = add(ZuVideNode::Method, ObjectsFolder, HasComponent, 3);
         const MethodArguments input(method, u"InputArguments"_s);
         Reported<NodeEdit> edit;
-        input.setArguments({ UaArgument(u"a"_s, {}, subtype, -1, {}) }, edit);
+        input.setArguments({ UaArgument(u"a"_s, {}, subtype, -1, {}) }, edit, { 6001, 3 }, {});
         TestProject::takeModified();
 
         DeletionPlan(dataType).carryOut();
