@@ -14,6 +14,7 @@
 #include "services/modifiednamespaces.h"
 #include "services/nodeedit.h"
 #include "services/referenceediting.h"
+#include "services/variableshape.h"
 #include "tree/uainformationmodel.h"
 #include "widgets/waitcursor.h"
 
@@ -162,6 +163,8 @@ void ModelRepair::resetParts()
     NodeEdit edit; // what was made from a part inside a type follows that
     for (ZuVideNode *part : parts) {
         edit.remember(part);
+        if (const ZuVideNode *declaration = part->instanceDeclarationNode())
+            fitToDeclaration(part, declaration); // its type may forbid the new DataType
         FollowedAttributes::declaredFor(part).writeTo(part);
         edit.touch(part);
     }

@@ -165,7 +165,7 @@ QList<ZuVideNode *> AttributeFollowing::boundNodes(const ZuVideNode *variableTyp
 void AttributeFollowing::noteParts(const ZuVideNode *node)
 {
     const QList<ZuVideNode *> followers = Followers().of(node);
-    forgetPlaces();
+    m_places.clear();
     noteParts(node, m_places.placeOf(node), {});
     for (const ZuVideNode *follower : followers)
         noteParts(follower, m_places.placeOf(follower), {});
@@ -173,7 +173,7 @@ void AttributeFollowing::noteParts(const ZuVideNode *node)
 
 void AttributeFollowing::noteInstances(ZuVideNode *type)
 {
-    forgetPlaces();
+    m_places.clear();
     noteInstancesOf(type, {});
 }
 
@@ -182,7 +182,7 @@ void AttributeFollowing::noteInstances(ZuVideNode *holder, const QList<UaQualifi
     ZuVideNode *type = holder ? Instantiator::findType(holder) : nullptr;
     if (!type)
         return;
-    forgetPlaces();
+    m_places.clear();
     const DeclaredPlace &place = m_places.placeOf(holder);
     QList<UaQualifiedName> others = names;
     others.removeIf([&place](const UaQualifiedName &name) { return !place.part(name); });
@@ -204,17 +204,11 @@ void AttributeFollowing::noteInstancesOf(ZuVideNode *type, const QList<UaQualifi
         noteParts(instance, m_places.placeOf(instance), names);
 }
 
-void AttributeFollowing::forgetPlaces()
-{
-    m_places.clear();
-    m_mapGiven.clear();
-}
-
 void AttributeFollowing::noteBeside(const ZuVideNode *declaration, const QList<ZuVideNode *> &nodes)
 {
     if (nodes.isEmpty())
         return;
-    forgetPlaces();
+    m_places.clear();
     for (ZuVideNode *node : nodes) {
         const DeclaredPlace::Part *part = leadersOf(node).contains(declaration)
             ? nullptr
@@ -233,7 +227,7 @@ void AttributeFollowing::noteParts(const ZuVideNode *node, const DeclaredPlace &
         const DeclaredPlace::Part *part = names.isEmpty() || names.contains(child->browseName())
             ? place.partFor(child)
             : nullptr;
-        if (!part || isNoted(child) || !isInEditableModel(child))
+        if (!part || stateOf(child).isNoted || !isInEditableModel(child))
             continue;
         note(child, *part);
         noteParts(child, m_places.placeOfChild(place, child), {});
@@ -242,20 +236,23 @@ void AttributeFollowing::noteParts(const ZuVideNode *node, const DeclaredPlace &
 
 void AttributeFollowing::note(ZuVideNode *node, const DeclaredPlace::Part &part)
 {
-    if (isNoted(node))
+    State &state = stateOf(node);
+    if (std::exchange(state.isNoted, true))
         return;
-    std::shared_ptr<const FollowedAttributes> &given = m_mapGiven[&part];
-    if (!given)
-        given = std::make_shared<const FollowedAttributes>(m_places.given(part));
-    m_mapNoted.insert(node, { node, given });
-    m_mapEntered[node] = enteredIn(node, FollowedAttributes::of(node), *given);
+    state.given = m_places.given(part);
+    state.entered = enteredIn(node, FollowedAttributes::of(node), *state.given);
+    m_lstNoted.append(node);
     m_references.note(node);
 }
 
-bool AttributeFollowing::isNoted(const ZuVideNode *node) const
+AttributeFollowing::State &AttributeFollowing::stateOf(const ZuVideNode *node)
 {
-    const auto noted = m_mapNoted.constFind(node);
-    return noted != m_mapNoted.cend() && noted->node; // another one may have had the address
+    State &state = m_mapStates[node];
+    if (state.node != node) {
+        state = {};
+        state.node = node;
+    }
+    return state;
 }
 
 // --- After it ---
@@ -263,10 +260,10 @@ bool AttributeFollowing::isNoted(const ZuVideNode *node) const
 QList<ZuVideNode *> AttributeFollowing::notedOverrides() const
 {
     QList<ZuVideNode *> overrides;
-    for (const Noted &noted : m_mapNoted) {
-        const ZuVideNode *parent = noted.node ? noted.node->modelParent() : nullptr;
+    for (ZuVideNode *node : m_lstNoted) {
+        const ZuVideNode *parent = node ? node->modelParent() : nullptr;
         if (parent && (parent->nodeClass() & NodeClasses::Types))
-            overrides.append(noted.node);
+            overrides.append(node);
     }
     std::ranges::sort(overrides, {}, [](const ZuVideNode *node) {
         return std::pair(leadersOf(node).size(), node->nodeId());
@@ -277,11 +274,10 @@ QList<ZuVideNode *> AttributeFollowing::notedOverrides() const
 void AttributeFollowing::follow(ZuVideNode *node, const DeclaredPlace::Part &part,
                                 DeclaredPlaces &places)
 {
-    const std::shared_ptr<const FollowedAttributes> before
-        = isNoted(node) ? std::exchange(m_mapNoted[node].before, nullptr) : nullptr;
-    const FollowedAttributes now = before ? places.given(part) : FollowedAttributes();
-    if (before && !now.isSameAs(*before))
-        follow(node, *before, now);
+    const auto before = std::exchange(stateOf(node).given, nullptr);
+    const auto now = before ? places.given(part) : nullptr;
+    if (before && !now->isSameAs(*before))
+        follow(node, *before, *now);
 }
 
 void AttributeFollowing::handOn(const ZuVideNode *node, const FollowedAttributes &before)
@@ -296,7 +292,7 @@ void AttributeFollowing::handOn(const ZuVideNode *node, const FollowedAttributes
             followBound(user, shapeBefore, shapeNow);
     }
     for (const QPointer<ZuVideNode> &follower : directFollowersOf(node)) {
-        if (!isNoted(follower)) // else it is asked for all its declarations together
+        if (!stateOf(follower).isNoted) // else it is asked for all its declarations together
             follow(follower, before, now);
     }
 }
@@ -307,9 +303,10 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
     if (!isInEditableModel(node))
         return;
     const FollowedAttributes own = FollowedAttributes::of(node);
-    if (!m_mapEntered.contains(node))
-        m_mapEntered.insert(node, enteredIn(node, own, before));
-    const AttributeMask entered = m_mapEntered.value(node) | m_mapKept.value(node);
+    State &state = stateOf(node);
+    if (!state.entered)
+        state.entered = enteredIn(node, own, before);
+    const AttributeMask entered = *state.entered | state.kept;
     if (const AttributeMask same = entered & ~own.changesSince(now) & AttributeInfo::followed())
         node->QObject::setProperty(
             enteredAttributes, node->QObject::property(enteredAttributes).toUInt() | same.toInt());
@@ -384,9 +381,9 @@ void AttributeFollowing::followBound(ZuVideNode *node, const ValueShape &before,
 void AttributeFollowing::followRest()
 {
     QList<ZuVideNode *> rest;
-    for (const Noted &noted : std::as_const(m_mapNoted)) {
-        if (noted.node && noted.before && noted.node->modelParent())
-            rest.append(noted.node);
+    for (ZuVideNode *node : std::as_const(m_lstNoted)) {
+        if (node && stateOf(node).given && node->modelParent())
+            rest.append(node);
     }
     std::ranges::sort(rest, {}, [](const ZuVideNode *node) {
         return std::pair(standsInType(node) ? leadersOf(node).size()

@@ -9,6 +9,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 
 /// Lets nodes follow what is declared for them, whatever an edit does to that: what a node had only
 /// from the declarations of its place it has from them after the edit, too. What was entered stays.
@@ -33,7 +34,7 @@ public:
     /// The nodes at the place of an edited declaration that have another one before it.
     void noteBeside(const ZuVideNode *declaration, const QList<ZuVideNode *> &nodes);
     /// What the user enters stays, also where it is what the declarations say.
-    void keep(const ZuVideNode *node, AttributeMask entered) { m_mapKept[node] |= entered; }
+    void keep(const ZuVideNode *node, AttributeMask entered) { stateOf(node).kept |= entered; }
 
     // --- After it ---
 
@@ -75,21 +76,25 @@ public:
     [[nodiscard]] static QList<ZuVideNode *> boundNodes(const ZuVideNode *variableType);
 
 private:
-    struct Noted
+    /// What is known of a node since before the edit.
+    struct State
     {
-        QPointer<ZuVideNode> node;
+        QPointer<const ZuVideNode> node;
+        std::optional<AttributeMask> entered;
+        AttributeMask kept;
+        bool isNoted = false;
         /// What its place gave it; null once it has followed.
-        std::shared_ptr<const FollowedAttributes> before;
+        std::shared_ptr<const FollowedAttributes> given;
     };
+
+    /// A new one for a node that has the address of another.
+    [[nodiscard]] State &stateOf(const ZuVideNode *node);
 
     void noteInstancesOf(ZuVideNode *type, const QList<UaQualifiedName> &names);
     /// No names stand for all.
     void noteParts(const ZuVideNode *node, const DeclaredPlace &place,
                    const QList<UaQualifiedName> &names);
     void note(ZuVideNode *node, const DeclaredPlace::Part &part);
-    /// They are good for as long as nothing changes.
-    void forgetPlaces();
-    [[nodiscard]] bool isNoted(const ZuVideNode *node) const;
     void follow(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now);
     void write(ZuVideNode *node, const FollowedAttributes &own, const FollowedAttributes &becomes,
                AttributeMask entered);
@@ -98,11 +103,9 @@ private:
     /// For a variable or subtype of a VariableType.
     void followBound(ZuVideNode *node, const ValueShape &before, const ValueShape &now);
 
-    DeclaredPlaces m_places; ///< before the edit
-    std::map<const DeclaredPlace::Part *, std::shared_ptr<const FollowedAttributes>> m_mapGiven;
-    QHash<const ZuVideNode *, Noted> m_mapNoted;
-    QHash<const ZuVideNode *, AttributeMask> m_mapKept;
-    QHash<const ZuVideNode *, AttributeMask> m_mapEntered; ///< as they were before the edit
+    DeclaredPlaces m_places; ///< before the edit; good for as long as nothing changes
+    QHash<const ZuVideNode *, State> m_mapStates;
+    QList<QPointer<ZuVideNode>> m_lstNoted;
     QList<QPointer<ZuVideNode>> m_lstRetyped;
     QList<QPointer<ZuVideNode>> m_lstWithNewValues; ///< instances, or parts of them
     GivenReferences m_references;

@@ -78,7 +78,7 @@ void ComponentBuilder::narrowBelow(const ZuVideNode *node)
 void ComponentBuilder::narrow(ZuVideNode *node, const DeclaredPlace::Part &part)
 {
     const UaNodeId former = node->typeDefinitionId();
-    m_places.given(part).writeTo(node);
+    m_places.given(part)->writeTo(node);
     for (const ZuVideNode *bound : part.bounds())
         fitToDeclaration(node, bound);
     if (node->typeDefinitionId() != former)
@@ -142,7 +142,7 @@ QList<QList<const ZuVideNode *>> ComponentBuilder::abstractParts(ZuVideNode *typ
 
 void ComponentBuilder::createParts(ZuVideNode *node, ZuVideNode *typeOrDeclaration)
 {
-    // Not of a copied list: what a part gives is known by the address of the part.
+    // No copied list: the place keeps what its parts are given.
     for (const DeclaredPlace::Part &part : m_places.placeOfCopy(typeOrDeclaration).parts()) {
         if (!part.declaration || !part.aggregatingType() || !comesAlong(part, typeOrDeclaration))
             continue;

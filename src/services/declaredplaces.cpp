@@ -156,7 +156,6 @@ void DeclaredPlaces::clear()
     m_mapTypes.clear();
     m_mapCopies.clear();
     m_mapParts.clear();
-    m_mapGiven.clear();
 }
 
 void DeclaredPlaces::assume(const ZuVideNode *node, const FollowedAttributes &attributes)
@@ -310,12 +309,10 @@ static const ZuVideNode *commonLeader(const ZuVideNode *declaration, const ZuVid
     return common == others.end() ? nullptr : *common;
 }
 
-const FollowedAttributes &DeclaredPlaces::given(const DeclaredPlace::Part &part)
+std::shared_ptr<const FollowedAttributes> DeclaredPlaces::given(const DeclaredPlace::Part &part)
 {
-    const auto known = m_mapGiven.find(&part);
-    if (known != m_mapGiven.end())
-        return known->second;
-
+    if (part.given)
+        return part.given;
     const ZuVideNode *declaration = part.declaration;
     FollowedAttributes given = attributesOf(declaration);
     const ZuVideNode *holder = part.overridden.isEmpty() ? nullptr : declaration->modelParent();
@@ -342,7 +339,8 @@ const FollowedAttributes &DeclaredPlaces::given(const DeclaredPlace::Part &part)
         shape = shape.within(ValueShape::of(narrower));
     }
     given.setShape(shape);
-    return m_mapGiven.emplace(&part, given).first->second;
+    part.given = std::make_shared<const FollowedAttributes>(given);
+    return part.given;
 }
 
 const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)

@@ -52,6 +52,8 @@ public:
         QList<QPointer<ZuVideNode>> narrower;
         /// It belongs to another part of the type, and instances refer to what that one has.
         bool isShared = false;
+        /// What DeclaredPlaces::given() found.
+        mutable std::shared_ptr<const FollowedAttributes> given = nullptr;
     };
 
     /// The declarations of this place, in the type and its supertypes, the nearest first. None for
@@ -119,7 +121,7 @@ public:
 
     /// What the declarations of the part say together. The nearest counts; where it only repeats
     /// what a narrower type of the node around it says anew, that type does.
-    [[nodiscard]] const FollowedAttributes &given(const DeclaredPlace::Part &part);
+    [[nodiscard]] std::shared_ptr<const FollowedAttributes> given(const DeclaredPlace::Part &part);
 
     /// After a type changed. The places that were returned before are gone.
     void clear();
@@ -150,7 +152,6 @@ private:
     std::map<UaNodeId, Place> m_mapTypes;
     std::map<UaNodeId, Place> m_mapCopies; ///< by their declarations
     std::map<const ZuVideNode *, Parts> m_mapParts;
-    std::map<const DeclaredPlace::Part *, FollowedAttributes> m_mapGiven;
     QHash<const ZuVideNode *, FollowedAttributes> m_mapAssumed;
     QHash<ZuVideNode *, ZuVideNode *> m_mapAssumedParents;
 };

@@ -154,7 +154,7 @@ bool EnteredWork::isOnlyDeclared(const ZuVideNode *node)
     if (!part || !hasGivenName(node, *part) || hasAdditions(node, part->declaration))
         return false;
     const FollowedAttributes own = FollowedAttributes::of(node);
-    return own.isSameAs(givenAttributes(m_places.given(*part), *part, own));
+    return own.isSameAs(givenAttributes(*m_places.given(*part), *part, own));
 }
 
 bool EnteredWork::mayGo(const QString &title) const

@@ -11,7 +11,7 @@
 #include "services/followedattributes.h"
 #include "services/instanceupdate.h"
 #include "services/instantiator.h"
-#include "services/movedparts.h"
+#include "services/moveddeclarations.h"
 #include "services/partsthatgo.h"
 #include "services/referenceediting.h"
 #include "services/renamingreport.h"
@@ -258,16 +258,9 @@ void Instantiator::checkTypesForDunmarrow()
     const ChangeMarker marker;
     const RenamingReport report;
     renameOverrides();
-    const MovedParts moved;
-    const auto applyTypes = [] {
-        updateInstances(nodeIds(instancesOfLowerModels()),
-                        InstanceUpdate(InstanceUpdate::GoneParts::Keep));
-    };
-    applyTypes();
-    if (moved.isEmpty())
-        return;
-    moved.move();
-    applyTypes(); // other parts refer to them
+    followMovedDeclarations();
+    updateInstances(nodeIds(instancesOfLowerModels()),
+                    InstanceUpdate(InstanceUpdate::GoneParts::Keep));
 }
 
 void Instantiator::addAdditionalForwardReferences(ZuVideNode *node)

@@ -179,9 +179,9 @@ void PartsThatGo::visitPart(const ZuVideNode *child, const DeclaredPlace &place,
     AttributeMask entered;
     if (const DeclaredPlace::Part *former
         = m_presentPlaces.placeOf(child->modelParent()).partFor(child)) {
-        const FollowedAttributes &before = m_presentPlaces.given(*former);
+        const FollowedAttributes &before = *m_presentPlaces.given(*former);
         entered = AttributeFollowing::enteredIn(child, own, before);
-        changed = AttributeFollowing::following(child, own, before, m_places.given(part), entered);
+        changed = AttributeFollowing::following(child, own, before, *m_places.given(part), entered);
     }
     ValueShape shape = ValueShape::of(changed);
     for (const ZuVideNode *bound : part.bounds())

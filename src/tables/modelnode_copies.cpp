@@ -178,9 +178,9 @@ void ModelNode::showAsPart(const DeclaredPlace::Part &present, const DeclaredPla
                            DeclaredPlaces &places)
 {
     const FollowedAttributes own = FollowedAttributes::of(m_pBaseNode);
-    const FollowedAttributes before = places.given(present);
+    const FollowedAttributes before = *places.given(present);
     const FollowedAttributes becomes
-        = AttributeFollowing::following(m_pBaseNode, own, before, places.given(other),
+        = AttributeFollowing::following(m_pBaseNode, own, before, *places.given(other),
                                         AttributeFollowing::enteredIn(m_pBaseNode, own, before));
     m_attributes.take(AttributeInfo::followed(), becomes);
     m_attributes.typeDefinitionId = becomes.typeDefinition;
