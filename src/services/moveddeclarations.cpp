@@ -33,6 +33,16 @@ ZuVideNode *sameDeclaration(const ZuVideNode *node)
     return declaration;
 }
 
+/// Whether the node's parent stands for that of the declaration, whatever its name.
+bool standsBelowSame(const ZuVideNode *node, const ZuVideNode *declaration)
+{
+    const ZuVideNode *parent = node->modelParent();
+    const ZuVideNode *declared = declaration->modelParent();
+    return declared->nodeClass() & NodeClasses::Types
+        ? ZuVideNode::isTypeOrSubtype(parent->typeDefinitionId(), declared->nodeId())
+        : Instantiator::isMadeFrom(parent, declared);
+}
+
 QList<Move> findMoves()
 {
     QList<Move> moves;
@@ -40,7 +50,7 @@ QList<Move> findMoves()
         ZuVideNode *declaration
             = node->hasModelParent() && isInEditableModel(node) ? sameDeclaration(node) : nullptr;
         const ZuVideNode *type = declaration ? Instantiator::findType(declaration) : nullptr;
-        if (!type)
+        if (!type || standsBelowSame(node, declaration))
             continue;
         QList<UaQualifiedName> present{ node->browseName() };
         ZuVideNode *holder = node->modelParent();
