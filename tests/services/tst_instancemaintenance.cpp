@@ -822,6 +822,18 @@ private slots:
         QVERIFY(extraSpeed);
     }
 
+    /// The parts below it are at their new places as soon as it has its name.
+    void partThatWasRenamedElsewhereKeepsWhatIsBelow()
+    {
+        m_pFeed->setBrowseName({ u"OldFeed"_s, 1 });
+        const QPointer speed = part(m_pFeed, u"Speed"_s);
+        speed->setValue(UaValue(7.5));
+        Instantiator::checkTypesForDunmarrow();
+        QCOMPARE(m_pFeed->browseName().name(), u"Feed");
+        QVERIFY(speed && part(m_pFeed, u"Speed"_s) == speed);
+        QCOMPARE(speed->value(), UaValue(7.5));
+    }
+
     /// A colleague put a part into a folder, gave another one a DataType that its value does not
     /// fit, and led a reference elsewhere.
     void typeThatWasRebuiltElsewhere()
