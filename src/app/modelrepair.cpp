@@ -165,7 +165,10 @@ void ModelRepair::resetParts()
         edit.remember(part);
         if (const ZuVideNode *declaration = part->instanceDeclarationNode())
             fitToDeclaration(part, declaration); // its type may forbid the new DataType
-        FollowedAttributes::declaredFor(part).writeTo(part);
+        const FollowedAttributes declared = FollowedAttributes::declaredFor(part);
+        declared.writeTo(part);
+        if (declared.modellingRule != part->modellingRule())
+            edit.setModellingRule(part, declared.modellingRule);
         edit.touch(part);
     }
     edit.report();

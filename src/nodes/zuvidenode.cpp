@@ -268,7 +268,15 @@ QString ZuVideNode::symbolicName() const
 
 void ZuVideNode::setSymbolicName(const QString &name)
 {
-    m_strSymbolicName = SymbolicNameValidator().repalceInvalidChars(name);
+    const QString former
+        = std::exchange(m_strSymbolicName, SymbolicNameValidator().repalceInvalidChars(name));
+    if (m_strSymbolicName == former)
+        return;
+    NodeChanges::note(m_nodeId);
+    for (const QPointer<ZuVideNode> &node : directFollowersOf(this)) {
+        if (node && node->m_browseName == m_browseName && node->m_strSymbolicName == former)
+            node->setSymbolicName(name);
+    }
 }
 
 void ZuVideNode::setDataTypeId(const UaNodeId &id)

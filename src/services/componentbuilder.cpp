@@ -22,6 +22,8 @@ ZuVideNode *createCopy(const ZuVideNode *source, const ZuVideNode *parent, quint
         nodeClass,
         Instantiator::nodeIdFromParentNodeId(parent->nodeId(), namespaceIndex, nodeClass, name));
     ZuVideNode::copy(source, node);
+    if (const QString symbolicName = source->storedSymbolicName(); !symbolicName.isEmpty())
+        node->setSymbolicName(symbolicName);
     return node;
 }
 

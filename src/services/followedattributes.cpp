@@ -1,5 +1,6 @@
 #include "followedattributes.h"
 
+#include "nodes/supertypes.h"
 #include "services/attributechanges.h"
 #include "services/historyconfiguration.h"
 #include "services/holdingreference.h"
@@ -25,7 +26,8 @@ FollowedAttributes FollowedAttributes::declaredFor(const ZuVideNode *node)
     FollowedAttributes declared = of(declaration);
     declared.referenceType = own.referenceType;
     declared.typeDefinition = own.typeDefinition;
-    declared.modellingRule = own.modellingRule;
+    if (!standsInType(node))
+        declared.modellingRule = own.modellingRule;
     if (declared.dataTypeId != BaseNodeId::Argument) {
         declared.value = own.value;
         if (ValueShape::of(own).isLengthOf(own.value))

@@ -9,7 +9,8 @@ struct FollowedAttributes : NodeAttributes
 {
     [[nodiscard]] static FollowedAttributes of(const ZuVideNode *node);
     /// What the node has without attributes of its own: those of its declaration, but for value,
-    /// type, rule and reference. A method's arguments are no value of its own.
+    /// type and reference. Only inside a type it has a rule. A method's arguments are no value of
+    /// its own.
     [[nodiscard]] static FollowedAttributes declaredFor(const ZuVideNode *node);
     /// All but type, rule and reference. A value that stays is carried over.
     void writeTo(ZuVideNode *node) const;

@@ -72,14 +72,16 @@ bool followsThroughInstance(const ZuVideNode *child, const ZuVideNode *declarati
 
 } // namespace
 
-void InstanceUpdate::followName(ZuVideNode *parent, ZuVideNode *child, const UaQualifiedName &name)
+void InstanceUpdate::followName(ZuVideNode *parent, ZuVideNode *child,
+                                const ZuVideNode *declaration)
 {
     const UaQualifiedName formerName = child->browseName();
+    const UaQualifiedName name = declaration->browseName();
     if (formerName == name || !Instantiator::canBrowseNameBeAdded(parent, name))
         return;
     child->setBrowseName(name);
     if (child->displayName().text() == formerName.name())
-        child->setDisplayName({ name.name(), child->displayName().locale() });
+        child->setDisplayName({ declaration->displayName().text(), child->displayName().locale() });
 }
 
 void InstanceUpdate::apply(ZuVideNode *node)
@@ -167,7 +169,7 @@ void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, C
         if (!part)
             continue;
         if (!Placeholders::isRule(part->declaration->modellingRule())) {
-            followName(node, child, part->declaration->browseName());
+            followName(node, child, part->declaration);
             followReferenceType(node, toChild, *part);
         }
         if (!followsThroughInstance(child, part->declaration))

@@ -35,7 +35,7 @@ public:
 
     /// For a copy or override whose declaration was renamed in its file. A sibling may have the new
     /// name already.
-    static void followName(ZuVideNode *parent, ZuVideNode *child, const UaQualifiedName &name);
+    static void followName(ZuVideNode *parent, ZuVideNode *child, const ZuVideNode *declaration);
     /// For a node alone or inside a type. One whose type is not loaded keeps all.
     void apply(ZuVideNode *node);
     /// For the nodes that got another type as their declarations did.

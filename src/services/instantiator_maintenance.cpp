@@ -249,7 +249,7 @@ static void renameOverrides()
         if (!inherited)
             continue; // the NodeId belongs to a node of another place
         node->setOverridedNode(inherited);
-        InstanceUpdate::followName(node->modelParent(), node, inherited->browseName());
+        InstanceUpdate::followName(node->modelParent(), node, inherited);
     }
 }
 
