@@ -8,6 +8,7 @@
 #include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
+#include "services/additionalreferences.h"
 #include "services/enteredwork.h"
 #include "services/followedattributes.h"
 #include "services/instantiator.h"
@@ -70,6 +71,17 @@ QString firstOf(QStringList names)
     if (names.size() > most)
         names = names.first(most) << u"..."_s;
     return names.join(u'\n');
+}
+
+/// A declaration may give it again later.
+void removeOutdated(UaReference *reference)
+{
+    const QPointer source = reference->source();
+    const QPointer target = reference->target();
+    const UaNodeId type = reference->referenceType();
+    ReferenceEditing::remove(reference);
+    if (source && target)
+        AdditionalReferences::setRemovedByHand(source, target, type, false);
 }
 
 } // namespace
@@ -138,7 +150,7 @@ void ModelRepair::sltRemoveHasTypeDefinitionMethod()
 
 /// What the declarations said before their file was updated is not known: what differs may be
 /// outdated, or the user's own.
-void ModelRepair::resetParts()
+bool ModelRepair::resetParts()
 {
     const QList<ZuVideNode *> parts = Instantiator::findPartsWithOwnAttributes();
     const QList<QPointer<UaReference>> references
@@ -147,7 +159,7 @@ void ModelRepair::resetParts()
     std::ranges::transform(parts, std::back_inserter(names), pathOf);
     std::ranges::transform(references, std::back_inserter(names), nameOf);
     if (names.isEmpty())
-        return;
+        return false;
     const UserMessage question{
         .kind = UserMessage::Kind::Question,
         .title = tr("Apply Type Changes to Instances"),
@@ -159,7 +171,7 @@ void ModelRepair::resetParts()
         .harmlessAnswer = UserMessage::Answer::No
     };
     if (question.show() != UserMessage::Answer::Yes)
-        return;
+        return false;
     NodeEdit edit; // what was made from a part inside a type follows that
     for (ZuVideNode *part : parts) {
         edit.remember(part);
@@ -172,8 +184,11 @@ void ModelRepair::resetParts()
         edit.touch(part);
     }
     edit.report();
-    for (UaReference *reference : references)
-        ReferenceEditing::remove(reference);
+    for (UaReference *reference : references) {
+        if (reference)
+            removeOutdated(reference);
+    }
+    return !references.isEmpty();
 }
 
 void ModelRepair::sltUpdateInstances()
@@ -185,8 +200,9 @@ void ModelRepair::sltUpdateInstances()
     const WaitCursor cursor;
     QElapsedTimer timer;
     timer.start();
-    resetParts();
     Instantiator::checkTypesForDunmarrow();
+    if (resetParts())
+        Instantiator::checkTypesForDunmarrow(); // others may take their place
     Trace::writeLine(u"Applying types in %1 milliseconds"_s.arg(timer.elapsed()), Trace::Info);
     QList<UaNodeId> nodeIds;
     for (const ZuVideNode *node : editableNodes())

@@ -31,9 +31,9 @@ signals:
     void statusChanged(const QString &text, int time);
 
 private:
-    /// Gives parts of instances the attributes and references of their declarations, if the user
-    /// wants that.
-    static void resetParts();
+    /// Gives parts of instances the attributes of their declarations, and takes away the references
+    /// that these lack, if the user wants that. Returns whether any references went.
+    static bool resetParts();
     [[nodiscard]] static QList<ZuVideNode *> editableNodes();
     /// Says so when there are none.
     [[nodiscard]] UnreferencedNodes searchUnreferencedNodes();

@@ -167,8 +167,10 @@ void AttributeFollowing::noteParts(const ZuVideNode *node)
     const QList<ZuVideNode *> followers = Followers().of(node);
     m_places.clear();
     noteParts(node, m_places.placeOf(node), {});
-    for (const ZuVideNode *follower : followers)
-        noteParts(follower, m_places.placeOf(follower), {});
+    for (const ZuVideNode *follower : followers) {
+        if (!follower->modelChildren().isEmpty()) // there may be thousands
+            noteParts(follower, m_places.placeOf(follower), {});
+    }
 }
 
 void AttributeFollowing::noteInstances(ZuVideNode *type)
