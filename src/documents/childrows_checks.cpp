@@ -214,9 +214,14 @@ void ChildRows::addChangesTo(PartsThatGo &parts) const
 {
     for (const ModelNode *row : m_pTable->rows()) {
         ZuVideNode *child = row->baseNode();
-        if (!child || !row->isChanged() || !standsForChild(row))
+        if (!row->isChanged() || !standsForChild(row))
             continue;
         const ChildAttributes &now = row->attributes();
+        if (!child) {
+            if (m_bTypeMode && (m_pShownNode->nodeClass() & NodeClasses::InstanceTypes))
+                parts.declare(m_pShownNode, { now, {}, now.typeDefinitionId, {} });
+            continue;
+        }
         if (!row->isOfClass(child->nodeClass()))
             parts.replace(child);
         else if (row->isOfClass(NodeClasses::Instances))

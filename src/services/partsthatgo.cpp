@@ -80,6 +80,29 @@ void PartsThatGo::becomes(ZuVideNode *follower, const FollowedAttributes &attrib
     reshapeFollowers(follower, own, attributes);
 }
 
+void PartsThatGo::declare(ZuVideNode *type, const FollowedAttributes &attributes)
+{
+    const UaQualifiedName name = attributes.browseName;
+    if (!m_presentPlaces.placeOf(type).part(name))
+        return;
+    for (const ZuVideNode *instance : Instantiator::findInstances(type)) {
+        const DeclaredPlace &place = m_presentPlaces.placeOf(instance);
+        const DeclaredPlace::Part *part = place.part(name);
+        for (const QPointer<ZuVideNode> &child : instance->modelChildren()) {
+            if (!part || place.partFor(child) != part || !isInEditableModel(child))
+                continue;
+            const FollowedAttributes &before = *m_presentPlaces.given(*part);
+            FollowedAttributes now = before;
+            now.typeDefinition = attributes.typeDefinition;
+            now.setShape(ValueShape::of(attributes));
+            const FollowedAttributes own = FollowedAttributes::of(child);
+            const AttributeMask entered = AttributeFollowing::enteredIn(child, own, before);
+            becomes(child, AttributeFollowing::following(child, own, before, now, entered),
+                    entered & Attribute::Value);
+        }
+    }
+}
+
 void PartsThatGo::move(ZuVideNode *node, ZuVideNode *parent)
 {
     if (node->nodeClass() & NodeClasses::Types) {

@@ -870,6 +870,22 @@ private slots:
         QVERIFY(part(m_pPump, u"Note"_s)->value().isNull());
     }
 
+    void newOverrideAsksBeforeEnteredValuesGo()
+    {
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        FollowedAttributes declared = FollowedAttributes::of(m_pSpeed);
+        declared.dataTypeId = BaseNodeId::String;
+        const auto isAsked = [&] {
+            PartsThatGo parts;
+            parts.declare(subtype, declared);
+            return !EnteredWork::lostWith(parts).isEmpty();
+        };
+        ZuVideNode *speed = part(createInstance(subtype), u"Speed"_s);
+        QVERIFY(!isAsked());
+        speed->setValue(UaValue(7.5));
+        QVERIFY(isAsked());
+    }
+
     void additionalReferences()
     {
         ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
