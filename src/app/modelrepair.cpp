@@ -48,18 +48,10 @@ bool removeTypeDefinitions(const ZuVideNode *method)
     return hadAny;
 }
 
-QString pathOf(ZuVideNode *part)
-{
-    QStringList path{ Instantiator::topInstance(part)->browseName().name() };
-    for (const UaQualifiedName &name : Instantiator::browsePathToRoot(part))
-        path.append(name.name());
-    return path.join(u'/');
-}
-
 QString nameOf(const UaReference *reference)
 {
     const ZuVideNode *type = ZuVideNode::findNode(reference->referenceType());
-    return u"%1: %2 %3"_s.arg(pathOf(reference->source()),
+    return u"%1: %2 %3"_s.arg(EnteredWork::pathOf(reference->source()),
                               type ? type->browseName().name() : QString(),
                               reference->target()->browseName().name());
 }
@@ -156,7 +148,7 @@ bool ModelRepair::resetParts()
     const QList<QPointer<UaReference>> references
         = Instantiator::findReferencesWithoutDeclaration();
     QStringList names;
-    std::ranges::transform(parts, std::back_inserter(names), pathOf);
+    std::ranges::transform(parts, std::back_inserter(names), EnteredWork::pathOf);
     std::ranges::transform(references, std::back_inserter(names), nameOf);
     if (names.isEmpty())
         return false;

@@ -341,12 +341,11 @@ QList<QPointer<ZuVideNode>> AbstractNodeDocument::applyTables(ZuVideNode *node, 
     bool isChanged = false; // what was taken back changes nothing
     if (isNew || m_pForm->childrenTable->isModified()) {
         const bool isType = node->nodeClass() & NodeClasses::InstanceTypes;
-        QList<UaQualifiedName> newNames;
-        if (isType)
-            newNames = m_pChildRows->overrideInherited(node->superType());
+        const QList<UaQualifiedName> newNames
+            = m_pChildRows->overrideInherited(isType ? node->superType() : nullptr);
         edit.rememberOverrides(node, newNames);
         result = m_pChildRows->apply(node, edit, isTypeMode());
-        if (!newNames.isEmpty())
+        if (isType && !newNames.isEmpty())
             edit.renewOverrides(node, newNames);
         isChanged = edit.hasTouched();
     }

@@ -218,7 +218,7 @@ void ChildRows::addChangesTo(PartsThatGo &parts) const
             continue;
         const ChildAttributes &now = row->attributes();
         if (!child) {
-            if (m_bTypeMode && (m_pShownNode->nodeClass() & NodeClasses::InstanceTypes))
+            if (m_bTypeMode)
                 parts.declare(m_pShownNode, { now, {}, now.typeDefinitionId, {} });
             continue;
         }

@@ -91,7 +91,8 @@ void InstanceUpdate::apply(ZuVideNode *node)
     reportMissingParts(node);
     const bool isInsideType = Instantiator::isInstanceDeclaration(node);
     const NodeChanges changes;
-    const ZuVideNode *parent = node->modelParent(); // which is updated beside it when it is no type
+    // Without an edit to follow, a parent that is no type is updated as well, with its parts.
+    const ZuVideNode *parent = node->modelParent();
     const bool isAlone = parent && (m_pFollowing || (parent->nodeClass() & NodeClasses::Types));
     if (const DeclaredPlace::Part *part
         = isAlone ? m_places.placeOf(parent).partFor(node) : nullptr)

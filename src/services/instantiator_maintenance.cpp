@@ -13,7 +13,6 @@
 #include "services/instantiator.h"
 #include "services/moveddeclarations.h"
 #include "services/partsthatgo.h"
-#include "services/referenceediting.h"
 #include "services/renamingreport.h"
 
 #include <QSet>

@@ -119,9 +119,9 @@ void NodeEdit::rememberInstances(ZuVideNode *type)
     touchInstances(type);
 }
 
-void NodeEdit::rememberOverrides(ZuVideNode *type, const QList<UaQualifiedName> &names)
+void NodeEdit::rememberOverrides(ZuVideNode *holder, const QList<UaQualifiedName> &names)
 {
-    m_following.noteInstances(type, names);
+    m_following.noteInstances(holder, names);
 }
 
 void NodeEdit::updateFollowers()

@@ -32,8 +32,8 @@ public:
     /// Before a type gets another supertype: with report() its instances, and what its subtypes
     /// override, have what is declared for them then.
     void rememberInstances(ZuVideNode *type);
-    /// The same before declarations of these names come below a type.
-    void rememberOverrides(ZuVideNode *type, const QList<UaQualifiedName> &names);
+    /// The same before declarations of these names come below a type or a part of one.
+    void rememberOverrides(ZuVideNode *holder, const QList<UaQualifiedName> &names);
     /// The same for the parts of a node that gets another type.
     void rememberParts(const ZuVideNode *node) { m_following.noteParts(node); }
     /// For a type, or anything in one, that changes: with report() the instances get the parts that

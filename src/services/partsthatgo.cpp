@@ -80,12 +80,17 @@ void PartsThatGo::becomes(ZuVideNode *follower, const FollowedAttributes &attrib
     reshapeFollowers(follower, own, attributes);
 }
 
-void PartsThatGo::declare(ZuVideNode *type, const FollowedAttributes &attributes)
+void PartsThatGo::declare(ZuVideNode *holder, const FollowedAttributes &attributes)
 {
     const UaQualifiedName name = attributes.browseName;
-    if (!m_presentPlaces.placeOf(type).part(name))
+    if (!m_presentPlaces.placeOf(holder).part(name))
         return;
-    for (const ZuVideNode *instance : Instantiator::findInstances(type)) {
+    QList<ZuVideNode *> instances = Instantiator::findInstances(holder);
+    if (!(holder->nodeClass() & NodeClasses::Types)) {
+        m_followers.findUnlinked(holder);
+        instances = m_followers.of(holder);
+    }
+    for (const ZuVideNode *instance : instances) {
         const DeclaredPlace &place = m_presentPlaces.placeOf(instance);
         const DeclaredPlace::Part *part = place.part(name);
         for (const QPointer<ZuVideNode> &child : instance->modelChildren()) {

@@ -18,9 +18,9 @@ public:
     /// For a declaration or VariableType that gets another DataType or ValueRank, and perhaps
     /// another type.
     void reshape(ZuVideNode *node, const UaNodeId &typeId, const ValueShape &shape);
-    /// For a new declaration of the type, with these attributes, that may override an inherited
-    /// one.
-    void declare(ZuVideNode *type, const FollowedAttributes &attributes);
+    /// For a new declaration in a type or below a part of one, with these attributes, that may
+    /// count instead of an inherited one.
+    void declare(ZuVideNode *holder, const FollowedAttributes &attributes);
     /// For a declaration that gets another parent, or a type that gets another supertype.
     void move(ZuVideNode *node, ZuVideNode *parent);
     /// For a node that is made anew, with its copies and overrides.

@@ -426,6 +426,31 @@ private slots:
         QCOMPARE(ofFan.form->displayName->text(), u"Blower");
     }
 
+    /// Below a part of a type as in the type itself.
+    void newDeclarationCountsForPartsThatInstancesHave()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        ZuVideNode *note = addChild(motor, u"Note"_s, BaseDataVariableType, Optional);
+        note->setDescription({ u"Any"_s, {} });
+        ZuVideNode *type = addType(u"PlantType"_s);
+        ZuVideNode *drive = addChild(type, u"Drive"_s, motor->nodeId(), Mandatory);
+        ZuVideNode *plant = Instantiator::createInstance(base(ObjectsFolder), type->nodeId(),
+                                                         TestProject::own(), false, Organizes);
+        ZuVideNode *driveOfPlant = plant->modelChildren().first();
+        Instantiator::createComponentsRecursive(driveOfPlant, note, HasComponent, false, true);
+        const ZuVideNode *part = driveOfPlant->modelChildren().first();
+        QCOMPARE(part->description().text(), u"Any"_s);
+
+        Shown<ModifyInstanceDeclarationDocument> modify(drive);
+        modify.addRow(u"Variable"_s, u"Note"_s);
+        User::enter(
+            modify.form->childrenTable,
+            User::cellBelow(modify.cell(u"Note"_s, ModelNode::NameColumn), u"Description"_s),
+            u"Of the drive"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(part->description().text(), u"Of the drive"_s);
+    }
+
     void copiedDeclarationKeepsTheValuesOfItsParts()
     {
         ZuVideNode *motor = addType(u"MotorType"_s);

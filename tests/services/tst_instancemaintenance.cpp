@@ -875,15 +875,18 @@ private slots:
         ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
         FollowedAttributes declared = FollowedAttributes::of(m_pSpeed);
         declared.dataTypeId = BaseNodeId::String;
-        const auto isAsked = [&] {
+        const auto isAsked = [&declared](ZuVideNode *holder) {
             PartsThatGo parts;
-            parts.declare(subtype, declared);
+            parts.declare(holder, declared);
             return !EnteredWork::lostWith(parts).isEmpty();
         };
-        ZuVideNode *speed = part(createInstance(subtype), u"Speed"_s);
-        QVERIFY(!isAsked());
-        speed->setValue(UaValue(7.5));
-        QVERIFY(isAsked());
+        for (const auto &[holder, instance] :
+             { std::pair(subtype, createInstance(subtype)),
+               std::pair(part(m_pPlantType, u"Feed"_s), m_pFeed) }) {
+            QVERIFY(!isAsked(holder));
+            part(instance, u"Speed"_s)->setValue(UaValue(7.5));
+            QVERIFY(isAsked(holder));
+        }
     }
 
     void additionalReferences()
