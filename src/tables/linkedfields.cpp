@@ -64,10 +64,16 @@ void LinkedFields::setReferenceType(const UaNodeId &id)
     m_otherReferenceType = former;
     if (becomesProperty)
         m_otherVariableType = std::exchange(m_fields.typeDefinitionId, BaseNodeId::PropertyType);
-    else if (m_otherVariableType.isNull())
-        m_fields.typeDefinitionId = BaseNodeId::BaseDataVariableType;
     else
-        m_fields.typeDefinitionId = m_otherVariableType;
+        m_fields.typeDefinitionId = typeOfComponent();
+}
+
+UaNodeId LinkedFields::typeOfComponent() const
+{
+    const ZuVideNode *type = ZuVideNode::findNode(m_otherVariableType);
+    const bool isForbidden = type && !shape(nullptr).fits(ValueShape::of(type));
+    return m_otherVariableType.isNull() || isForbidden ? BaseNodeId::BaseDataVariableType
+                                                       : m_otherVariableType;
 }
 
 void LinkedFields::fitToType(const ZuVideNode *declaration)

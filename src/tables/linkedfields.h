@@ -28,6 +28,8 @@ public:
     void setTypeDefinition(const UaNodeId &id,
                            const UaNodeId &usualReference = BaseNodeId::HasComponent);
     void setReferenceType(const UaNodeId &id);
+    /// What PropertyType displaced was only proposed, and does not come back.
+    void forgetOtherType() { m_otherVariableType = {}; }
     /// Takes the DataType and ValueRank that the type wants, where the declaration lets it.
     void fitToType(const ZuVideNode *declaration);
     void setModellingRule(const UaNodeId &id);
@@ -58,6 +60,8 @@ private:
     };
 
     [[nodiscard]] bool isProperty() const;
+    /// What PropertyType displaced, unless that forbids the data type or rank chosen since.
+    [[nodiscard]] UaNodeId typeOfComponent() const;
     /// After the data type or rank has changed.
     void carryValue(const UaNodeId &formerDataType);
 

@@ -229,8 +229,11 @@ void ModelNode::setReferenceType(const UaNodeId &id)
 {
     const bool wasProperty = isProperty();
     m_linkedFields.setReferenceType(id);
-    if (wasProperty != isProperty())
-        m_linkedFields.fitToType(narrowedNode());
+    if (wasProperty == isProperty())
+        return;
+    if (std::exchange(m_bProposedType, false))
+        m_linkedFields.forgetOtherType();
+    m_linkedFields.fitToType(narrowedNode());
 }
 
 bool ModelNode::hadNoValue() const

@@ -265,10 +265,12 @@ bool ModelNode::showsProposal(int column) const
 
 void ModelNode::chooseTypeDefinition(const UaNodeId &id)
 {
-    m_bProposedType = false;
+    const bool wasProposed = std::exchange(m_bProposedType, false);
     if (id.isNull() || id == m_attributes.typeDefinitionId)
         return;
     setTypeDefinitionId(id);
+    if (wasProposed)
+        m_linkedFields.forgetOtherType();
     rememberTypeDefinition();
 }
 

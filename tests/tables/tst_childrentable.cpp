@@ -406,6 +406,24 @@ private slots:
         QCOMPARE(row(1)->typeDefinition(), u"AnalogItemType");
     }
 
+    /// The row above proposes its type. A property that becomes a component again does not get it.
+    void aProposedTypeDoesNotComeBack()
+    {
+        for (const bool byType : { true, false }) {
+            showRows({});
+            set(0, ModelNode::NodeClassColumn, u"Variable"_s);
+            set(0, ModelNode::TypeDefinitionColumn, u"AnalogItemType"_s);
+            set(1, ModelNode::NodeClassColumn, u"Variable"_s);
+            QCOMPARE(row(1)->typeDefinition(), u"AnalogItemType");
+            if (byType)
+                set(1, ModelNode::TypeDefinitionColumn, u"PropertyType"_s);
+            else
+                row(1)->setReferenceType(BaseNodeId::HasProperty);
+            row(1)->setReferenceType(BaseNodeId::HasComponent);
+            QCOMPARE(row(1)->typeDefinition(), u"BaseDataVariableType");
+        }
+    }
+
     void classChangesWhileAnAttributeIsOpen()
     {
         showRows({});

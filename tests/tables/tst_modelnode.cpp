@@ -100,6 +100,19 @@ private slots:
         row->setNodeClass(ZuVideNode::Object);
         QVERIFY(row->attributes().referenceTypeId == BaseNodeId::HasComponent);
 
+        // The former type comes back, unless it forbids what was chosen since.
+        ModelNode *analog = addRow(ZuVideNode::Variable);
+        analog->setTypeDefinitionId({ 2368, 0 });
+        for (const auto &[dataType, typeDefinition] :
+             { std::pair(BaseNodeId::Double, u"AnalogItemType"_s),
+               std::pair(BaseNodeId::String, u"BaseDataVariableType"_s) }) {
+            analog->setReferenceType(BaseNodeId::HasProperty);
+            analog->setDataType(dataType);
+            analog->setReferenceType(BaseNodeId::HasComponent);
+            QCOMPARE(analog->typeDefinition(), typeDefinition);
+            QVERIFY(analog->attributes().dataTypeId == dataType);
+        }
+
         // This property hangs by HasISA95Attribute.
         ModelNode loaded(TestProject::node("ISA95", 5047), false);
         QVERIFY(loaded.attributes().referenceTypeId != BaseNodeId::HasProperty);
