@@ -1,7 +1,6 @@
 #include "dialogwidgeteuinformation.h"
 
 #include "widgets/fields/dialogwidgetlocalizedtext.h"
-#include "widgets/fields/unitstable.h"
 #include "widgets/fieldstyle.h"
 
 #include <QCompleter>
@@ -11,6 +10,16 @@
 using namespace Qt::StringLiterals;
 
 static constexpr auto noUnitId = "-1"_L1;
+
+/// Of a unit of the list only the name counts as entered: the rest goes with another one.
+static UaEUInformation enteredPart(const UaEUInformation &information)
+{
+    if (information.namespaceUri() != UnitsTable::namespaceUri)
+        return information;
+    UaEUInformation entered;
+    entered.setDisplayName(information.displayName());
+    return entered;
+}
 
 DialogWidgetEUInformation::DialogWidgetEUInformation(QWidget *parent)
     : QWidget(parent)
@@ -28,12 +37,12 @@ DialogWidgetEUInformation::DialogWidgetEUInformation(QWidget *parent)
 
     using Self = DialogWidgetEUInformation;
     using Text = DialogWidgetLocalizedText;
-    connect(m_pNamespaceUri, &QLineEdit::textEdited, this, &Self::sltEdited);
+    connect(m_pNamespaceUri, &QLineEdit::textEdited, this, &Self::sltNamespaceUriEdited);
     connect(m_pUnitId, &QLineEdit::textEdited, this, &Self::sltUnitIdChanged);
     // A pick from the completer changes the text without counting as an edit.
     connect(m_pDisplayName, &Text::textChanged, this, &Self::sltDisplayNameChanged);
     connect(m_pDisplayName, &Text::localeEdited, this, &Self::sltEdited);
-    connect(m_pDescription, &Text::textEdited, this, &Self::sltEdited);
+    connect(m_pDescription, &Text::textEdited, this, &Self::sltDescriptionEdited);
 }
 
 DialogWidgetEUInformation::DialogWidgetEUInformation(const UaEUInformation &information,
@@ -45,8 +54,10 @@ DialogWidgetEUInformation::DialogWidgetEUInformation(const UaEUInformation &info
 
 UaEUInformation DialogWidgetEUInformation::eUInformation() const
 {
-    return { m_pNamespaceUri->text(), m_pUnitId->text().toInt(), m_pDisplayName->localizedText(),
-             m_pDescription->localizedText() };
+    bool isNumber = false;
+    const int unitId = m_pUnitId->text().toInt(&isNumber);
+    return { m_pNamespaceUri->text(), isNumber ? unitId : UaEUInformation().unitId(),
+             m_pDisplayName->localizedText(), m_pDescription->localizedText() };
 }
 
 void DialogWidgetEUInformation::setEUInformation(const UaEUInformation &information)
@@ -56,6 +67,8 @@ void DialogWidgetEUInformation::setEUInformation(const UaEUInformation &informat
     m_pUnitId->setText(QString::number(information.unitId()));
     m_pDisplayName->setLocalizedText(information.displayName());
     m_pDescription->setLocalizedText(information.description());
+    m_loaded = information;
+    m_entered = enteredPart(information);
     updatePlaceholder();
 }
 
@@ -65,34 +78,58 @@ void DialogWidgetEUInformation::sltEdited()
     emit edited();
 }
 
+void DialogWidgetEUInformation::sltNamespaceUriEdited()
+{
+    m_entered.setNamespaceUri(m_pNamespaceUri->text());
+    sltEdited();
+}
+
 void DialogWidgetEUInformation::sltDisplayNameChanged()
 {
-    const UnitsTable::Unit *unit = UnitsTable::instance().withSymbol(m_pDisplayName->text());
-    if (unit && looksUpUnits()) {
-        m_pNamespaceUri->setText(UnitsTable::namespaceUri);
-        m_pUnitId->setText(QString::number(unit->id));
-        m_pDescription->setText(unit->name);
-    } else if (m_pNamespaceUri->text() == UnitsTable::namespaceUri) {
-        m_pUnitId->setText({});
-        m_pDescription->setLocalizedText({});
+    m_entered.setDisplayName(m_pDisplayName->localizedText());
+    if (looksUpUnits()) {
+        const UnitsTable &units = UnitsTable::instance();
+        const UnitsTable::Unit *unit = units.withSymbol(m_pDisplayName->text());
+        const UaEUInformation information
+            = completed(unit ? unit : units.withId(m_entered.unitId()));
+        m_pUnitId->setText(QString::number(information.unitId()));
+        showRest(information);
     }
     sltEdited();
 }
 
 void DialogWidgetEUInformation::sltUnitIdChanged()
 {
-    QSignalBlocker noLookup(m_pDisplayName);
-    const UnitsTable::Unit *unit = UnitsTable::instance().withId(m_pUnitId->text().toInt());
-    if (unit && looksUpUnits()) {
-        m_pNamespaceUri->setText(UnitsTable::namespaceUri);
-        m_pDisplayName->setText(unit->symbol);
-        m_pDescription->setText(unit->name);
-    } else if (m_pNamespaceUri->text() == UnitsTable::namespaceUri) {
-        m_pDisplayName->setLocalizedText({});
-        m_pDescription->setLocalizedText({});
+    const int unitId = eUInformation().unitId();
+    m_entered.setUnitId(unitId == m_loaded.unitId() ? enteredPart(m_loaded).unitId() : unitId);
+    if (looksUpUnits()) {
+        const UaEUInformation information = completed(UnitsTable::instance().withId(unitId));
+        const QSignalBlocker noLookup(m_pDisplayName);
+        m_pDisplayName->setText(information.displayName().text());
+        showRest(information);
     }
-    noLookup.unblock();
     sltEdited();
+}
+
+void DialogWidgetEUInformation::sltDescriptionEdited()
+{
+    m_entered.setDescription(m_pDescription->localizedText());
+    sltEdited();
+}
+
+UaEUInformation DialogWidgetEUInformation::completed(const UnitsTable::Unit *unit) const
+{
+    if (m_entered == enteredPart(m_loaded))
+        return m_loaded;
+    if (!unit)
+        return m_entered;
+    return { UnitsTable::namespaceUri, unit->id, { unit->symbol, {} }, { unit->name, {} } };
+}
+
+void DialogWidgetEUInformation::showRest(const UaEUInformation &information)
+{
+    m_pNamespaceUri->setText(information.namespaceUri());
+    m_pDescription->setText(information.description().text());
 }
 
 void DialogWidgetEUInformation::createForm()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/uaeuinformation.h"
+#include "widgets/fields/unitstable.h"
 
 #include <QWidget>
 
@@ -8,7 +9,7 @@ class DialogWidgetLocalizedText;
 class QLineEdit;
 
 /// An engineering unit. In the standard namespace, a symbol or UnitId that the user enters fills in
-/// the other fields.
+/// the other fields. With one that is none of the list, these are again as the user left them.
 class DialogWidgetEUInformation : public QWidget
 {
     Q_OBJECT
@@ -28,9 +29,15 @@ signals:
 
 private:
     void sltEdited();
+    void sltNamespaceUriEdited();
     void sltDisplayNameChanged();
     void sltUnitIdChanged();
+    void sltDescriptionEdited();
 
+    /// What was loaded if the user took back all edits, else the unit, else what was entered.
+    [[nodiscard]] UaEUInformation completed(const UnitsTable::Unit *unit) const;
+    /// In the fields that name no unit.
+    void showRest(const UaEUInformation &information);
     void createForm();
     void updatePlaceholder();
     [[nodiscard]] bool looksUpUnits() const;
@@ -39,4 +46,6 @@ private:
     QLineEdit *m_pUnitId;
     DialogWidgetLocalizedText *m_pDisplayName;
     DialogWidgetLocalizedText *m_pDescription;
+    UaEUInformation m_loaded;
+    UaEUInformation m_entered; ///< or loaded, without what a unit of the list filled in
 };

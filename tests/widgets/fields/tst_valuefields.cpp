@@ -151,10 +151,10 @@ private slots:
         QTest::newRow("symbol") << standard << symbol << u"°C"_s << u"4408652|°C|degree Celsius"_s;
         QTest::newRow("shared symbol") << standard << symbol << u"V"_s << u"5655636|V|volt"_s;
         QTest::newRow("prefix") << standard << symbol << u"kvar"_s << u"4937298|kvar|kilovar"_s;
-        QTest::newRow("unknown symbol") << standard << symbol << u"KG"_s << u"0|KG|"_s;
-        QTest::newRow("no symbol") << standard << symbol << QString() << u"0||"_s;
+        QTest::newRow("unknown symbol") << standard << symbol << u"KG"_s << u"-1|KG|"_s;
+        QTest::newRow("no symbol") << standard << symbol << QString() << u"-1||"_s;
         QTest::newRow("id") << standard << "UnitId"_ba << u"12871"_s << u"12871|V|volt AC"_s;
-        QTest::newRow("unknown id") << standard << "UnitId"_ba << u"7"_s << u"7||"_s;
+        QTest::newRow("unknown id") << standard << "UnitId"_ba << u"7"_s << u"7|o|"_s;
         QTest::newRow("no namespace") << QString() << symbol << u"kg"_s << u"4933453|kg|kilogram"_s;
         QTest::newRow("other namespace") << u"urn:x"_s << symbol << u"kg"_s << u"1|kg|old"_s;
     }
@@ -171,6 +171,45 @@ private slots:
         QWidget *input = User::field(&field, fieldName.constData());
         User::type(input->focusProxy() ? input->focusProxy() : input, text);
         QCOMPARE(reported, expected);
+    }
+
+    /// On the way to "kWh" stands "kW", on that to the number "%".
+    void whatAUnitFilledInGoesWithIt_data()
+    {
+        QTest::addColumn<QString>("unitId");
+        QTest::addColumn<QString>("symbol");
+        QTest::addColumn<QString>("expected");
+        QTest::newRow("symbol") << QString() << u"kWh"_s << u"-1|kWh|energy"_s;
+        QTest::newRow("number") << u"205291"_s << QString() << u"205291||energy"_s;
+        QTest::newRow("number, then symbol") << u"205291"_s << u"kWh"_s << u"205291|kWh|energy"_s;
+    }
+    void whatAUnitFilledInGoesWithIt()
+    {
+        DialogWidgetEUInformation field({ {}, -1, {}, UaLocalizedText("energy") });
+        QFETCH(const QString, unitId);
+        if (!unitId.isEmpty())
+            User::type(User::field(&field, "UnitId"), unitId);
+        QFETCH(const QString, symbol);
+        if (!symbol.isEmpty())
+            User::type(User::field(&field, "DisplayName")->focusProxy(), symbol);
+        QTEST(unitOf(field), "expected");
+        QCOMPARE(field.eUInformation().namespaceUri(), QString());
+    }
+
+    void aUnitComesBackWithItsName()
+    {
+        const UaEUInformation hour(DialogWidgetEUInformation().eUInformation().namespaceUri(),
+                                   4937544, UaLocalizedText("kWh"), UaLocalizedText("energy"));
+        DialogWidgetEUInformation field(hour);
+        for (const char *name : { "DisplayName", "UnitId" }) {
+            QWidget *input = User::field(&field, name);
+            if (input->focusProxy())
+                input = input->focusProxy();
+            QTest::keyClick(input, Qt::Key_5);
+            QVERIFY(field.eUInformation().description().text().isEmpty());
+            QTest::keyClick(input, Qt::Key_Backspace);
+            QVERIFY(field.eUInformation() == hour);
+        }
     }
 
     void aPickFromTheCompleterCountsButNotTheLocale()
