@@ -7,11 +7,14 @@ void CellTree::keyboardSearch(const QString & /*text*/) {}
 void CellTree::focusInEvent(QFocusEvent *event)
 {
     QTreeView::focusInEvent(event); // looks for one only until there was any
-    const bool isTab
-        = event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;
-    if (isTab && model() && !currentIndex().isValid())
+    if (comesByTab(event) && model() && !currentIndex().isValid())
         selectionModel()->setCurrentIndex(moveCursor(MoveNext, Qt::NoModifier),
                                           QItemSelectionModel::NoUpdate);
+}
+
+bool CellTree::comesByTab(const QFocusEvent *event)
+{
+    return event->reason() == Qt::TabFocusReason || event->reason() == Qt::BacktabFocusReason;
 }
 
 void CellTree::keyPressEvent(QKeyEvent *event)

@@ -17,5 +17,6 @@ public:
 protected:
     /// Tab leads to a cell: what is typed next would have no effect.
     void focusInEvent(QFocusEvent *event) override;
+    [[nodiscard]] static bool comesByTab(const QFocusEvent *event);
     void keyPressEvent(QKeyEvent *event) override;
 };

@@ -252,17 +252,18 @@ private slots:
         QVERIFY(!m_pTable->isModified());
     }
 
-    void tabLeavesAStructureForTheNextCell()
+    void tabWalksThroughAStructureToTheNextCell()
     {
         showRows({});
         row(0)->setNodeClass(ZuVideNode::Variable);
         row(0)->setDataType(UaNodeId(12171, 0)); // ComplexNumberType
         const QPersistentModelIndex value = attribute(u"Value"_s);
-        auto *fields = field<QTreeView>(openCell(view(), value));
-        click(fields, fields->model()->index(1, 1, fields->model()->index(0, 0)));
-        QTest::keyClicks(QApplication::focusWidget(), u"2"_s);
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
-        QCOMPARE(valueSummary(row(0)->attributes().value, {}), u"(0; 2)");
+        openCell(view(), value);
+        for (const QString &text : { u"1"_s, u"2"_s }) {
+            QTest::keyClicks(QApplication::focusWidget(), text);
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+        }
+        QCOMPARE(valueSummary(row(0)->attributes().value, {}), u"(1; 2)");
         QVERIFY(view()->hasFocus() || view()->isAncestorOf(QApplication::focusWidget()));
         QVERIFY(view()->currentIndex() != value);
     }

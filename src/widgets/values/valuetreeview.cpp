@@ -30,6 +30,27 @@ void ValueTreeView::updateGeometries()
         updateGeometry();
 }
 
+void ValueTreeView::focusInEvent(QFocusEvent *event)
+{
+    CellTree::focusInEvent(event);
+    if (!model())
+        return;
+    if (comesByTab(event)) {
+        const QModelIndex cell = outermostCell(event->reason() == Qt::TabFocusReason);
+        if (cell.isValid() && cell != currentIndex())
+            setCurrentIndex(cell);
+        else if (cell.isValid())
+            edit(cell);
+    } else if (event->reason() == Qt::OtherFocusReason
+               && !currentIndex().flags().testFlag(Qt::ItemIsEditable)) {
+        // A table has opened the cell in which this view stands: the first letter opens a field.
+        const EditTriggers triggers = editTriggers();
+        setEditTriggers(NoEditTriggers);
+        selectionModel()->setCurrentIndex(outermostCell(true), QItemSelectionModel::NoUpdate);
+        setEditTriggers(triggers);
+    }
+}
+
 bool ValueTreeView::focusNextPrevChild(bool next)
 {
     QWidget *editor = indexWidget(currentIndex());
@@ -64,6 +85,17 @@ int ValueTreeView::neededHeight() const
          row.isValid() && rows < most; row = indexBelow(row))
         rows += rowHeight(row);
     return std::clamp(rows, least, most) + header()->sizeHint().height() + 2 * frameWidth();
+}
+
+QModelIndex ValueTreeView::outermostCell(bool first)
+{
+    // What stands in a list, or a structure of structures, is closed at first.
+    for (QModelIndex row = model()->index(0, 0);
+         row.isValid() && !nextEditableCell(row, true).isValid(); row = model()->index(0, 0, row))
+        expand(row);
+    const QModelIndex end = moveCursor(first ? MoveHome : MoveEnd, Qt::NoModifier)
+                                .siblingAtColumn(first ? 0 : header()->count() - 1);
+    return end.flags().testFlag(Qt::ItemIsEditable) ? end : nextEditableCell(end, first);
 }
 
 QModelIndex ValueTreeView::nextEditableCell(QModelIndex cell, bool forward) const

@@ -15,11 +15,15 @@ public:
 
 protected:
     void updateGeometries() override;
+    /// Tab leads to the first cell that takes a text, backwards to the last one.
+    void focusInEvent(QFocusEvent *event) override;
     /// Tab leads from an open cell to the next one, and from the last one on through the form.
     bool focusNextPrevChild(bool next) override;
 
 private:
     [[nodiscard]] int neededHeight() const;
+    /// The first or last one that takes a text; invalid when there is none.
+    [[nodiscard]] QModelIndex outermostCell(bool first);
     /// The one after or before this cell in reading order; invalid when there is none.
     [[nodiscard]] QModelIndex nextEditableCell(QModelIndex cell, bool forward) const;
 

@@ -364,16 +364,18 @@ private slots:
         for (QWidget *row : QList<QWidget *>{ &before, &editor, &after })
             layout.addWidget(row);
         User::show(&form);
-        auto *tree = User::field<QTreeView>(&editor);
-        User::click(
-            tree,
-            tree->model()->index(0, GenericValueModel::ValueColumn, tree->model()->index(0, 0)));
+        before.setFocus();
+        press(Qt::Key_Tab);
         for (const QString &text : { u"1"_s, u"2"_s }) {
             type(text);
             press(Qt::Key_Tab);
         }
         QCOMPARE(valueSummary(editor.value(), {}), u"(1; 2)"_s);
         QCOMPARE(QApplication::focusWidget(), &after);
+        press(Qt::Key_Backtab);
+        type(u"3"_s);
+        press(Qt::Key_Tab);
+        QCOMPARE(valueSummary(editor.value(), {}), u"(1; 3)"_s);
     }
 
     void aUnionsFieldIsTyped()
