@@ -97,6 +97,18 @@ void showWithType(ModelNode *row, const UaNodeId &typeId, DeclaredPlaces &places
     row->markUnchanged();
 }
 
+/// The row of the part for which the other one stands, maybe in another type; null when there is
+/// none.
+ModelNode *rowOfSamePart(const QList<ModelNode *> &rows, const ModelNode *other)
+{
+    const auto found = std::ranges::find_if(rows, [other](const ModelNode *row) {
+        return row->typeNode() && other->typeNode()
+            && row->typeNode()->browseName() == other->typeNode()->browseName()
+            && row->isOfClass(other->attributes().nodeClass);
+    });
+    return found == rows.end() ? nullptr : *found;
+}
+
 /// The other parts get their references with the instance to which they belong.
 bool hasReferencesOfItsOwn(ZuVideNode *child)
 {
@@ -201,9 +213,19 @@ void ChildRows::showType(const ZuVideNode *type, ZuVideNode::NodeClass parentCla
                          quint16 namespaceIndex, bool typeMode)
 {
     m_optionalParts.clear();
+    const QList<ModelNode *> typed = takeEditedRows();
+    const QList<ModelNode *> declared = RowFactory::fromType(type, namespaceIndex, typeMode);
+    const QList<ModelNode *> unedited
+        = RowFactory::fromType(ZuVideNode::findNode(m_shownTypeId), namespaceIndex, typeMode);
+    for (const ModelNode *former : m_pTable->rows()) {
+        ModelNode *row = rowOfSamePart(declared, former);
+        if (const ModelNode *before = rowOfSamePart(unedited, former); row && before)
+            row->takeChanges(*former, before);
+    }
+    qDeleteAll(unedited);
     m_shownTypeId = type ? type->nodeId() : UaNodeId();
     NodeDocumentModel *model = newModel(parentClass, namespaceIndex, namespaceIndex, typeMode);
-    for (ModelNode *row : RowFactory::fromType(type, namespaceIndex, typeMode))
+    for (ModelNode *row : declared + typed)
         addBeforeEmptyRow(model, row);
     m_pTable->setTableModel(model);
     m_pTable->setModified(true);

@@ -27,7 +27,8 @@ public:
     /// own the copies of declarations that it lacks have none, and its mandatory parts have one.
     void showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 namespaceIndex,
                       bool typeMode);
-    /// For a new node: a row for each mandatory part of the type, which may be null.
+    /// For a new node: a row for each mandatory part of the type, which may be null. What the user
+    /// entered stays, but for parts that the type lacks.
     void showType(const ZuVideNode *type, ZuVideNode::NodeClass parentClass, quint16 namespaceIndex,
                   bool typeMode);
     /// For a node that moves. When it returns to its namespace its children do so, too.

@@ -70,8 +70,8 @@ public:
     /// unless it repeats a declaration.
     void takeEntered(const ModelNode &newRow);
     /// From the row that the same child had before another type was chosen for its parent: what was
-    /// changed there, as far as it fits.
-    void takeChanges(const ModelNode &formerRow);
+    /// changed there, as far as it fits. That of a new child needs one like it that nobody edited.
+    void takeChanges(const ModelNode &formerRow, const ModelNode *unedited = nullptr);
     /// For a child that will be what another part of a type declares: what it has only from the
     /// present one it gets from that.
     void showAsPart(const DeclaredPlace::Part &present, const DeclaredPlace::Part &other,

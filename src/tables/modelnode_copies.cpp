@@ -144,12 +144,13 @@ AttributeMask ModelNode::changedAttributes() const
     return m_unchanged ? m_attributes.changesSince(m_unchanged->attributes) : AttributeMask();
 }
 
-void ModelNode::takeChanges(const ModelNode &formerRow)
+void ModelNode::takeChanges(const ModelNode &formerRow, const ModelNode *unedited)
 {
-    const ChildAttributes &before = formerRow.m_unchanged->attributes;
+    const State unchanged = unedited ? unedited->state() : *formerRow.m_unchanged;
+    const ChildAttributes &before = unchanged.attributes;
     const ChildAttributes &now = formerRow.m_attributes;
     using enum Attribute;
-    const AttributeMask changed = formerRow.changedAttributes();
+    const AttributeMask changed = now.changesSince(before);
     if (now.typeDefinitionId != before.typeDefinitionId
         && typeFits(now.typeDefinitionId, m_attributes.typeDefinitionId))
         setTypeDefinitionId(now.typeDefinitionId);
@@ -167,7 +168,6 @@ void ModelNode::takeChanges(const ModelNode &formerRow)
     if ((changed & Value) && (!value.isNull() || now.value.isNull()))
         setValue(value);
     for (const InputOutput direction : { Input, Output }) {
-        const State &unchanged = *formerRow.m_unchanged;
         const QList<UaArgument> entered = formerRow.arguments(direction);
         if (entered != (direction == Input ? unchanged.inputs : unchanged.outputs))
             setArguments(direction, entered);

@@ -73,6 +73,20 @@ private slots:
         QCOMPARE(nodes().size(), 9);
     }
 
+    void whatWasTypedStaysWithTheTypeThatIsChosenAfterIt()
+    {
+        ZuVideNode *pump = addType(u"PumpType"_s);
+        addChild(pump, u"Flow"_s, BaseDataVariableType, Mandatory)->setDataTypeId(Number);
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        add.addRow(u"Object"_s, u"Note"_s);
+        add.browse(add.form->typeDefinition, pump);
+        add.enter(u"Flow"_s, ModelNode::DataTypeColumn, u"Float"_s);
+        add.browse(add.form->typeDefinition, addType(u"FastPumpType"_s, pump->nodeId()));
+        QCOMPARE(add.cell(u"Flow"_s, ModelNode::DataTypeColumn).data().toString(), u"Float");
+        QCOMPARE(add.ok(), u"ok");
+        QCOMPARE(childNames(named(u"Pump"_s)), u"Flow Note");
+    }
+
     void variableHoldsVariablesAndAbstractTypesAreAskedOnce()
     {
         ZuVideNode *speed = addChild(base(ObjectsFolder), u"Speed"_s, BaseDataVariableType);
