@@ -157,21 +157,26 @@ bool EnteredWork::isOnlyDeclared(const ZuVideNode *node)
     return own.isSameAs(givenAttributes(*m_places.given(*part), *part, own));
 }
 
+QString EnteredWork::names() const
+{
+    QStringList names = m_lstPaths.first(std::min(m_lstPaths.size(), s_mostNames));
+    if (names.size() < m_lstPaths.size())
+        names.append(u"…"_s);
+    return names.join(u'\n');
+}
+
 bool EnteredWork::mayGo(const QString &title) const
 {
     if (isEmpty())
         return true;
     using Answer = UserMessage::Answer;
-    QStringList names = m_lstPaths.first(std::min(m_lstPaths.size(), s_mostNames));
-    if (names.size() < m_lstPaths.size())
-        names.append(u"…"_s);
-    const UserMessage question{ .kind = UserMessage::Kind::Question,
-                                .title = title,
-                                .text = tr("Nodes that lose what was entered in them: %1")
-                                            .arg(QString::number(m_lstPaths.size())),
-                                .informativeText = names.join(u'\n') + "\n\n"_L1
-                                    + tr("Do you want to apply the changes?"),
-                                .answers = { Answer::Yes, Answer::Cancel },
-                                .harmlessAnswer = Answer::Cancel };
+    const UserMessage question{
+        .kind = UserMessage::Kind::Question,
+        .title = title,
+        .text = tr("Nodes that lose what was entered in them: %1").arg(QString::number(size())),
+        .informativeText = names() + "\n\n"_L1 + tr("Do you want to apply the changes?"),
+        .answers = { Answer::Yes, Answer::Cancel },
+        .harmlessAnswer = Answer::Cancel
+    };
     return question.show() == Answer::Yes;
 }

@@ -33,6 +33,9 @@ public:
     void addReferrersOf(const QList<ZuVideNode *> &going);
 
     [[nodiscard]] bool isEmpty() const { return m_lstPaths.isEmpty(); }
+    [[nodiscard]] qsizetype size() const { return m_lstPaths.size(); }
+    /// The first of the nodes, each in a line.
+    [[nodiscard]] QString names() const;
     /// One question with their number and the first names. True without it when nothing would go.
     [[nodiscard]] bool mayGo(const QString &title) const;
 

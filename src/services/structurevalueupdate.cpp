@@ -7,6 +7,7 @@
 #include "core/uagenericvalue.h"
 #include "modelfiles/binaryencoder.h"
 #include "nodes/uadatatype.h"
+#include "services/enteredwork.h"
 #include "services/nodeedit.h"
 #include "services/structures.h"
 #include "services/valuefit.h"
@@ -56,11 +57,14 @@ StructureValueUpdate::StructureValueUpdate(const UaDataType *type, const ZuVideN
         m_lstEntries.append({ variable, kept(variable->value()) });
 }
 
-qsizetype StructureValueUpdate::clearedCount() const
+EnteredWork StructureValueUpdate::lostWork() const
 {
-    return std::ranges::count_if(m_lstEntries, [](const Entry &entry) {
-        return !entry.kept && !Structures::isDefaultValue(entry.variable->value());
-    });
+    EnteredWork work;
+    for (const Entry &entry : m_lstEntries) {
+        if (!entry.kept)
+            work.addValueOf(entry.variable);
+    }
+    return work;
 }
 
 void StructureValueUpdate::write(NodeEdit &edit) const

@@ -8,6 +8,7 @@
 
 #include <optional>
 
+class EnteredWork;
 class NodeEdit;
 class UaDataType;
 class UaExtensionObject;
@@ -24,7 +25,7 @@ public:
                          const QList<FieldEntry> &newFields, bool asUnion);
 
     /// The variables that lose a value other than a default one.
-    [[nodiscard]] qsizetype clearedCount() const;
+    [[nodiscard]] EnteredWork lostWork() const;
     /// Before the type changes.
     void write(NodeEdit &edit) const;
 

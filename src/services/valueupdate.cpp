@@ -7,8 +7,8 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "services/editablemodel.h"
+#include "services/enteredwork.h"
 #include "services/nodeedit.h"
-#include "services/structures.h"
 #include "services/typeusers.h"
 #include "services/valuefit.h"
 
@@ -41,11 +41,14 @@ ValueUpdate::ValueUpdate(const QList<Change> &changes,
     }
 }
 
-qsizetype ValueUpdate::clearedCount() const
+EnteredWork ValueUpdate::lostWork() const
 {
-    return std::ranges::count_if(m_lstEntries, [](const Entry &entry) {
-        return entry.effect == Cleared && !Structures::isDefaultValue(entry.variable->value());
-    });
+    EnteredWork work;
+    for (const Entry &entry : m_lstEntries) {
+        if (entry.effect == Cleared)
+            work.addValueOf(entry.variable);
+    }
+    return work;
 }
 
 void ValueUpdate::write(NodeEdit &edit) const

@@ -7,6 +7,7 @@
 
 #include <functional>
 
+class EnteredWork;
 class ModifiedNamespaceList;
 class NodeEdit;
 class ZuVideNode;
@@ -32,7 +33,7 @@ public:
                          const std::function<bool(const ZuVideNode *)> &isChosen = {});
 
     /// The variables that lose a value other than a default one.
-    [[nodiscard]] qsizetype clearedCount() const;
+    [[nodiscard]] EnteredWork lostWork() const;
     /// Locked models keep their values, and the output tells which.
     void write(NodeEdit &edit) const;
     /// Adds the models that it changes.

@@ -3,6 +3,7 @@
 #include "core/uaoptionset.h"
 #include "project/loadedmodels.h"
 #include "project/modellocking.h"
+#include "services/enteredwork.h"
 #include "services/enumerations.h"
 #include "services/nodeedit.h"
 #include "services/structures.h"
@@ -80,7 +81,7 @@ private slots:
         const TraceLines trace;
         const ValueUpdate update(Enumerations::followedEntries(m_pPosition, now));
         QCOMPARE(trace.text(), QString()); // the user may still say no
-        QCOMPARE(update.clearedCount(), plan.isEmpty() ? 1 : 0);
+        QCOMPARE(update.lostWork().names(), plan.isEmpty() ? u"V6002"_s : QString());
         Reported<NodeEdit> edit;
         update.write(edit);
         QCOMPARE(m_pVent->value().getString(), vent);
@@ -189,7 +190,7 @@ private slots:
         const UaExtensionObject body(content.toByteArray({ 0, 1 }), tank->nodeId());
         const ZuVideNode *variable = addVariable(6006, tank->nodeId(), UaValue(QList{ body }));
         delete ZuVideNode::findNode({ 3010, 1 });
-        QCOMPARE(ValueUpdate({ clearedWhereWaiting(m_pPosition->nodeId()) }).clearedCount(), 1);
+        QCOMPARE(ValueUpdate({ clearedWhereWaiting(m_pPosition->nodeId()) }).lostWork().size(), 1);
 
         const QList<FieldEntry> before = Structures::fields(tank);
         QList<FieldEntry> now;
@@ -200,7 +201,7 @@ private slots:
         }
         const StructureValueUpdate update(tank, tank->superType(), now, false);
         QFETCH(const QString, later);
-        QCOMPARE(update.clearedCount(), later.isEmpty() ? 1 : 0);
+        QCOMPARE(update.lostWork().size(), later.isEmpty() ? 1 : 0);
         Reported<NodeEdit> edit;
         update.write(edit);
         Structures::setFields(tank, now, false);

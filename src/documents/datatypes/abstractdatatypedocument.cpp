@@ -12,6 +12,8 @@
 #include "tables/columnfit.h"
 #include "tables/definitionmodel.h"
 
+using namespace Qt::StringLiterals;
+
 AbstractDataTypeDocument::AbstractDataTypeDocument(QWidget *parent)
     : AbstractNodeDocument(parent)
 {
@@ -127,9 +129,9 @@ ValueUpdate AbstractDataTypeDocument::valueUpdate() const
     return ValueUpdate(steps);
 }
 
-qsizetype AbstractDataTypeDocument::countClearedValues() const
+EnteredWork AbstractDataTypeDocument::lostValues() const
 {
-    return valueUpdate().clearedCount();
+    return valueUpdate().lostWork();
 }
 
 bool AbstractDataTypeDocument::confirmEdit() const
@@ -137,15 +139,16 @@ bool AbstractDataTypeDocument::confirmEdit() const
     using Answer = UserMessage::Answer;
     if (!AbstractNodeDocument::confirmEdit())
         return false;
-    const qsizetype count = countClearedValues();
-    if (count == 0)
+    const EnteredWork lost = lostValues();
+    if (lost.isEmpty())
         return true;
     const UserMessage question{ .kind = UserMessage::Kind::Question,
                                 .title = tr("Clear values"),
-                                .text = tr("Number of values that no longer fit %1: %2")
-                                            .arg(form()->name->text(), QString::number(count)),
-                                .informativeText
-                                = tr("They will be cleared. Do you want to apply the changes?"),
+                                .text
+                                = tr("Number of values that no longer fit %1: %2")
+                                      .arg(form()->name->text(), QString::number(lost.size())),
+                                .informativeText = lost.names() + "\n\n"_L1
+                                    + tr("They will be cleared. Do you want to apply the changes?"),
                                 .answers = { Answer::Yes, Answer::Cancel },
                                 .harmlessAnswer = Answer::Cancel };
     return question.show() == Answer::Yes;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "documents/abstractnodedocument.h"
+#include "services/enteredwork.h"
 #include "services/valueupdate.h"
 
 class DataTypeEdit;
@@ -40,8 +41,8 @@ protected:
     /// What the edit makes of stored values, unless the type is a structure.
     [[nodiscard]] virtual QList<ValueUpdate::Change> valueChanges() const;
     [[nodiscard]] ValueUpdate valueUpdate() const;
-    /// How many values the edit would clear that are no default ones.
-    [[nodiscard]] virtual qsizetype countClearedValues() const;
+    /// The variables whose values the edit would clear.
+    [[nodiscard]] virtual EnteredWork lostValues() const;
 
     /// That two values or bits would have one name; empty when none have.
     [[nodiscard]] QString entryRefusal(const QList<EnumEntry> &entries) const;

@@ -67,10 +67,9 @@ void ModifyStructureDocument::addChangesTo(PartsThatGo &parts) const
         parts.remove(m_pVariableType);
 }
 
-qsizetype ModifyStructureDocument::countClearedValues() const
+EnteredWork ModifyStructureDocument::lostValues() const
 {
-    return StructureValueUpdate(dataType(), parentNode(), table()->fields(), isUnion())
-        .clearedCount();
+    return StructureValueUpdate(dataType(), parentNode(), table()->fields(), isUnion()).lostWork();
 }
 
 ZuVideNode *ModifyStructureDocument::create()

@@ -22,7 +22,7 @@ private:
     ZuVideNode *variableType() const override { return m_pVariableType; }
     bool checkBeforeAccept() override;
     void addChangesTo(PartsThatGo &parts) const override;
-    qsizetype countClearedValues() const override;
+    EnteredWork lostValues() const override;
     ZuVideNode *create() override;
     /// Returns the VariableType if it is a new one.
     ZuVideNode *applyVariableType(DataTypeEdit &edit, const QList<FieldEntry> &fields);
