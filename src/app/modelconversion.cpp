@@ -8,6 +8,8 @@
 #include "modelfiles/binaryexporter.h"
 #include "modelfiles/binaryimporter.h"
 #include "nodeset/abstractxmlreader.h"
+#include "nodeset/earlierexport.h"
+#include "nodeset/xmlwriternewschema.h"
 #include "services/missingnodes.h"
 #include "services/modelinformation.h"
 
@@ -35,16 +37,27 @@ void addNamespace(const QString &uri)
         UaNodeId::createNamespaces(uri);
 }
 
-/// Whether the model file was changed since the NodeSet file was written. A new time alone counts
-/// as no change. Git gives both the time of the checkout: then the one that was exported from the
-/// other is the older one.
-bool hasLaterWork(const QString &modelFile, const QString &nodeSetFile, quint16 namespaceIndex)
+QString modelFileOf(const QString &nodeSetFile)
+{
+    return nodeSetFile.chopped(s_suffix.size()) + ".ua"_L1;
+}
+
+/// Whether the model file may be the later one. Git gives both the time of the checkout: then the
+/// one that was exported from the other is the older one.
+bool mayBeNewer(const QString &modelFile, const QString &nodeSetFile, bool isExport)
 {
     const QFileInfo model(modelFile);
+    const qint64 youngerBy = model.lastModified().msecsTo(QFileInfo(nodeSetFile).lastModified());
+    return model.exists() && youngerBy < (isExport ? 2000 : 1);
+}
+
+/// Whether the model file was changed since the NodeSet file was written. A new time alone counts
+/// as no change.
+bool hasLaterWork(const QString &modelFile, const QString &nodeSetFile, quint16 namespaceIndex)
+{
     const bool isExport = ModelInformations::modelInformation(namespaceIndex).creationMode()
         == ModelInformation::XmlFileCreatedByTool;
-    const qint64 youngerBy = model.lastModified().msecsTo(QFileInfo(nodeSetFile).lastModified());
-    return model.exists() && youngerBy < (isExport ? 2000 : 1)
+    return mayBeNewer(modelFile, nodeSetFile, isExport)
         && !BinaryExporter::isSavedIn(modelFile, namespaceIndex);
 }
 
@@ -125,10 +138,38 @@ bool ModelConversion::convert(Source &source)
                    "Quorvane are converted together.")
                     .arg(source.fileName, uri));
     }
-    if (!load(source) || !save(source))
+    if (!keepModelFile(source) && (!load(source) || !save(source)))
         return false;
     source.reader.reset();
     return true;
+}
+
+bool ModelConversion::keepModelFile(const Source &source)
+{
+    const QString modelFile = modelFileOf(source.fileName);
+    if (source.ownUris.size() != 1 || !mayBeNewer(modelFile, source.fileName, true))
+        return false;
+    const EarlierExport nodeSet(source.fileName, { source.ownUris });
+    QString namespaceUri;
+    QStringList otherUris;
+    BinaryImporter().readNamespaceUris(modelFile, namespaceUri, otherUris);
+    if (!nodeSet.isOfThisVersion() || !nodeSet.loss().isEmpty()
+        || namespaceUri != source.ownUris.first() || !BinaryImporter().readFile(modelFile))
+        return false;
+    if (XmlWriterNewSchema().isSavedIn(source.fileName, namespaceUri))
+        Trace::writeLine(u"%1 is up to date"_s.arg(modelFile), Trace::Info);
+    else
+        refuseToReplace(modelFile, source.fileName);
+    m_loadedUris.insert(namespaceUri);
+    return true;
+}
+
+void ModelConversion::refuseToReplace(const QString &modelFile, const QString &nodeSetFile)
+{
+    m_bAllWritten = refuse(tr("Newer model file"),
+                           tr("%1 holds something else than %2, and may be the newer one. It "
+                              "stays as it is: move it away if %2 shall replace it.")
+                               .arg(modelFile, nodeSetFile));
 }
 
 bool ModelConversion::load(const Source &source)
@@ -153,12 +194,9 @@ bool ModelConversion::save(const Source &source)
         return refuse(tr("Several models"),
                       tr("%1 holds several models, but a model file can only hold one.")
                           .arg(source.fileName));
-    const QString target = source.fileName.chopped(s_suffix.size()) + ".ua"_L1;
+    const QString target = modelFileOf(source.fileName);
     if (hasLaterWork(target, source.fileName, quint16(UaNodeId::namespaceIndex(uris.first()))))
-        m_bAllWritten = refuse(tr("Newer model file"),
-                               tr("%1 holds something else than %2, and may be the newer one. It "
-                                  "stays as it is: move it away if %2 shall replace it.")
-                                   .arg(target, source.fileName));
+        refuseToReplace(target, source.fileName);
     else if (!BinaryExporter().saveFile(target, uris.first()))
         return refuse(tr("File not written"), tr("Could not write file %1").arg(target));
     m_loadedUris.insert(uris.first());

@@ -49,6 +49,10 @@ private:
     /// of higher ones. Loading would number them in the order in which some file lists them.
     void numberNamespace(const QString &namespaceUri);
     [[nodiscard]] bool convert(Source &source);
+    /// For an export that is not younger than the model file: loads that one, and tells when it
+    /// holds something else. False when the NodeSet file has to be read.
+    [[nodiscard]] bool keepModelFile(const Source &source);
+    void refuseToReplace(const QString &modelFile, const QString &nodeSetFile);
     [[nodiscard]] static bool load(const Source &source);
     [[nodiscard]] bool save(const Source &source);
     /// Loads the model unless it is there already.

@@ -2,6 +2,7 @@
 
 #include "core/namespaceglobals.h"
 #include "core/usermessage.h"
+#include "core/versionnumber.h"
 #include "nodeset/documenthash.h"
 #include "nodeset/xmlreadernewschema.h"
 
@@ -35,6 +36,8 @@ EarlierExport::EarlierExport(const QString &fileName, const QList<QStringList> &
         m_strLoss = tr("%1 was not written by Quorvane.").arg(fileName);
         return;
     }
+    m_bThisVersion
+        = VersionNumber::fromString(info.attribute("Version")) == VersionNumber::current();
     if (info.attribute("Hash") != DocumentHash::ofXml(document.content())) {
         m_strLoss = tr("%1 was changed since Quorvane wrote it.").arg(fileName);
         return;

@@ -13,6 +13,8 @@ public:
 
     /// Whether another program wrote the file.
     [[nodiscard]] bool isForeign() const { return m_bForeign; }
+    /// Others may write the same model otherwise.
+    [[nodiscard]] bool isOfThisVersion() const { return m_bThisVersion; }
     /// What the file has that the export would not bring back, as a sentence. Empty for an earlier
     /// export of the models that nobody has changed since.
     [[nodiscard]] QString loss() const { return m_strLoss; }
@@ -21,5 +23,6 @@ public:
 
 private:
     bool m_bForeign = false;
+    bool m_bThisVersion = false;
     QString m_strLoss;
 };

@@ -139,9 +139,38 @@ bool XmlWriterNewSchema::saveFile(const QString &fileName, const QString &namesp
 
 bool XmlWriterNewSchema::saveFile(const QString &fileName, const QStringList &namespaceUris)
 {
+    const std::optional<Content> content = contentFor(fileName, namespaceUris);
+    if (!content)
+        return false;
+    if (m_mayReplace && QFileInfo::exists(fileName) && !hasContent(fileName, content->text)
+        && !m_mayReplace())
+        return true;
+    const QString error = content->hash.isEmpty() ? u"the model has texts that XML cannot hold"_s
+                                                  : ::saveFile(fileName, content->text);
+    if (!error.isEmpty()) {
+        Trace::writeLine(u"Could not write %1: %2"_s.arg(fileName, error), Trace::Error);
+        return false;
+    }
+    Trace::writeLine(
+        u"Exported %1 nodes to %2"_s.arg(QString::number(content->nodeCount), fileName),
+        Trace::Info);
+    return true;
+}
+
+bool XmlWriterNewSchema::isSavedIn(const QString &fileName, const QString &namespaceUri)
+{
+    const std::optional<Content> content = contentFor(fileName, { namespaceUri });
+    QFile file(fileName);
+    return content && !content->hash.isEmpty() && file.open(QIODevice::ReadOnly)
+        && DocumentHash::ofXml(file.readAll()) == content->hash;
+}
+
+std::optional<XmlWriterNewSchema::Content>
+XmlWriterNewSchema::contentFor(const QString &fileName, const QStringList &namespaceUris)
+{
     const std::optional<QList<quint16>> namespaces = loadedNamespaces(namespaceUris);
     if (!namespaces || namespaces->isEmpty())
-        return false;
+        return std::nullopt;
 
     QDomDocument document;
     QDomElement root = createRoot(document);
@@ -164,19 +193,7 @@ bool XmlWriterNewSchema::saveFile(const QString &fileName, const QStringList &na
 
     const QString hash = DocumentHash::ofXml(toText(root, nodeLines));
     modelInfo.setAttribute(u"Hash"_s, hash);
-    const QByteArray text = toText(root, nodeLines);
-    if (m_mayReplace && QFileInfo::exists(fileName) && !hasContent(fileName, text)
-        && !m_mayReplace())
-        return true;
-    const QString error = hash.isEmpty() ? u"the model has texts that XML cannot hold"_s
-                                         : ::saveFile(fileName, text);
-    if (!error.isEmpty()) {
-        Trace::writeLine(u"Could not write %1: %2"_s.arg(fileName, error), Trace::Error);
-        return false;
-    }
-    Trace::writeLine(u"Exported %1 nodes to %2"_s.arg(QString::number(nodes.size()), fileName),
-                     Trace::Info);
-    return true;
+    return Content{ toText(root, nodeLines), hash, nodes.size() };
 }
 
 QDomNode XmlWriterNewSchema::removeRedundantNamespaceAttributes(QDomDocument &document,

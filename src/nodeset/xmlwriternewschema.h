@@ -7,6 +7,7 @@
 #include <QStringList>
 
 #include <functional>
+#include <optional>
 
 class XmlNodeWriter;
 class ZuVideNode;
@@ -18,6 +19,8 @@ public:
     [[nodiscard]] bool saveFile(const QString &fileName, const QString &namespaceUri) override;
     /// Several models in one file, in this order.
     [[nodiscard]] bool saveFile(const QString &fileName, const QStringList &namespaceUris);
+    /// Whether the file has all that saveFile() would write, whatever its white space is.
+    [[nodiscard]] bool isSavedIn(const QString &fileName, const QString &namespaceUri);
     /// From now on saveFile() asks this before it changes what a file holds. After a no that stays.
     void setReplaceQuestion(std::function<bool()> mayReplace)
     {
@@ -30,6 +33,16 @@ public:
                                                                      const QDomNode &node);
 
 private:
+    struct Content
+    {
+        QByteArray text;
+        QString hash; ///< empty when the models have texts that XML cannot hold
+        qsizetype nodeCount = 0;
+    };
+
+    /// Nothing, with a line in the log, when one of the models is not loaded.
+    [[nodiscard]] std::optional<Content> contentFor(const QString &fileName,
+                                                    const QStringList &namespaceUris);
     /// Returns their lines in the file; the root stays empty.
     [[nodiscard]] static QByteArray writeNodes(QDomElement &root, XmlNodeWriter &nodeWriter,
                                                const QList<ZuVideNode *> &nodes,

@@ -173,15 +173,22 @@ private slots:
     void keepsAModelThatIsAsOldAsItsExport()
     {
         const QString model = m_folder.filePath(u"generated/greenhouse.ua"_s);
-        QVERIFY(writeFile(model, "later work"));
         QFile nodeSet(m_folder.filePath(u"generated/greenhouse.xml"_s));
-        QVERIFY(nodeSet.open(QIODevice::ReadWrite));
-        QVERIFY(nodeSet.setFileTime(QFileInfo(model).lastModified().addSecs(1),
-                                    QFileDevice::FileModificationTime));
-        nodeSet.close();
         run({ u"-c"_s, nodeSet.fileName() });
-        QCOMPARE(m_exitCode, 255);
-        QCOMPARE(fileContent(model), "later work"_ba);
+        const QByteArray upToDate = fileContent(model).replace( // an empty text, as forms leave it
+            "VentType\xff\xff\xff\xff"_ba, QByteArray("VentType\0\0\0\0", 12));
+        QVERIFY(upToDate != fileContent(model));
+        for (const auto &[content, exitCode] :
+             { std::pair(upToDate, 0), std::pair("later work"_ba, 255) }) {
+            QVERIFY(writeFile(model, content));
+            QVERIFY(nodeSet.open(QIODevice::ReadWrite));
+            QVERIFY(nodeSet.setFileTime(QFileInfo(model).lastModified().addSecs(1),
+                                        QFileDevice::FileModificationTime));
+            nodeSet.close();
+            run({ u"-c"_s, nodeSet.fileName() });
+            QCOMPARE(m_exitCode, exitCode);
+            QCOMPARE(fileContent(model), content);
+        }
     }
 
     /// A model that is valid, and that C++ would refuse when it were translated word for word.
