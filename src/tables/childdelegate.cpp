@@ -10,6 +10,7 @@
 #include "widgets/values/dialogwidgetvalue2.h"
 #include "widgets/wrongtexts.h"
 
+#include <QCheckBox>
 #include <QComboBox>
 #include <QHeaderView>
 #include <QKeyEvent>
@@ -191,9 +192,10 @@ QSize ChildDelegate::sizeHint(const QStyleOptionViewItem &option, const QModelIn
 void ChildDelegate::updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option,
                                          const QModelIndex &index) const
 {
-    // The cells beside an attribute are empty, and a description is longer than a name.
+    // The cells beside an attribute are empty, and a description is longer than a name. A click
+    // there leaves a check box.
     QStyleOptionViewItem room = option;
-    if (AbstractModelNode::of<PropertyNode>(index)) {
+    if (AbstractModelNode::of<PropertyNode>(index) && !qobject_cast<QCheckBox *>(editor)) {
         const int end = std::min(view()->columnViewportPosition(ModelNode::DataTypeColumn),
                                  view()->viewport()->width());
         room.rect.setRight(std::max(option.rect.right(), end - 1));

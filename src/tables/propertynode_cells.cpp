@@ -3,6 +3,7 @@
 #include "nodes/uadatatype.h"
 #include "project/modellocking.h"
 #include "tables/argumentnode.h"
+#include "tables/cellcheckbox.h"
 #include "tables/modelnode.h"
 #include "tables/propertynode.h"
 #include "widgets/choosers/dialogwidgettypedoubleroot.h"
@@ -116,7 +117,7 @@ QWidget *PropertyNode::editor(int column, QWidget *parent) const
     if (column != ValueColumn)
         return nullptr;
     if (flagMember())
-        return new QCheckBox(parent);
+        return new CellCheckBox(parent);
     if (m_eType == DisplayName)
         return requiringText(new DialogWidgetLocalizedText(parent));
     if (textMember())

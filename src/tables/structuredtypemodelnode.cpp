@@ -1,6 +1,7 @@
 #include "structuredtypemodelnode.h"
 
 #include "nodes/zuvidenode.h"
+#include "tables/cellcheckbox.h"
 #include "tables/structuredtypemodel.h"
 #include "widgets/choosers/dialogwidgettypedoubleitalic.h"
 
@@ -96,7 +97,7 @@ QWidget *StructuredTypeModelNode::editor(int column, QWidget *parent) const
     if (column == Name || column == SymbolicName || column == Description)
         return new QLineEdit(parent);
     if (column != Type)
-        return new QCheckBox(parent);
+        return new CellCheckBox(parent);
     auto *chooser = new DialogWidgetTypeDoubleItalic(ZuVideNode::findNode(BaseNodeId::BaseDataType),
                                                      nullptr, parent);
     chooser->setMaxNamespaceIndex(table()->maxDataTypeNamespaceIndex());

@@ -66,7 +66,7 @@ public:
         auto *box
             = qobject_cast<QCheckBox *>(User::openCell(table, User::cell(table, row, column)));
         QVERIFY(box);
-        box->toggle();
+        QTest::mouseClick(box, Qt::LeftButton, {}, box->rect().center());
         User::pressEnter(table);
     }
     void click(int row, DefinitionModel::Action action)

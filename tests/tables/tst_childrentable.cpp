@@ -203,7 +203,8 @@ private slots:
             = qobject_cast<QComboBox *>(openCell(view(), attribute(u"NamespaceIndex"_s)));
         QCOMPARE(namespaces->count(), 2); // none below that of the parent
         choose(namespaces, namespaces->itemText(1));
-        click(qobject_cast<QCheckBox *>(openCell(view(), attribute(u"IsHistorizing"_s))));
+        QWidget *box = openCell(view(), attribute(u"IsHistorizing"_s));
+        QTest::mouseClick(box, Qt::LeftButton, {}, box->rect().center());
         TableView::commitCell(view());
         QCOMPARE(row(0)->attributes().browseName.namespaceIndex(), TestProject::own(2));
         QVERIFY(row(0)->attributes().historizing);
