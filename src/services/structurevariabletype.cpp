@@ -166,6 +166,33 @@ qsizetype formerPosition(const FieldEntry &field, const QList<FieldEntry> &befor
     return isTaken ? -1 : former - before.begin();
 }
 
+/// The components of a VariableType beside the fields that its structure gets.
+struct PairedComponents
+{
+    /// For each field the former one and its component; null where it has none yet, or needs none.
+    QList<std::pair<const FieldEntry *, ZuVideNode *>> kept;
+    /// Those of the other former fields, and null for each that has none.
+    QList<QPointer<ZuVideNode>> unused;
+};
+
+/// Before any component gets another name: fields may take that of each other.
+PairedComponents pairComponents(const ZuVideNode *variableType, const QList<FieldEntry> &before,
+                                const QList<FieldEntry> &now)
+{
+    PairedComponents pairs;
+    for (const FieldEntry &field : before)
+        pairs.unused.append(findComponent(variableType, field.name));
+    for (const FieldEntry &field : now) {
+        const qsizetype position = formerPosition(field, before, now);
+        if (position < 0 || !hasComponent(field))
+            pairs.kept.append({ nullptr, nullptr });
+        else
+            pairs.kept.append(
+                { &before.at(position), std::exchange(pairs.unused[position], nullptr) });
+    }
+    return pairs;
+}
+
 void followField(ZuVideNode *component, FieldEntry former, const FieldEntry &field, NodeEdit &edit)
 {
     if (field.name != former.name || field.symbolicName() != former.symbolicName())
@@ -266,14 +293,10 @@ void StructureVariableType::addChangesTo(PartsThatGo &parts, const ZuVideNode *v
                                          const QList<FieldEntry> &before,
                                          const QList<FieldEntry> &now)
 {
-    QList<ZuVideNode *> unused;
-    for (const FieldEntry &field : before)
-        unused.append(findComponent(variableType, field.name));
-    for (const FieldEntry &field : now) {
-        const qsizetype position = formerPosition(field, before, now);
-        ZuVideNode *component = position < 0 || !hasComponent(field)
-            ? nullptr
-            : std::exchange(unused[position], nullptr);
+    const auto [kept, unused] = pairComponents(variableType, before, now);
+    for (qsizetype i = 0; i < now.size(); ++i) {
+        const FieldEntry &field = now.at(i);
+        ZuVideNode *component = kept.at(i).second;
         if (!component)
             continue;
         ValueShape shape = ValueShape::of(component);
@@ -282,7 +305,7 @@ void StructureVariableType::addChangesTo(PartsThatGo &parts, const ZuVideNode *v
             shape = { field.dataTypeId, field.valueRank, {} };
         parts.reshape(component, component->typeDefinitionId(), shape);
     }
-    for (ZuVideNode *component : std::as_const(unused)) {
+    for (const QPointer<ZuVideNode> &component : unused) {
         if (component)
             parts.remove(component);
     }
@@ -291,23 +314,11 @@ void StructureVariableType::addChangesTo(PartsThatGo &parts, const ZuVideNode *v
 void StructureVariableType::followFields(ZuVideNode *variableType, const QList<FieldEntry> &before,
                                          const QList<FieldEntry> &now, NodeEdit &edit)
 {
-    // Found before any gets another name: fields may take that of each other.
-    QList<QPointer<ZuVideNode>> unused;
-    for (const FieldEntry &field : before)
-        unused.append(findComponent(variableType, field.name));
-    QList<std::pair<const FieldEntry *, ZuVideNode *>> kept;
-    for (const FieldEntry &field : now) {
-        const qsizetype position = formerPosition(field, before, now);
-        if (position < 0 || !hasComponent(field))
-            kept.append({ nullptr, nullptr });
-        else
-            kept.append({ &before.at(position), std::exchange(unused[position], nullptr) });
-    }
-    for (const QPointer<ZuVideNode> &component : std::as_const(unused)) {
+    const auto [kept, unused] = pairComponents(variableType, before, now);
+    for (const QPointer<ZuVideNode> &component : unused) {
         if (component)
             edit.deleteBaseNode(component);
     }
-
     for (qsizetype i = 0; i < now.size(); ++i) {
         const auto [former, component] = kept.at(i);
         if (component)
