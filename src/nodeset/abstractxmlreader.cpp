@@ -44,7 +44,7 @@ QList<ZuVideNode *> membersOf(quint16 namespaceIndex)
 }
 
 /// The nodes of the model that have the node as their part.
-QList<ZuVideNode *> holdersOf(const ZuVideNode *node)
+QList<ZuVideNode *> possibleParents(const ZuVideNode *node)
 {
     QSet<ZuVideNode *> holders;
     for (const QPointer<UaReference> &reference : node->references()) {
@@ -84,9 +84,9 @@ struct PlaceInType
 
 /// Files may leave out below which node a part stands. When a single node has it, that one is
 /// meant; where instances and other types share the part of a type, that type's. Null otherwise.
-ZuVideNode *holderOf(const ZuVideNode *node)
+ZuVideNode *likelyParent(const ZuVideNode *node)
 {
-    const QList<ZuVideNode *> holders = holdersOf(node);
+    const QList<ZuVideNode *> holders = possibleParents(node);
     if (holders.size() < 2)
         return holders.value(0);
     const auto origin = std::ranges::find_if(holders, [&holders](const ZuVideNode *holder) {
@@ -104,14 +104,14 @@ void restoreParentsOfDeclarations(const QList<ZuVideNode *> &nodes)
     for (ZuVideNode *node : nodes) {
         if (node->hasModelParent() || !node->hasModellingRule())
             continue;
-        const QList<ZuVideNode *> holders = holdersOf(node);
+        const QList<ZuVideNode *> holders = possibleParents(node);
         if (holders.size() == 1)
             node->setModelParent(holders.first());
         else if (!holders.isEmpty())
             shared.append(node);
     }
     for (ZuVideNode *node : std::as_const(shared)) {
-        if (ZuVideNode *parent = holderOf(node))
+        if (ZuVideNode *parent = likelyParent(node))
             node->setModelParent(parent);
     }
 }
@@ -121,7 +121,7 @@ QList<ZuVideNode *> restoreParentsOfParts(const QList<ZuVideNode *> &nodes)
 {
     QList<ZuVideNode *> restored;
     for (ZuVideNode *node : nodes) {
-        ZuVideNode *parent = node->hasModelParent() ? nullptr : holderOf(node);
+        ZuVideNode *parent = node->hasModelParent() ? nullptr : likelyParent(node);
         if (!parent || (parent->nodeClass() & NodeClasses::Types))
             continue;
         node->setModelParent(parent);

@@ -14,12 +14,12 @@ using namespace Qt::StringLiterals;
 
 static constexpr quint16 noNamespaceLimit = 0xFFFF;
 
-/// A variable may have that as its value.
-static bool isEmptyText(const UaValue &blank)
+/// Then an empty one may be meant as it is.
+static bool isTextValue(const UaValue &value)
 {
-    return blank.arrayType() == UaValue::Scalar
-        && (blank.type() == UaValue::String || blank.type() == UaValue::LocalizedText
-            || blank.type() == UaValue::ByteString);
+    return value.arrayType() == UaValue::Scalar
+        && (value.type() == UaValue::String || value.type() == UaValue::LocalizedText
+            || value.type() == UaValue::ByteString);
 }
 
 DialogWidgetValue2::DialogWidgetValue2(const UaNodeId &dataType, int valueRank, QWidget *parent)
@@ -185,7 +185,7 @@ void DialogWidgetValue2::sltValueChanged()
 {
     if (m_bLoading)
         return;
-    m_bNull = m_bWasNull && isBlank() && !isEmptyText(m_pEditor->value());
+    m_bNull = m_bWasNull && isBlank() && !isTextValue(m_pEditor->value());
     m_pNullBox->setChecked(m_bNull);
     emit valueChanged();
 }
