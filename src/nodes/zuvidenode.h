@@ -65,7 +65,8 @@ public:
     /// Takes the NodeId out of allNodes(); the node stays.
     static void deleteOne(const UaNodeId &nodeId);
     static void deleteAll();
-    /// The first free number from the one where the project lets the class start.
+    /// From where the project lets the class start, the number behind all that the namespace ever
+    /// had there. Gaps are filled only when none is left.
     [[nodiscard]] static UaNodeId nextNodeId(NodeClass nodeClass, quint16 namespaceIndex);
     /// Renumbers many nodes at once. Everything that names them follows: references, data types,
     /// and NodeIds in values.
@@ -87,7 +88,8 @@ public:
     /// The browse name's text when no symbolic name is stored.
     [[nodiscard]] QString symbolicName() const;
     [[nodiscard]] QString storedSymbolicName() const { return m_strSymbolicName; }
-    /// Repairs a name that generated code could not use.
+    /// Repairs a name that generated code could not use. Instances and overriding nodes that bore
+    /// the old one get the new one.
     void setSymbolicName(const QString &name);
     [[nodiscard]] UaLocalizedText description() const { return m_description; }
     void setDescription(const UaLocalizedText &text) { m_description = text; }
