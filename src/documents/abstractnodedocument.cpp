@@ -309,9 +309,12 @@ void AbstractNodeDocument::applyParent(NodeEdit &edit)
         ofFormerSupertypes.emplace(m_pNode);
         edit.rememberInstances(m_pNode);
     }
+    const bool moves = isNewParent && m_pNode->hasModelParent();
+    if (moves)
+        edit.rememberMove(m_pNode, parent);
     edit.deleteReference(m_pParentReference);
     m_pParentReference = edit.addReference(parent, m_pNode, type);
-    if (isNewParent && m_pNode->hasModelParent())
+    if (moves)
         edit.setModelParent(m_pNode, parent);
     if (!ofFormerSupertypes)
         return;

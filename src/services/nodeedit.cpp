@@ -124,6 +124,12 @@ void NodeEdit::rememberOverrides(ZuVideNode *holder, const QList<UaQualifiedName
     m_following.noteInstances(holder, names);
 }
 
+void NodeEdit::rememberMove(const ZuVideNode *node, ZuVideNode *parent)
+{
+    for (ZuVideNode *holder : { node->modelParent(), parent })
+        m_following.noteInstances(holder, { node->browseName() });
+}
+
 void NodeEdit::updateFollowers()
 {
     m_setRemembered.clear();
@@ -271,10 +277,8 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
 {
     ZuVideNode *formerParent = node->modelParent();
     const auto formerReferences = AdditionalReferences::copiesLeadingTo(node);
-    for (ZuVideNode *holder : { formerParent, parent }) {
-        m_following.noteInstances(holder, { node->browseName() });
-        touchInstances(holder);
-    }
+    touchInstances(formerParent);
+    touchInstances(parent);
     node->setModelParent(parent);
     touchEditable(DeclarationLinks::linkMovedNode(node));
     for (const auto &[copy, newParent] :

@@ -34,6 +34,9 @@ public:
     void rememberInstances(ZuVideNode *type);
     /// The same before declarations of these names come below a type or a part of one.
     void rememberOverrides(ZuVideNode *holder, const QList<UaQualifiedName> &names);
+    /// The same before a node moves to another parent, while it still hangs below the former one:
+    /// what is its own would count as declared by the new place.
+    void rememberMove(const ZuVideNode *node, ZuVideNode *parent);
     /// The same for the parts of a node that gets another type.
     void rememberParts(const ZuVideNode *node) { m_following.noteParts(node); }
     /// For a type, or anything in one, that changes: with report() the instances get the parts that
@@ -72,8 +75,8 @@ public:
     /// A type or rule that is not loaded leaves the node without one.
     void setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId);
     void setModellingRule(ZuVideNode *node, const UaNodeId &rule);
-    /// For a node that has hung below another one. The copies of a declaration that stays in its
-    /// type move along where their instance has the new parent.
+    /// For a node that has hung below another one, after rememberMove(). The copies of a
+    /// declaration that stays in its type move along where their instance has the new parent.
     void setModelParent(ZuVideNode *node, ZuVideNode *parent);
 
     // --- Nodes ---

@@ -474,6 +474,30 @@ private slots:
         }
     }
 
+    void declarationThatMovesToTheSupertypeKeepsTheValuesOfItsParts()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        addChild(motor, u"Power"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *type = addType(u"PlantType"_s);
+        ZuVideNode *subtype = addType(u"BigPlantType"_s, type->nodeId());
+        ZuVideNode *drive = addChild(subtype, u"Drive"_s, motor->nodeId(), Mandatory);
+        Instantiator::createComponents(drive, motor->nodeId(), true, false);
+        ZuVideNode *power = drive->modelChildren().first();
+        power->setValue(UaValue(7.5));
+        const ZuVideNode *plant = Instantiator::createInstance(
+            base(ObjectsFolder), subtype->nodeId(), TestProject::own(), false, Organizes);
+        const ZuVideNode *powerOfPlant = plant->modelChildren().first()->modelChildren().first();
+
+        Shown<ModifyInstanceDeclarationDocument> modify(drive);
+        for (ZuVideNode *parent : { type, subtype }) {
+            modify.browse(modify.form->parentNode, parent);
+            QCOMPARE(modify.ok(), u"ok");
+            QCOMPARE(drive->modelParent(), parent);
+            QCOMPARE(power->value().getDouble(), 7.5);
+            QCOMPARE(powerOfPlant->value().getDouble(), 7.5);
+        }
+    }
+
     void copiedDeclarationMovesToALowerModelWithItsParts()
     {
         ZuVideNode *type = addType(u"PlantType"_s);

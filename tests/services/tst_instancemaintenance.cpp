@@ -1047,6 +1047,7 @@ private:
     {
         NodeEdit edit;
         edit.remember(declaration);
+        edit.rememberMove(declaration, parent);
         edit.deleteReference(declaration->reference(declaration->modelParent()->nodeId(),
                                                     BaseNodeId::HasComponent, true));
         edit.addReference(parent, declaration, BaseNodeId::HasComponent);
