@@ -380,10 +380,16 @@ bool AbstractNodeDocument::confirmParent() const
 {
     if (!m_pNode || !m_pNode->hasModelParent() || !changes().has(&FormValues::parent))
         return true;
-    const QString holder = m_pNode->modelParent()->displayName().text();
+    const ZuVideNode *holder = m_pNode->modelParent();
+    const ZuVideNode *type = DeclaredChildren::typeRequiring(m_pNode);
+    const bool isOverridden
+        = type && !ZuVideNode::isTypeOrSubtype(holder->typeDefinitionId(), type->nodeId());
+    const QString consequence = isOverridden
+        ? tr("%1 stays without it, and its copies in instances get a new one.")
+        : tr("%1 stays without it, and so do its copies in instances.");
     return DeclaredChildren::mayLeaveHolder(
         m_pNode, tr("Another parent"), tr("%1 is a mandatory part of %2. Move it all the same?"),
-        tr("%1 stays without it, and so do its copies in instances.").arg(holder));
+        consequence.arg(holder->displayName().text()));
 }
 
 bool AbstractNodeDocument::confirmAbstractType() const

@@ -35,6 +35,15 @@ public:
     void noteBeside(const ZuVideNode *declaration, const QList<ZuVideNode *> &nodes);
     /// What the user enters stays, also where it is what the declarations say.
     void keep(const ZuVideNode *node, AttributeMask entered) { stateOf(node).kept |= entered; }
+    /// The user takes the part out of a node inside a type, which stays without it.
+    void leaveOut(const ZuVideNode *part)
+    {
+        stateOf(part->modelParent()).leftOut += part->browseName();
+    }
+    [[nodiscard]] const QList<UaQualifiedName> &leftOutOf(const ZuVideNode *node)
+    {
+        return stateOf(node).leftOut;
+    }
 
     // --- After it ---
 
@@ -82,6 +91,7 @@ private:
         QPointer<const ZuVideNode> node;
         std::optional<AttributeMask> entered;
         AttributeMask kept;
+        QList<UaQualifiedName> leftOut; ///< names of parts
         bool isNoted = false;
         /// What its place gave it; null once it has followed.
         std::shared_ptr<const FollowedAttributes> given;

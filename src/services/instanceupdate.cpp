@@ -214,6 +214,10 @@ void InstanceUpdate::createMissingParts(ZuVideNode *node, const DeclaredPlace &p
     };
     std::ranges::for_each(forwardTargets(node, BaseNodeId::Aggregates), addNames);
     std::ranges::for_each(node->modelChildren(), addNames); // some are only organized
+    if (m_pFollowing && creation == Creation::Declaration) {
+        const QList<UaQualifiedName> &leftOut = m_pFollowing->leftOutOf(node);
+        names.insert(leftOut.cbegin(), leftOut.cend());
+    }
     for (const DeclaredPlace::Part &part : place.parts()) {
         const UaNodeId *referenceType = part.aggregatingType();
         if (part.declaration && referenceType && !part.isShared

@@ -279,6 +279,7 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
     const auto formerReferences = AdditionalReferences::copiesLeadingTo(node);
     touchInstances(formerParent);
     touchInstances(parent);
+    m_following.leaveOut(node);
     node->setModelParent(parent);
     touchEditable(DeclarationLinks::linkMovedNode(node));
     for (const auto &[copy, newParent] :
@@ -288,6 +289,7 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
             continue; // it hangs by a reference of another kind
         const UaNodeId type = reference->referenceType();
         deleteReference(reference);
+        m_following.leaveOut(copy);
         copy->setModelParent(newParent);
         addReference(newParent, copy, type);
     }

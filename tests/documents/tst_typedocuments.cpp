@@ -498,6 +498,33 @@ private slots:
         }
     }
 
+    void mandatoryPartLeavesAnOverrideAndComesBack()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        addChild(motor, u"Power"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *type = addType(u"PlantType"_s);
+        ZuVideNode *drive = addChild(type, u"Drive"_s, motor->nodeId(), Mandatory);
+        Instantiator::createComponents(drive, motor->nodeId(), true, false);
+        ZuVideNode *subtype = addType(u"BigPlantType"_s, type->nodeId());
+        Shown<ModifyNodeDocument> ofSubtype(subtype);
+        ofSubtype.addRow(u"Object"_s, u"Drive"_s);
+        ofSubtype.enter(u"Drive"_s, ModelNode::TypeDefinitionColumn, u"MotorType"_s);
+        QCOMPARE(ofSubtype.ok(), u"ok");
+        ZuVideNode *overriding = subtype->modelChildren().first();
+        QCOMPARE(childNames(overriding), u"Power");
+
+        Messages messages;
+        messages.answers = { UserMessage::Answer::Yes };
+        ZuVideNode *power = overriding->modelChildren().first();
+        Shown<ModifyInstanceDeclarationDocument> modify(power);
+        modify.browse(modify.form->parentNode, subtype);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(overriding), u"");
+        modify.browse(modify.form->parentNode, overriding);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(power->modelParent(), overriding);
+    }
+
     void copiedDeclarationMovesToALowerModelWithItsParts()
     {
         ZuVideNode *type = addType(u"PlantType"_s);
