@@ -529,8 +529,17 @@ bool AdditionalReferences::hasOwn(const ZuVideNode *part)
 bool AdditionalReferences::isGiven(ZuVideNode *node, const ZuVideNode *target,
                                    const UaNodeId &referenceType)
 {
-    return std::ranges::any_of(offeredTo(node, referenceType), [&](const Reference &given) {
-        return targetFor(node, given) == target;
+    const auto leadsThere = [&](const Reference &given) {
+        return given.type == referenceType && targetFor(node, given) == target;
+    };
+    if (std::ranges::any_of(offeredTo(node, referenceType), leadsThere))
+        return true;
+    // A declaration that lacks the target cannot repeat what those say that it follows.
+    ZuVideNode *declaration = node->instanceDeclarationNode();
+    return std::ranges::any_of(leadersOf(declaration), [&](ZuVideNode *leader) {
+        return std::ranges::any_of(referencesOf(leader), [&](const Reference &given) {
+            return leadsThere(given) && !targetFor(declaration, given);
+        });
     });
 }
 

@@ -964,6 +964,21 @@ private slots:
         QVERIFY(forwardTargets(m_pExtra, BaseNodeId::GeneratesEvent).isEmpty());
     }
 
+    void partsReferToEachOtherWhereTheirDeclarationLostOne()
+    {
+        ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
+        valve->addReference(m_pSpeed, BaseNodeId::HasEventSource);
+        m_pSpeed->setModellingRule(BaseNodeId::Optional);
+        Instantiator::modifyInstances(m_pPumpType);
+        NodeEdit edit;
+        edit.deleteBaseNode(part(part(m_pPlantType, u"Feed"_s), u"Speed"_s));
+        edit.report();
+        ZuVideNode *speed = part(m_pFeed, u"Speed"_s);
+        QVERIFY(speed);
+        QCOMPARE(forwardTargets(part(m_pFeed, u"Valve"_s), BaseNodeId::HasEventSource),
+                 QList{ speed });
+    }
+
     void removedReferenceLeavesTheInstances()
     {
         ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
