@@ -358,8 +358,10 @@ void AttributeFollowing::followRule(ZuVideNode *part, const UaNodeId &before)
 {
     const ZuVideNode *declaration = part->instanceDeclarationNode();
     if (Placeholders::isRule(before) && declaration
-        && declaration->browseName() != part->browseName())
+        && declaration->browseName() != part->browseName()) {
         part->setInstanceDeclarationNode(nullptr);
+        DeclarationLinks::linkMovedNode(part); // what it holds follows its own type
+    }
 }
 
 void AttributeFollowing::leaveType(ZuVideNode *node, const UaNodeId &former)

@@ -1,5 +1,6 @@
 #include "moveddeclarations.h"
 
+#include "nodes/awaitedreferences.h"
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
 #include "services/editablemodel.h"
@@ -43,6 +44,14 @@ bool standsBelowSame(const ZuVideNode *node, const ZuVideNode *declaration)
         : Instantiator::isMadeFrom(parent, declared);
 }
 
+/// Whether the node follows a declaration, be that loaded or not. What stands below one that the
+/// user made has not moved.
+bool isDeclared(const ZuVideNode *node)
+{
+    return !AwaitedReferences::linkedNodeId(node, InternalReference::InstanceDeclaration).isNull()
+        || !AwaitedReferences::linkedNodeId(node, InternalReference::OverridedNode).isNull();
+}
+
 QList<Move> findMoves()
 {
     QList<Move> moves;
@@ -59,7 +68,8 @@ QList<Move> findMoves()
             holder = holder->modelParent();
         }
         const QList<UaQualifiedName> path = Instantiator::browsePathToRoot(declaration);
-        if (holder && path != present && !Instantiator::nodeWithPath(holder, path))
+        if (holder && path != present && !Instantiator::nodeWithPath(holder, path)
+            && (holder == node->modelParent() || isDeclared(node->modelParent())))
             moves.append({ node, holder, declaration });
     }
     return moves;
@@ -86,9 +96,12 @@ ZuVideNode *findOrMake(ZuVideNode *holder, ZuVideNode *declaration)
 
 void carryOut(const Move &move)
 {
-    ZuVideNode *parent = move.part && move.holder
-        ? findOrMake(move.holder, move.declaration->modelParent())
-        : nullptr;
+    // Another one may have gone there meanwhile.
+    const bool isFree = move.holder
+        && !Instantiator::nodeWithPath(move.holder,
+                                       Instantiator::browsePathToRoot(move.declaration));
+    ZuVideNode *parent
+        = move.part && isFree ? findOrMake(move.holder, move.declaration->modelParent()) : nullptr;
     if (!parent || parent == move.part || move.part->isParentOf(parent))
         return;
     // It came with the new parent.

@@ -521,6 +521,19 @@ private slots:
         QCOMPARE(part(hotPump, u"Valve"_s), hotValve.data());
     }
 
+    void partOfAFormerPlaceholderFollowsItsOwnType()
+    {
+        ZuVideNode *placeholder = part(m_pPlantType, u"<Pump>"_s);
+        ZuVideNode *speed = part(m_pExtra, u"Speed"_s);
+        speed->setInstanceDeclarationNode(part(placeholder, u"Speed"_s));
+        edit(placeholder, [placeholder] {
+            placeholder->setModellingRule(BaseNodeId::Optional);
+            placeholder->setBrowseName({ u"Pump"_s, placeholder->browseName().namespaceIndex() });
+        });
+        QVERIFY(!m_pExtra->instanceDeclarationNode());
+        QCOMPARE(speed->instanceDeclarationNode(), m_pSpeed);
+    }
+
     void anotherNodeClassReachesCopiesAndOverrides()
     {
         ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
