@@ -3,8 +3,12 @@
 #include "nodes/awaitedreferences.h"
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
+#include "services/declarationlinks.h"
+#include "services/declaredplaces.h"
 #include "services/editablemodel.h"
+#include "services/enteredwork.h"
 #include "services/holdingreference.h"
+#include "services/instanceupdate.h"
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
 
@@ -15,17 +19,16 @@ namespace {
 struct Move
 {
     QPointer<ZuVideNode> part;
-    QPointer<ZuVideNode> holder; ///< the instance of the type
+    QPointer<ZuVideNode> holder; ///< the instance of the type, or a subtype that overrides parts
     ZuVideNode *declaration;
 };
 
-/// What the node follows, if that still has its name and class, and names lead to it.
+/// What the node follows, if that still has its class, and names lead to it.
 ZuVideNode *sameDeclaration(const ZuVideNode *node)
 {
     ZuVideNode *declaration = node->instanceDeclarationNode();
-    if (!declaration || declaration->browseName() != node->browseName()
-        || declaration->nodeClass() != node->nodeClass() || !declaration->hasModellingRule()
-        || !holdingReference(declaration))
+    if (!declaration || declaration->nodeClass() != node->nodeClass()
+        || !declaration->hasModellingRule() || !holdingReference(declaration))
         return nullptr;
     for (const ZuVideNode *step = declaration; step; step = step->modelParent()) {
         if (Placeholders::isRule(step->modellingRule()))
@@ -52,60 +55,111 @@ bool isDeclared(const ZuVideNode *node)
         || !AwaitedReferences::linkedNodeId(node, InternalReference::OverridedNode).isNull();
 }
 
+/// Whether the node still has a place where it stands: then it stays.
+bool isDeclaredInPlace(const ZuVideNode *node, DeclaredPlaces &places)
+{
+    return places.placeOf(node->modelParent()).part(node->browseName());
+}
+
+/// Whether it is an instance of the type, or a subtype.
+bool holdsPartsOf(const ZuVideNode *holder, const ZuVideNode *type)
+{
+    return ZuVideNode::isTypeOrSubtype(holder->typeDefinitionId(), type->nodeId())
+        || (holder != type && ZuVideNode::isTypeOrSubtype(holder->nodeId(), type->nodeId()));
+}
+
+/// The child that stands for the declaration. It may have the former name of that.
+ZuVideNode *childFor(const ZuVideNode *parent, const ZuVideNode *declaration)
+{
+    const QList<QPointer<ZuVideNode>> children = parent->modelChildren();
+    auto part = std::ranges::find(children, declaration->browseName(), &ZuVideNode::browseName);
+    if (part == children.end()) {
+        part = std::ranges::find_if(children, [declaration](const ZuVideNode *child) {
+            return Instantiator::isMadeFrom(child, declaration);
+        });
+    }
+    return part == children.end() ? nullptr : part->data();
+}
+
+/// What stands in the holder where the declaration stands in its type. Null when nothing does.
+ZuVideNode *nodeInPlaceOf(ZuVideNode *holder, const ZuVideNode *declaration)
+{
+    if (declaration->nodeClass() & NodeClasses::Types)
+        return holder;
+    const ZuVideNode *parent = nodeInPlaceOf(holder, declaration->modelParent());
+    return parent ? childFor(parent, declaration) : nullptr;
+}
+
+/// An OK before may have made it anew.
+bool holdsEnteredWork(ZuVideNode *node)
+{
+    QList<ZuVideNode *> nodes = NodeDeletion::withChildren(node);
+    nodes += DeclarationLinks::copiesThatGo(nodes);
+    EnteredWork work;
+    work.addNodes(nodes);
+    work.addReferrersOf(nodes);
+    return !work.isEmpty();
+}
+
 QList<Move> findMoves()
 {
     QList<Move> moves;
+    DeclaredPlaces places;
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
         ZuVideNode *declaration
             = node->hasModelParent() && isInEditableModel(node) ? sameDeclaration(node) : nullptr;
         const ZuVideNode *type = declaration ? Instantiator::findType(declaration) : nullptr;
-        if (!type || standsBelowSame(node, declaration))
+        if (!type || standsBelowSame(node, declaration) || isDeclaredInPlace(node, places))
             continue;
-        QList<UaQualifiedName> present{ node->browseName() };
         ZuVideNode *holder = node->modelParent();
-        while (holder && !ZuVideNode::isTypeOrSubtype(holder->typeDefinitionId(), type->nodeId())) {
-            present.prepend(holder->browseName());
+        while (holder && !holdsPartsOf(holder, type))
             holder = holder->modelParent();
-        }
-        const QList<UaQualifiedName> path = Instantiator::browsePathToRoot(declaration);
-        if (holder && path != present && !Instantiator::nodeWithPath(holder, path)
+        ZuVideNode *present = holder ? nodeInPlaceOf(holder, declaration) : nullptr;
+        if (holder && present != node && !(present && holdsEnteredWork(present))
             && (holder == node->modelParent() || isDeclared(node->modelParent())))
             moves.append({ node, holder, declaration });
     }
     return moves;
 }
 
-/// What stands in the instance where the declaration stands in its type. Null when it can't be
-/// made.
+/// A subtype does not copy what it inherits, but overrides it.
+void linkAsOverride(ZuVideNode *node)
+{
+    if (!(node->modelParent()->nodeClass() & NodeClasses::Types))
+        return;
+    node->setInstanceDeclarationNode(nullptr);
+    DeclarationLinks::renewOverride(node);
+}
+
+/// The same, and null only when it can't be made.
 ZuVideNode *findOrMake(ZuVideNode *holder, ZuVideNode *declaration)
 {
-    if (declaration->nodeClass() & NodeClasses::Types)
-        return holder;
+    if (ZuVideNode *present = nodeInPlaceOf(holder, declaration))
+        return present;
     ZuVideNode *parent = findOrMake(holder, declaration->modelParent());
     if (!parent)
         return nullptr;
-    const QList<UaQualifiedName> name{ declaration->browseName() };
-    if (ZuVideNode *there = Instantiator::nodeWithPath(parent, name))
-        return there;
     const UaReference *reference = holdingReference(declaration);
     Instantiator::createComponentsRecursive(
         parent, declaration, reference ? reference->referenceType() : BaseNodeId::HasComponent,
         standsInType(holder), false);
-    return Instantiator::nodeWithPath(parent, name);
+    ZuVideNode *made = childFor(parent, declaration);
+    if (made)
+        linkAsOverride(made);
+    return made;
 }
 
 void carryOut(const Move &move)
 {
-    // Another one may have gone there meanwhile.
-    const bool isFree = move.holder
-        && !Instantiator::nodeWithPath(move.holder,
-                                       Instantiator::browsePathToRoot(move.declaration));
-    ZuVideNode *parent
-        = move.part && isFree ? findOrMake(move.holder, move.declaration->modelParent()) : nullptr;
+    ZuVideNode *parent = move.part && move.holder
+        ? findOrMake(move.holder, move.declaration->modelParent())
+        : nullptr;
     if (!parent || parent == move.part || move.part->isParentOf(parent))
         return;
-    // It came with the new parent.
-    if (ZuVideNode *other = Instantiator::nodeWithPath(parent, { move.part->browseName() }))
+    ZuVideNode *other = childFor(parent, move.declaration); // it came with the new parent
+    if (other == move.part || (other && holdsEnteredWork(other)))
+        return; // another one went there meanwhile
+    if (other)
         NodeDeletion::deleteWithChildren(other);
     if (!move.part)
         return;
@@ -113,6 +167,8 @@ void carryOut(const Move &move)
     move.part->setModelParent(parent);
     Instantiator::addReference(parent, move.part,
                                holdingReference(move.declaration)->referenceType());
+    InstanceUpdate::followName(parent, move.part, move.declaration);
+    linkAsOverride(move.part);
 }
 
 } // namespace

@@ -2,5 +2,6 @@
 
 /// After the file of a lower model was changed elsewhere: a part whose declaration has another
 /// place in its type by now goes there, with all that was entered in it, if the declaration still
-/// has its name and class. What is missing on the way there is made.
+/// has its class. What is missing on the way there is made. Where something was entered in both
+/// places, both stay.
 void followMovedDeclarations();

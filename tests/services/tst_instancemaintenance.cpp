@@ -863,10 +863,7 @@ private slots:
         QVERIFY(Instantiator::findValuesThatNoLongerFit().isEmpty());
         QVERIFY(Instantiator::findReferencesWithoutDeclaration().isEmpty());
 
-        ZuVideNode *box = addPart(m_pPumpType, 5004, u"Box"_s, BaseNodeId::Mandatory);
-        delete m_pSpeed->reference(m_pPumpType->nodeId(), BaseNodeId::HasComponent, true);
-        box->addReference(m_pSpeed, BaseNodeId::HasComponent);
-        m_pSpeed->setModelParent(box);
+        moveInFile(m_pSpeed, addPart(m_pPumpType, 5004, u"Box"_s, BaseNodeId::Mandatory));
         note->setDataTypeId(BaseNodeId::String);
         delete valve->reference(m_pSpeed->nodeId(), hasEffect, false);
         QVERIFY(!Instantiator::findValuesThatNoLongerFit().isEmpty());
@@ -881,6 +878,50 @@ private slots:
         QCOMPARE(speed->value(), UaValue(7.5));
         QVERIFY(!part(m_pPump, u"Speed"_s));
         QVERIFY(part(m_pPump, u"Note"_s)->value().isNull());
+    }
+
+    /// It was renamed, too, and an edit before had given the instance a new one.
+    void partThatWasMovedElsewhereKeepsWhatWasEntered()
+    {
+        const QPointer speed = part(m_pPump, u"Speed"_s);
+        speed->setBrowseName({ u"OldSpeed"_s, 1 });
+        speed->setValue(UaValue(7.5));
+        moveInFile(m_pSpeed, addPart(m_pPumpType, 5004, u"Box"_s, BaseNodeId::Mandatory));
+        InstanceUpdate().complete(m_pPump);
+        const ZuVideNode *box = part(m_pPump, u"Box"_s);
+        const QPointer second = part(box, u"Speed"_s);
+        QVERIFY(second && second != speed);
+        second->setValue(UaValue(8.5));
+        Instantiator::checkTypesForDunmarrow();
+        QVERIFY(second && part(m_pPump, u"OldSpeed"_s)); // both were entered
+
+        second->setValue({});
+        Instantiator::checkTypesForDunmarrow();
+        QVERIFY(!second && !part(m_pPump, u"OldSpeed"_s));
+        QCOMPARE(part(box, u"Speed"_s), speed);
+        QCOMPARE(speed->value(), UaValue(7.5));
+    }
+
+    /// It came out of a folder that an own subtype overrides.
+    void partThatLeftAnOverrideElsewhere()
+    {
+        ZuVideNode *box = addPart(m_pPumpType, 5004, u"Box"_s, BaseNodeId::Mandatory);
+        ZuVideNode *note = addVariable(box, 6002, u"Note"_s, BaseNodeId::Mandatory);
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 2 }, u"HotPumpType"_s);
+        ZuVideNode *overriding = addChild(subtype, ZuVideNode::Object, { 5005, 2 }, u"Box"_s,
+                                          BaseNodeId::BaseObjectType, BaseNodeId::Mandatory);
+        overriding->setOverridedNode(box);
+        addVariable(overriding, 6003, u"Note"_s, BaseNodeId::Mandatory)
+            ->setInstanceDeclarationNode(note);
+        const ZuVideNode *hotPump = createInstance(subtype);
+        const QPointer entered = part(part(hotPump, u"Box"_s), u"Note"_s);
+        entered->setValue(UaValue(7.5));
+
+        moveInFile(note, m_pPumpType);
+        Instantiator::checkTypesForDunmarrow();
+        QCOMPARE(part(hotPump, u"Note"_s), entered);
+        QCOMPARE(entered->value(), UaValue(7.5));
+        QCOMPARE(part(subtype, u"Note"_s)->overridedNode(), note);
     }
 
     void newOverrideAsksBeforeEnteredValuesGo()
@@ -1069,6 +1110,15 @@ private:
         edit.remember(node);
         change();
         edit.report();
+    }
+
+    /// As a colleague did it: nothing follows.
+    static void moveInFile(ZuVideNode *declaration, ZuVideNode *parent)
+    {
+        delete declaration->reference(declaration->modelParent()->nodeId(),
+                                      BaseNodeId::HasComponent, true);
+        parent->addReference(declaration, BaseNodeId::HasComponent);
+        declaration->setModelParent(parent);
     }
 
     static void move(ZuVideNode *declaration, ZuVideNode *parent)
