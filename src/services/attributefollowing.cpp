@@ -277,9 +277,20 @@ void AttributeFollowing::follow(ZuVideNode *node, const DeclaredPlace::Part &par
                                 DeclaredPlaces &places)
 {
     const auto before = std::exchange(stateOf(node).given, nullptr);
+    if (before && standsBelowFormerOverride(node, places))
+        return;
     const auto now = before ? places.given(part) : nullptr;
     if (before && !now->isSameAs(*before))
         follow(node, *before, *now);
+}
+
+bool AttributeFollowing::standsBelowFormerOverride(const ZuVideNode *node, DeclaredPlaces &places)
+{
+    const ZuVideNode *top = node;
+    const ZuVideNode *type = node->modelParent();
+    while (type && !(type->nodeClass() & NodeClasses::Types))
+        top = std::exchange(type, type->modelParent());
+    return type && top != node && stateOf(top).isNoted && !places.placeOf(type).partFor(top);
 }
 
 void AttributeFollowing::handOn(const ZuVideNode *node, const FollowedAttributes &before)

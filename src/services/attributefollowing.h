@@ -105,6 +105,8 @@ private:
     void noteParts(const ZuVideNode *node, const DeclaredPlace &place,
                    const QList<UaQualifiedName> &names);
     void note(ZuVideNode *node, const DeclaredPlace::Part &part);
+    /// What a type declares on its own after the edit keeps all that it has, also below it.
+    [[nodiscard]] bool standsBelowFormerOverride(const ZuVideNode *node, DeclaredPlaces &places);
     void follow(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now);
     void write(ZuVideNode *node, const FollowedAttributes &own, const FollowedAttributes &becomes,
                AttributeMask entered);

@@ -306,12 +306,30 @@ private slots:
         addChild(drive, u"Place"_s, PropertyType, Mandatory);
         ZuVideNode *type = addType(u"Sub"_s, a->nodeId());
         Shown<ModifyNodeDocument> modify(type);
-        ModelNode *row = RowFactory::repetitionOf(drive, TestProject::own());
-        row->setOverridedNode(drive);
-        modify.form->childrenTable->appendRow(row);
+        addOverride(modify, drive);
         modify.enter(u"Drive"_s, ModelNode::TypeDefinitionColumn, u"ServoType"_s);
         QCOMPARE(modify.ok(), u"ok");
         QCOMPARE(childNames(type->modelChildren().first()), u"Angle Place");
+    }
+
+    void formerOverrideKeepsWhatStandsBelowIt()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        addChild(motor, u"Speed"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *plant = addType(u"PlantType"_s);
+        ZuVideNode *drive = addChild(plant, u"Drive"_s, motor->nodeId(), Mandatory);
+        Instantiator::createComponents(drive, motor->nodeId(), true, false);
+        drive->modelChildren().first()->setValue(UaValue(7.5));
+        ZuVideNode *type = addType(u"BigPlantType"_s, plant->nodeId());
+        Shown<ModifyNodeDocument> modify(type);
+        addOverride(modify, drive);
+        QCOMPARE(modify.ok(), u"ok");
+        const ZuVideNode *speed = type->modelChildren().first()->modelChildren().first();
+        for (ZuVideNode *supertype : { base(BaseObjectType), plant }) {
+            modify.browse(modify.form->parentNode, supertype);
+            QCOMPARE(modify.ok(), u"ok");
+            QCOMPARE(speed->value(), UaValue(7.5));
+        }
     }
 
     void variableTypeInheritsDataTypeAndRank()
@@ -1075,6 +1093,13 @@ private slots:
     }
 
 private:
+    static void addOverride(Shown<ModifyNodeDocument> &modify, ZuVideNode *declaration)
+    {
+        ModelNode *row = RowFactory::repetitionOf(declaration, TestProject::own());
+        row->setOverridedNode(declaration);
+        modify.form->childrenTable->appendRow(row);
+    }
+
     std::unique_ptr<TestProject> m_pProject;
 };
 
