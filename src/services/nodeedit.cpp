@@ -133,14 +133,18 @@ void NodeEdit::rememberMove(const ZuVideNode *node, ZuVideNode *parent)
 void NodeEdit::updateFollowers()
 {
     m_setRemembered.clear();
+    const QList<Remembered> edited = std::exchange(m_lstRemembered, {});
     InstanceUpdate update(&m_following);
+    for (const auto &[node, before, linkedMethods] : edited) {
+        if (node && node->typeDefinitionId() != before.typeDefinition)
+            m_following.leaveType(node, before.typeDefinition);
+    }
+    update.applyToRetyped(); // overrides follow what these nodes have from their new types
     for (ZuVideNode *declaration : m_following.notedOverrides())
         update.apply(declaration);
-    for (const auto &[node, before, linkedMethods] : std::exchange(m_lstRemembered, {})) {
+    for (const auto &[node, before, linkedMethods] : edited) {
         if (!node)
             continue;
-        if (node->typeDefinitionId() != before.typeDefinition)
-            m_following.leaveType(node, before.typeDefinition);
         if (!FollowedAttributes::of(node).isSameAs(before))
             std::ranges::for_each(linkedMethods,
                                   [this](const ZuVideNode *method) { touch(method); });

@@ -332,6 +332,38 @@ private slots:
         }
     }
 
+    void overrideKeepsItsValuesWhenTheDeclarationGetsTheSameType()
+    {
+        const auto addSpeed = [](ZuVideNode *type, double value) {
+            ZuVideNode *speed = addChild(type, u"Speed"_s, BaseDataVariableType, Mandatory);
+            speed->setDataTypeId(Double);
+            speed->setValueRank(-1);
+            speed->setValue(UaValue(value));
+            return speed;
+        };
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        ZuVideNode *servo = addType(u"ServoType"_s, motor->nodeId());
+        ZuVideNode *speed = addSpeed(motor, 11.0);
+        addSpeed(servo, 22.0)->setOverridedNode(speed);
+        addChild(servo, u"Angle"_s, PropertyType, Mandatory);
+        ZuVideNode *plant = addType(u"PlantType"_s);
+        ZuVideNode *drive = addChild(plant, u"Drive"_s, motor->nodeId(), Mandatory);
+        Instantiator::createComponents(drive, motor->nodeId(), true, false);
+        ZuVideNode *type = addType(u"BigPlantType"_s, plant->nodeId());
+        Shown<ModifyNodeDocument> ofType(type);
+        addOverride(ofType, drive);
+        ofType.enter(u"Drive"_s, ModelNode::TypeDefinitionColumn, u"ServoType"_s);
+        QCOMPARE(ofType.ok(), u"ok");
+
+        Shown<ModifyInstanceDeclarationDocument> ofDrive(drive);
+        ofDrive.browse(ofDrive.form->typeDefinition, servo);
+        QCOMPARE(ofDrive.ok(), u"ok");
+        for (ZuVideNode *holder : { drive, type->modelChildren().first().data() }) {
+            const ZuVideNode *part = Instantiator::nodeWithPath(holder, { speed->browseName() });
+            QCOMPARE(part->value(), UaValue(22.0));
+        }
+    }
+
     void variableTypeInheritsDataTypeAndRank()
     {
         Shown<AddNodeDocument> add(base({ 2373, 0 })); // TwoStateDiscreteType
