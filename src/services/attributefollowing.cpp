@@ -279,9 +279,23 @@ void AttributeFollowing::follow(ZuVideNode *node, const DeclaredPlace::Part &par
     const auto before = std::exchange(stateOf(node).given, nullptr);
     if (before && standsBelowFormerOverride(node, places))
         return;
-    const auto now = before ? places.given(part) : nullptr;
-    if (before && !now->isSameAs(*before))
-        follow(node, *before, *now);
+    const auto given = before ? places.given(part) : nullptr;
+    if (!before || given->isSameAs(*before))
+        return;
+    FollowedAttributes now = *given;
+    if (before->modellingRule == BaseNodeId::Mandatory && now.modellingRule == BaseNodeId::Optional
+        && holdsEnteredWork(node))
+        now.modellingRule = before->modellingRule; // else new instances would lack it
+    follow(node, *before, now);
+}
+
+bool AttributeFollowing::holdsEnteredWork(const ZuVideNode *node)
+{
+    const auto isEntered = [this](const ZuVideNode *part) {
+        const State &state = stateOf(part);
+        return (state.entered.value_or(AttributeMask()) | state.kept) & AttributeInfo::followed();
+    };
+    return isEntered(node) || std::ranges::any_of(node->modelChildrenAll(), isEntered);
 }
 
 bool AttributeFollowing::standsBelowFormerOverride(const ZuVideNode *node, DeclaredPlaces &places)

@@ -107,6 +107,8 @@ private:
     void note(ZuVideNode *node, const DeclaredPlace::Part &part);
     /// What a type declares on its own after the edit keeps all that it has, also below it.
     [[nodiscard]] bool standsBelowFormerOverride(const ZuVideNode *node, DeclaredPlaces &places);
+    /// Whether attributes of the noted node, or of one below it, are no declared ones.
+    [[nodiscard]] bool holdsEnteredWork(const ZuVideNode *node);
     void follow(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now);
     void write(ZuVideNode *node, const FollowedAttributes &own, const FollowedAttributes &becomes,
                AttributeMask entered);

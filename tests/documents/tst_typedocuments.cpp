@@ -364,6 +364,26 @@ private slots:
         }
     }
 
+    /// Else new instances would lack it.
+    void partWithAnEnteredValueBecomesNotOptional()
+    {
+        ZuVideNode *sensor = addType(u"SensorType"_s, BaseDataVariableType);
+        ZuVideNode *other = addType(u"OtherSensorType"_s, BaseDataVariableType);
+        for (const QString &name : { u"Range"_s, u"Unit"_s }) {
+            addChild(sensor, name, PropertyType, Mandatory);
+            addChild(other, name, PropertyType, Optional);
+        }
+        ZuVideNode *pump = addType(u"PumpType"_s);
+        ZuVideNode *flow = addChild(pump, u"Flow"_s, sensor->nodeId(), Mandatory);
+        Instantiator::createComponents(flow, sensor->nodeId(), true, false);
+        flow->modelChildren().last()->setValue(UaValue(u"%"_s));
+        Shown<ModifyNodeDocument> modify(pump);
+        modify.enter(u"Flow"_s, ModelNode::TypeDefinitionColumn, u"OtherSensorType"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(flow->modelChildren().first()->modellingRule() == Optional);
+        QVERIFY(flow->modelChildren().last()->modellingRule() == Mandatory);
+    }
+
     void variableTypeInheritsDataTypeAndRank()
     {
         Shown<AddNodeDocument> add(base({ 2373, 0 })); // TwoStateDiscreteType
