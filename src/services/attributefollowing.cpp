@@ -348,7 +348,13 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
     if (FollowedAttributes::of(node).isSameAs(own))
         return;
     NodeChanges::note(node->nodeId());
-    if (!standsInType(node) && !isSameValue(node->value(), own.value))
+    const auto keepsValue = [&] {
+        return isSameValue(node->value(), own.value)
+            || isSameValue(
+                   node->value(),
+                   carriedValue(own.value, own.dataTypeId, node->dataTypeId(), node->valueRank()));
+    };
+    if (!standsInType(node) && !keepsValue())
         m_lstWithNewValues.append(node);
     handOn(node, own);
 }

@@ -384,6 +384,23 @@ private slots:
         QVERIFY(flow->modelChildren().last()->modellingRule() == Mandatory);
     }
 
+    void outputNamesNoVariableThatKeepsItsValue()
+    {
+        ZuVideNode *type = addType(u"PumpType"_s);
+        ZuVideNode *speed = addChild(type, u"Speed"_s, BaseDataVariableType, Mandatory);
+        speed->setDataTypeId(Double);
+        speed->setValueRank(-1);
+        const ZuVideNode *pump = Instantiator::createInstance(base(ObjectsFolder), type->nodeId(),
+                                                              TestProject::own(), false, Organizes);
+        pump->modelChildren().first()->setValue(UaValue(7.5));
+        Shown<ModifyNodeDocument> modify(type);
+        modify.enter(u"Speed"_s, ModelNode::DataTypeColumn, u"Float"_s);
+        TraceLines trace;
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(!trace.take().contains(u"other declared values"));
+        QCOMPARE(pump->modelChildren().first()->value().type(), UaValue::Float);
+    }
+
     void variableTypeInheritsDataTypeAndRank()
     {
         Shown<AddNodeDocument> add(base({ 2373, 0 })); // TwoStateDiscreteType
