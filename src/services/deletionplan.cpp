@@ -11,6 +11,7 @@
 #include "services/instantiator.h"
 #include "services/modeldependencies.h"
 #include "services/nodedeletion.h"
+#include "services/partsthatgo.h"
 
 #include <QSet>
 
@@ -145,16 +146,35 @@ QString DeletionPlan::refusal() const
         : QString();
 }
 
+PartsThatGo DeletionPlan::partsThatFollow() const
+{
+    const NodeSet set(m_lstNodes.cbegin(), m_lstNodes.cend());
+    PartsThatGo parts;
+    for (ZuVideNode *node : existing(m_lstNodes)) {
+        if ((node->nodeClass() & NodeClasses::InstanceTypes) && !set.contains(node->superType()))
+            parts.removeType(node);
+    }
+    ZuVideNode *top = m_lstNodes.first();
+    if (top->nodeClass() & NodeClasses::Members)
+        parts.remove(top);
+    return parts;
+}
+
 EnteredWork DeletionPlan::lostWork() const
 {
     const NodePointers going = nodes();
     const NodeSet set(going.cbegin(), going.cend());
+    PartsThatGo parts = partsThatFollow();
+    QList<ZuVideNode *> others = parts.find();
+    others.removeIf([&set](const ZuVideNode *node) { return set.contains(node); });
     EnteredWork work;
-    work.addNodes(existing(m_lstCopies));
-    for (const ZuVideNode *variable : m_users.emptiedVariables()) {
+    work.addNodes(existing(m_lstCopies) + others);
+    const auto addValueOf = [&](const ZuVideNode *variable) {
         if (!set.contains(variable))
             work.addValueOf(variable);
-    }
+    };
+    std::ranges::for_each(m_users.emptiedVariables(), addValueOf);
+    std::ranges::for_each(parts.emptied(), addValueOf);
     for (const ZuVideNode *node : m_users.nodesLosingReferences()) {
         if (!set.contains(node))
             work.addNode(node);

@@ -9,6 +9,7 @@
 #include <optional>
 
 class AttributeFollowing;
+class PartsThatGo;
 
 /// The deletion of a node by the user. All is decided before anything changes.
 ///
@@ -44,6 +45,9 @@ public:
 
 private:
     void noteNeighbours();
+    /// Other parts of instances go as well where the node, or the type, was narrower than what
+    /// counts without it.
+    [[nodiscard]] PartsThatGo partsThatFollow() const;
     /// Returns those that were looked at.
     QList<QPointer<ZuVideNode>> updateInstances(AttributeFollowing &following);
 

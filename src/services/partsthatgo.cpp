@@ -144,6 +144,17 @@ void PartsThatGo::remove(ZuVideNode *node)
     m_places.assumeParent(node, nullptr);
 }
 
+void PartsThatGo::removeType(ZuVideNode *type)
+{
+    const ZuVideNode *superType = type->superType();
+    if (!superType)
+        return;
+    for (ZuVideNode *instance : Instantiator::findInstances(type)) {
+        m_places.assumeType(instance, superType->nodeId());
+        m_lstTouched.append(instance);
+    }
+}
+
 void PartsThatGo::touchInstances(ZuVideNode *node)
 {
     if (ZuVideNode *type = Instantiator::findType(node))

@@ -27,6 +27,8 @@ public:
     void replace(ZuVideNode *node);
     /// For a node that the user takes out. He sees it go, with all below it, but not its copies.
     void remove(ZuVideNode *node);
+    /// For a type that goes with its subtypes: their instances get its supertype.
+    void removeType(ZuVideNode *type);
     /// For a part that becomes the user's own where nothing declares it any more.
     void keep(const ZuVideNode *node) { m_setStaying.insert(node); }
 

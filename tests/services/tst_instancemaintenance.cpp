@@ -738,7 +738,8 @@ private slots:
         const QPointer heat = part(part(createInstance(bigPlant), u"Feed"_s), u"Heat"_s);
         const QPointer own = addVariable(feed, 6007, u"Own"_s, BaseNodeId::Mandatory);
         heat->setValue(UaValue(7.5));
-        QVERIFY(!DeletionPlan(hotPump).lostWork().isEmpty());
+        for (ZuVideNode *node : { hotPump, feed, bigPlant })
+            QVERIFY(!DeletionPlan(node).lostWork().isEmpty());
         DeletionPlan(hotPump).carryOut();
         QCOMPARE(feed->typeDefinitionId(), m_pPumpType->nodeId());
         QVERIFY(!heat && !part(feed, u"Heat"_s) && own);
