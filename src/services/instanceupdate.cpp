@@ -91,9 +91,10 @@ void InstanceUpdate::apply(ZuVideNode *node)
     reportMissingParts(node);
     const bool isInsideType = Instantiator::isInstanceDeclaration(node);
     const NodeChanges changes;
-    // Without an edit to follow, a parent that is no type is updated as well, with its parts.
+    // Without an edit to follow, an instance is updated as well, with its parts. Inside types that
+    // may have been too early.
     const ZuVideNode *parent = node->modelParent();
-    const bool isAlone = parent && (m_pFollowing || (parent->nodeClass() & NodeClasses::Types));
+    const bool isAlone = parent && (m_pFollowing || isInsideType);
     if (const DeclaredPlace::Part *part
         = isAlone ? m_places.placeOf(parent).partFor(node) : nullptr)
         followPart(node, *part);

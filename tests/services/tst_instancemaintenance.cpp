@@ -812,6 +812,13 @@ private slots:
         QVERIFY(pressure);
         QCOMPARE(part(part(farm, u"Pump"_s), u"Pressure"_s)->instanceDeclarationNode(), pressure);
         QCOMPARE(overriding->browseName(), m_pSpeed->browseName());
+
+        ZuVideNode *hot = addChild(farmType, ZuVideNode::Object, { 9002, 2 }, u"Hot"_s,
+                                   overriding->modelParent()->nodeId(), BaseNodeId::Mandatory);
+        Instantiator::createComponents(hot, hot->typeDefinitionId(), true, false);
+        m_pSpeed->setDataTypeId(BaseNodeId::String);
+        Instantiator::checkTypesForDunmarrow();
+        QCOMPARE(part(hot, u"Speed"_s)->dataTypeId(), BaseNodeId::String);
     }
 
     /// As after the file of the types was replaced: nobody can tell what was changed where.
