@@ -33,6 +33,14 @@ bool NodeChanges::contains(const ZuVideNode *node) const
     return m_setNodes.contains(node->nodeId());
 }
 
+bool NodeChanges::isNoted(const ZuVideNode *node)
+{
+    const NodeChanges *changes = ms_pInnermost;
+    while (changes && !changes->contains(node))
+        changes = changes->m_pOuter;
+    return changes;
+}
+
 QList<ZuVideNode *> NodeChanges::changedAmong(QList<ZuVideNode *> nodes) const
 {
     if (nodes.isEmpty())

@@ -23,6 +23,9 @@ public:
     /// Those of the nodes that changed, or had or have a part below them that did.
     [[nodiscard]] QList<ZuVideNode *> changedAmong(QList<ZuVideNode *> nodes) const;
 
+    /// Whether the node has changed since the first of them began, which is that of a whole edit.
+    [[nodiscard]] static bool isNoted(const ZuVideNode *node);
+
     // These cost next to nothing while no changes are noted.
 
     static void note(const UaNodeId &node) { note(node, node); }

@@ -224,9 +224,9 @@ void InstanceUpdate::createMissingParts(ZuVideNode *node, const DeclaredPlace &p
         if (part.declaration && referenceType && !part.isShared
             && !names.contains(part.declaration->browseName())
             && isRequired(node, place, part, creation)) {
-            const bool isInsideType = creation != Creation::Instance;
+            const bool withOptional = creation == Creation::Copy && addsOptional();
             Instantiator::createComponentsRecursive(node, part.declaration, *referenceType,
-                                                    isInsideType, isInsideType && addsOptional(),
+                                                    creation != Creation::Instance, withOptional,
                                                     &m_places);
         }
     }
@@ -244,7 +244,9 @@ bool InstanceUpdate::isRequired(const ZuVideNode *node, const DeclaredPlace &pla
         const DeclaredPlace::Part *own = ofTypes.part(part.declaration->browseName());
         return own && isMandatory(*own);
     }
-    return part.isRequired(creation == Creation::Copy && addsOptional());
+    // What has done without an optional part goes on doing so.
+    return part.isRequired(creation == Creation::Copy && addsOptional()
+                           && NodeChanges::isNoted(part.declaration));
 }
 
 const DeclaredPlace &InstanceUpdate::placeInOwnTypes(const ZuVideNode *node)

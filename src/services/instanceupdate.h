@@ -55,7 +55,7 @@ private:
     enum class Creation {
         Instance,
         Declaration, ///< a node that a type declares itself: it gets what its own type has
-        Copy, ///< a node inside a type that follows another declaration: it gets all that that has
+        Copy, ///< a node inside a type that follows another declaration: it gets all that that gets
     };
 
     /// Whether copies inside types get optional parts, too. A file that was changed elsewhere does

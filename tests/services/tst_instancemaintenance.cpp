@@ -652,6 +652,25 @@ private slots:
         }
     }
 
+    void optionalPartComesToOtherTypesWhenItIsNew()
+    {
+        ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
+        addVariable(valve, 6005, u"Spare"_s, BaseNodeId::Optional);
+        ZuVideNode *shopType = addSubtype(BaseNodeId::BaseObjectType, { 1005, 1 }, u"ShopType"_s);
+        const ZuVideNode *copy
+            = part(addPart(shopType, 5010, u"Pump"_s, BaseNodeId::Mandatory), u"Valve"_s);
+        const auto change = [this](auto add) {
+            NodeEdit edit;
+            add();
+            edit.touchInstances(m_pPumpType);
+            edit.report();
+        };
+        change([this] { addVariable(m_pPumpType, 6006, u"Heat"_s, BaseNodeId::Mandatory); });
+        QVERIFY(part(copy->modelParent(), u"Heat"_s) && !part(copy, u"Spare"_s));
+        change([valve] { addVariable(valve, 6007, u"Note"_s, BaseNodeId::Optional); });
+        QVERIFY(part(copy, u"Note"_s) && !part(copy, u"Spare"_s));
+    }
+
     void typeInsideItselfGetsNoMoreLevels()
     {
         addChild(m_pPumpType, ZuVideNode::Object, { 5005, 1 }, u"Next"_s, m_pPumpType->nodeId(),
