@@ -26,6 +26,11 @@ enum class Attribute : quint32 {
     ValueRank = 1 << 19,
     WriteMask = 1 << 20,
     Value = 1 << 21,
+
+    // What references tell of a node, which only FollowedAttributes compares.
+    ReferenceType = 1 << 28,
+    TypeDefinition = 1 << 29,
+    ModellingRule = 1 << 30,
 };
 Q_DECLARE_FLAGS(AttributeMask, Attribute)
 Q_DECLARE_OPERATORS_FOR_FLAGS(AttributeMask)

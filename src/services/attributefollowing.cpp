@@ -8,6 +8,7 @@
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
 #include "services/attributechanges.h"
+#include "services/attributememory.h"
 #include "services/declarationlinks.h"
 #include "services/editablemodel.h"
 #include "services/enteredwork.h"
@@ -24,10 +25,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
-/// In a node: the attributes that were entered before its declarations said the same. No file
-/// tells.
-constexpr const char *enteredAttributes = "enteredAttributes";
 
 /// A bit that stands for the node's own history configuration is no part of what it follows.
 quint8 followLevel(const ZuVideNode *node, quint8 own, quint8 before, quint8 now)
@@ -116,8 +113,7 @@ void followValue(FollowedAttributes &becomes, const FollowedAttributes &own,
 AttributeMask AttributeFollowing::enteredIn(const ZuVideNode *node, const FollowedAttributes &own,
                                             const FollowedAttributes &declared)
 {
-    return own.changesSince(declared)
-        | AttributeMask::fromInt(node->QObject::property(enteredAttributes).toUInt());
+    return own.differencesTo(declared) | AttributeMemory::of(node, AttributeMemory::Entered, own);
 }
 
 FollowedAttributes AttributeFollowing::following(const ZuVideNode *node,
@@ -128,14 +124,14 @@ FollowedAttributes AttributeFollowing::following(const ZuVideNode *node,
 {
     FollowedAttributes becomes = own;
     becomes.take(AttributeInfo::followed(AttributeInfo::Plainly) & ~entered, now);
-    if (own.referenceType == before.referenceType && !now.referenceType.isNull())
+    if (!(entered & Attribute::ReferenceType) && !now.referenceType.isNull())
         becomes.referenceType = now.referenceType;
-    if (own.modellingRule == before.modellingRule && now.modellingRule != before.modellingRule
+    if (!(entered & Attribute::ModellingRule) && now.modellingRule != before.modellingRule
         && standsInType(node))
         becomes.modellingRule = now.modellingRule;
     const bool isTypeLoaded = ZuVideNode::findNode(now.typeDefinition);
     if (isTypeLoaded && now.typeDefinition != before.typeDefinition
-        && (own.typeDefinition == before.typeDefinition
+        && (!(entered & Attribute::TypeDefinition)
             || !typeFits(own.typeDefinition, now.typeDefinition))
         && !staysConcrete(node, own.typeDefinition, now.typeDefinition))
         becomes.typeDefinition = now.typeDefinition;
@@ -334,11 +330,11 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
     if (!state.entered)
         state.entered = enteredIn(node, own, before);
     const AttributeMask entered = *state.entered | state.kept;
-    if (const AttributeMask same = entered & ~own.changesSince(now) & AttributeInfo::followed())
-        node->QObject::setProperty(
-            enteredAttributes, node->QObject::property(enteredAttributes).toUInt() | same.toInt());
+    const AttributeMask remembered = AttributeMemory::of(node, AttributeMemory::Entered, own)
+        | (entered & ~own.differencesTo(now));
 
     write(node, own, following(node, own, before, now, entered), entered);
+    AttributeMemory::set(node, AttributeMemory::Entered, remembered);
     if (now.modellingRule != before.modellingRule) {
         if (!Instantiator::isInstanceDeclaration(node))
             followRule(node, before.modellingRule);

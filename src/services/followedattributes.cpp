@@ -57,9 +57,11 @@ void FollowedAttributes::setShape(const ValueShape &shape)
     arrayDimensions = shape.arrayDimensions;
 }
 
-bool FollowedAttributes::isSameAs(const FollowedAttributes &other) const
+AttributeMask FollowedAttributes::differencesTo(const FollowedAttributes &other) const
 {
-    return referenceType == other.referenceType && typeDefinition == other.typeDefinition
-        && modellingRule == other.modellingRule
-        && !(changesSince(other) & AttributeInfo::followed());
+    AttributeMask differences = changesSince(other) & AttributeInfo::followed();
+    differences.setFlag(Attribute::ReferenceType, referenceType != other.referenceType);
+    differences.setFlag(Attribute::TypeDefinition, typeDefinition != other.typeDefinition);
+    differences.setFlag(Attribute::ModellingRule, modellingRule != other.modellingRule);
+    return differences;
 }

@@ -15,8 +15,12 @@ struct FollowedAttributes : NodeAttributes
     /// All but type, rule and reference. A value that stays is carried over.
     void writeTo(ZuVideNode *node) const;
     void setShape(const ValueShape &shape);
-    /// Equal but for what no follower takes, where NaN is the same as NaN.
-    [[nodiscard]] bool isSameAs(const FollowedAttributes &other) const;
+    /// Where the two differ, but for what no follower takes. NaN is the same as NaN.
+    [[nodiscard]] AttributeMask differencesTo(const FollowedAttributes &other) const;
+    [[nodiscard]] bool isSameAs(const FollowedAttributes &other) const
+    {
+        return !differencesTo(other);
+    }
 
     UaNodeId referenceType; ///< by which its model parent has it
     UaNodeId typeDefinition;

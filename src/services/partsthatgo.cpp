@@ -4,6 +4,7 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/supertypes.h"
 #include "services/attributefollowing.h"
+#include "services/attributememory.h"
 #include "services/declarationlinks.h"
 #include "services/deletionplan.h"
 #include "services/editablemodel.h"
@@ -21,8 +22,11 @@ void PartsThatGo::retype(ZuVideNode *declaration, const UaNodeId &typeId)
         return;
     m_followers.findUnlinked(declaration);
     for (ZuVideNode *node : QList{ declaration } + m_followers.of(declaration)) {
-        const UaNodeId own = node->typeDefinitionId();
-        if (own != former && typeFits(own, typeId))
+        const FollowedAttributes own = FollowedAttributes::of(node);
+        const bool isChosen = own.typeDefinition != former
+            || (AttributeMemory::of(node, AttributeMemory::Entered, own)
+                & Attribute::TypeDefinition);
+        if (isChosen && node != declaration && typeFits(own.typeDefinition, typeId))
             continue;
         m_places.assumeType(node, typeId);
         m_lstTouched.append(node);

@@ -268,6 +268,26 @@ private slots:
         QCOMPARE(speed->description().text(), u"In rpm"_s);
     }
 
+    /// The declaration tries the same type and rule, and goes back.
+    void chosenTypeAndRuleStayWhereTheDeclarationHadThemForAWhile()
+    {
+        const ZuVideNode *hotType
+            = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        ZuVideNode *subtype = addSubtype(m_pPlantType->nodeId(), { 1004, 1 }, u"HotPlantType"_s);
+        ZuVideNode *declared = part(m_pPlantType, u"Feed"_s);
+        declared->setModellingRule(BaseNodeId::Optional);
+        ZuVideNode *overriding = addPart(subtype, 5007, u"Feed"_s, BaseNodeId::Mandatory);
+        overriding->setTypeDefinitionId(hotType->nodeId());
+        for (const bool isSame : { true, false }) {
+            edit(declared, [&] {
+                declared->setTypeDefinitionId(isSame ? hotType->nodeId() : m_pPumpType->nodeId());
+                declared->setModellingRule(isSame ? BaseNodeId::Mandatory : BaseNodeId::Optional);
+            });
+        }
+        QCOMPARE(overriding->typeDefinitionId(), hotType->nodeId());
+        QCOMPARE(overriding->modellingRule(), BaseNodeId::Mandatory);
+    }
+
     void variablesTakeWhatTheirTypeForbidsThemNow()
     {
         ZuVideNode *type
