@@ -22,12 +22,20 @@ namespace {
 /// In a reference of an instance that the user made.
 constexpr const char *ownReference = "isOwn";
 
-/// In a node: the given references that the user took away.
+/// In a node: the given references that the user took away. NodeIds may change.
 constexpr const char *removedReferences = "removedReferences";
 
-QString nameOf(const ZuVideNode *target, const UaNodeId &referenceType)
+/// Its target and type.
+using RemovedReference = std::pair<QPointer<const ZuVideNode>, QPointer<const ZuVideNode>>;
+
+RemovedReference removedReference(const ZuVideNode *target, const UaNodeId &referenceType)
 {
-    return referenceType.toString() + u' ' + target->nodeId().toString();
+    return { target, ZuVideNode::findNode(referenceType) };
+}
+
+QList<RemovedReference> removedFrom(const ZuVideNode *node)
+{
+    return node->QObject::property(removedReferences).value<QList<RemovedReference>>();
 }
 
 /// Whether the node leads elsewhere by a reference of which it has one alone: that from or to the
@@ -278,9 +286,7 @@ void AdditionalReferences::add(ZuVideNode *node, const Reference &reference)
     if (!target || node->reference(target->nodeId(), reference.type, false))
         return;
     if (leadsElsewhere(node, reference.type)
-        || node->QObject::property(removedReferences)
-               .toStringList()
-               .contains(nameOf(target, reference.type)))
+        || removedFrom(node).contains(removedReference(target, reference.type)))
         return;
     // A type's reference to its own child does not hold for the child that overrides it.
     if (reference.target->modelParent() == reference.source
@@ -413,11 +419,11 @@ void AdditionalReferences::followOther(ZuVideNode *follower, ZuVideNode *declara
 void AdditionalReferences::setRemovedByHand(ZuVideNode *source, const ZuVideNode *target,
                                             const UaNodeId &referenceType, bool isRemoved)
 {
-    QStringList removed = source->QObject::property(removedReferences).toStringList();
-    removed.removeAll(nameOf(target, referenceType));
+    QList<RemovedReference> removed = removedFrom(source);
+    removed.removeAll(removedReference(target, referenceType));
     if (isRemoved)
-        removed.append(nameOf(target, referenceType));
-    source->QObject::setProperty(removedReferences, removed);
+        removed.append(removedReference(target, referenceType));
+    source->QObject::setProperty(removedReferences, QVariant::fromValue(removed));
 }
 
 void AdditionalReferences::keepInInstances(ZuVideNode *source, ZuVideNode *target,
