@@ -8,6 +8,9 @@
 #include "nodes/zuvidenode.h"
 #include "nodeset/xmlwriternewschema.h"
 #include "project/loadedmodels.h"
+#include "services/inheritedrecord.h"
+#include "services/instantiator.h"
+#include "support/basemodel.h"
 
 #include <QCoreApplication>
 #include <QDir>
@@ -22,16 +25,18 @@ namespace {
 
 const QString s_baseModel = u"Opc.Ua.NodeSet2"_s;
 
+void readAll(const QStringList &files)
+{
+    for (const QString &file : files) {
+        if (!BinaryImporter().readFile(file))
+            qFatal("%s can't be read.", qPrintable(file));
+    }
+}
+
 /// Loads the models into an empty address space, where they stay.
 double load(const QStringList &files)
 {
-    const auto readAll = [&files] {
-        for (const QString &file : files) {
-            if (!BinaryImporter().readFile(file))
-                qFatal("%s can't be read.", qPrintable(file));
-        }
-    };
-    return bestTimeOf(readAll, clearLoadedModels);
+    return bestTimeOf([&files] { readAll(files); }, clearLoadedModels);
 }
 
 /// The models of the folder, each behind those that it needs.
@@ -107,6 +112,48 @@ void benchLargeNodeSet(Comparison &figures)
     figures.addRatio("converting against xmllint", convert / xmllint, 6);
 }
 
+/// Each instance has its parts from a lower model, which another one may change.
+void benchInstancesOfLowerModel(Comparison &figures)
+{
+    const TestProject project({ .own = 2 });
+    const UaNodeId typeId(1, TestProject::own());
+    BaseModel::addSubtype(BaseNodeId::BaseObjectType, typeId, u"PumpType"_s);
+    constexpr quint32 parts = 3;
+    for (quint32 number = 1; number <= parts; ++number) {
+        ZuVideNode *part = BaseModel::addChild(
+            ZuVideNode::findNode(typeId), ZuVideNode::Variable, { 1 + number, TestProject::own() },
+            u"Part%1"_s.arg(number), BaseNodeId::BaseDataVariableType, BaseNodeId::Mandatory);
+        part->setDataTypeId(BaseNodeId::Double);
+        part->setValueRank(-1);
+        part->setValue(UaValue(double(number)));
+    }
+    for (int number = 0; number < figures.nodes() / int(1 + parts); ++number) {
+        Instantiator::createInstance(ZuVideNode::findNode(BaseNodeId::ObjectsFolder), typeId,
+                                     TestProject::own(2), false, BaseNodeId::Organizes);
+    }
+
+    const QString lower = project.path(u"lower.ua"_s);
+    const QString higher = project.path(u"higher.ua"_s);
+    const auto save = [](const QString &file, int model) {
+        keep(BinaryExporter().saveFile(file, UaNodeId::namespaceUri(TestProject::own(model))));
+    };
+    save(lower, 1);
+    figures.add("save it",
+                bestTimeOf([&] { save(higher, 2); }, [&higher] { QFile::remove(higher); }));
+    const QString base = QDir(FilePaths::installedModels()).filePath(s_baseModel + ".ua"_L1);
+    const auto readLower = [&] {
+        clearLoadedModels();
+        readAll({ base, lower });
+    };
+    figures.add("open it",
+                bestTimeOf(
+                    [&higher] {
+                        readAll({ higher });
+                        InheritedRecord::handOut();
+                    },
+                    readLower));
+}
+
 } // namespace
 
 void benchModelFiles()
@@ -128,4 +175,5 @@ void benchModelFiles()
                 loadAll / double(ZuVideNode::allNodes().size()) / perBaseNode);
     clearLoadedModels();
     Comparison::print("NodeSet XML of a large model", benchLargeNodeSet);
+    Comparison::print("A model of instances of a lower one", benchInstancesOfLowerModel);
 }

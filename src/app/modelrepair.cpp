@@ -8,14 +8,14 @@
 #include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
-#include "services/additionalreferences.h"
 #include "services/enteredwork.h"
 #include "services/followedattributes.h"
+#include "services/inheritedrecord.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
 #include "services/nodeedit.h"
+#include "services/nodememory.h"
 #include "services/referenceediting.h"
-#include "services/variableshape.h"
 #include "tree/uainformationmodel.h"
 #include "widgets/waitcursor.h"
 
@@ -56,13 +56,25 @@ QString nameOf(const UaReference *reference)
                               reference->target()->browseName().name());
 }
 
-/// The first few.
-QString firstOf(QStringList names)
+/// Names all in the output, and the first few in the question.
+bool mayReplace(const QString &question, const QStringList &names)
 {
+    if (names.isEmpty())
+        return false;
     constexpr qsizetype most = 5;
+    const QString title = ModelRepair::tr("Apply Type Changes to Instances");
+    Trace::writeList(title, names, Trace::Info);
+    QStringList first = names.first(qMin(most, names.size()));
     if (names.size() > most)
-        names = names.first(most) << u"..."_s;
-    return names.join(u'\n');
+        first.append(ModelRepair::tr("... and %1 more, see the output")
+                         .arg(QString::number(names.size() - most)));
+    const UserMessage message{ .kind = UserMessage::Kind::Question,
+                               .title = title,
+                               .text = question,
+                               .informativeText = first.join(u'\n'),
+                               .answers = { UserMessage::Answer::Yes, UserMessage::Answer::No },
+                               .harmlessAnswer = UserMessage::Answer::No };
+    return message.show() == UserMessage::Answer::Yes;
 }
 
 /// A declaration may give it again later.
@@ -73,7 +85,7 @@ void removeOutdated(UaReference *reference)
     const UaNodeId type = reference->referenceType();
     ReferenceEditing::remove(reference);
     if (source && target)
-        AdditionalReferences::setRemovedByHand(source, target, type, false);
+        NodeMemory::setRemoved(source, target, type, false);
 }
 
 } // namespace
@@ -140,47 +152,51 @@ void ModelRepair::sltRemoveHasTypeDefinitionMethod()
     emit repaired();
 }
 
-/// What the declarations said before their file was updated is not known: what differs may be
-/// outdated, or the user's own.
 bool ModelRepair::resetParts()
 {
-    const QList<ZuVideNode *> parts = Instantiator::findPartsWithOwnAttributes();
-    const QList<QPointer<UaReference>> references
-        = Instantiator::findReferencesWithoutDeclaration();
+    const auto parts = Instantiator::findPartsWithOwnAttributes();
     QStringList names;
-    std::ranges::transform(parts, std::back_inserter(names), EnteredWork::pathOf);
-    std::ranges::transform(references, std::back_inserter(names), nameOf);
-    if (names.isEmpty())
-        return false;
-    const UserMessage question{
-        .kind = UserMessage::Kind::Question,
-        .title = tr("Apply Type Changes to Instances"),
-        .text
-        = tr("Some parts of instances have other attributes or references than their "
-             "declarations. Replace them by those of the declarations? No value is replaced."),
-        .informativeText = firstOf(names),
-        .answers = { UserMessage::Answer::Yes, UserMessage::Answer::No },
-        .harmlessAnswer = UserMessage::Answer::No
-    };
-    if (question.show() != UserMessage::Answer::Yes)
-        return false;
+    for (const auto &[part, declared] : parts)
+        names.append(EnteredWork::pathOf(part));
+    if (!mayReplace(tr("Some parts of instances have other attributes than their declarations. "
+                       "Replace them by those of the declarations? No value is replaced."),
+                    names))
+        return parts.isEmpty();
     NodeEdit edit; // what was made from a part inside a type follows that
-    for (ZuVideNode *part : parts) {
+    for (const auto &[part, declared] : parts) {
         edit.remember(part);
-        if (const ZuVideNode *declaration = part->instanceDeclarationNode())
-            fitToDeclaration(part, declaration); // its type may forbid the new DataType
-        const FollowedAttributes declared = FollowedAttributes::declaredFor(part);
         declared.writeTo(part);
         if (declared.modellingRule != part->modellingRule())
             edit.setModellingRule(part, declared.modellingRule);
         edit.touch(part);
     }
     edit.report();
+    return true;
+}
+
+bool ModelRepair::resetReferences()
+{
+    const QList<QPointer<UaReference>> references = Instantiator::findReferencesWithoutDeclaration();
+    QStringList names;
+    std::ranges::transform(references, std::back_inserter(names), nameOf);
+    if (!mayReplace(tr("Some parts of instances have references that their declarations lack. "
+                       "Remove them?"),
+                    names))
+        return references.isEmpty();
     for (UaReference *reference : references) {
         if (reference)
             removeOutdated(reference);
     }
-    return !references.isEmpty();
+    Instantiator::checkTypesForDunmarrow(); // others may take their place
+    return true;
+}
+
+void ModelRepair::beginRecords()
+{
+    for (int index = 1; index < UaNodeId::namespaceNumber(); ++index) {
+        if (ModelLocking::createInstace()->canEditModel(quint16(index)))
+            InheritedRecord::begin(quint16(index));
+    }
 }
 
 void ModelRepair::sltUpdateInstances()
@@ -193,8 +209,9 @@ void ModelRepair::sltUpdateInstances()
     QElapsedTimer timer;
     timer.start();
     Instantiator::checkTypesForDunmarrow();
-    if (resetParts())
-        Instantiator::checkTypesForDunmarrow(); // others may take their place
+    const bool hasResetParts = resetParts();
+    if (resetReferences() && hasResetParts)
+        beginRecords();
     Trace::writeLine(u"Applying types in %1 milliseconds"_s.arg(timer.elapsed()), Trace::Info);
     QList<UaNodeId> nodeIds;
     for (const ZuVideNode *node : editableNodes())

@@ -31,9 +31,16 @@ signals:
     void statusChanged(const QString &text, int time);
 
 private:
-    /// Gives parts of instances the attributes of their declarations, and takes away the references
-    /// that these lack, if the user wants that. Returns whether any references went.
+    // For models that do not remember what was inherited: what differs from the declarations may be
+    // outdated, or the user's own. Both return whether all is settled; else they ask again next
+    // time.
+
+    /// Gives parts of instances the attributes of their declarations, if the user wants that.
     static bool resetParts();
+    /// Takes away the references that the declarations lack, if the user wants that.
+    static bool resetReferences();
+    /// Once all is settled: the models remember what is inherited from now on.
+    static void beginRecords();
     [[nodiscard]] static QList<ZuVideNode *> editableNodes();
     /// Says so when there are none.
     [[nodiscard]] UnreferencedNodes searchUnreferencedNodes();

@@ -16,6 +16,7 @@
 #include "project/modeloutput.h"
 #include "project/projectpaths.h"
 #include "project/projectreader.h"
+#include "services/inheritedrecord.h"
 #include "tree/uainformationmodel.h"
 #include "widgets/waitcursor.h"
 #include "wizards/wizardproject.h"
@@ -272,6 +273,7 @@ void ProjectLifeCycle::showModel()
     if (!root)
         return;
     completeLoadedModels();
+    InheritedRecord::handOut();
     m_pInformationModel = std::make_unique<UaInformationModel>(root);
 }
 

@@ -25,6 +25,13 @@ void Trace::writeLine(const QString &text, TraceLevel level)
     write(text, u"\n"_s, level);
 }
 
+void Trace::writeList(const QString &text, const QStringList &names, TraceLevel level)
+{
+    constexpr qsizetype ofLine = 20;
+    for (qsizetype first = 0; first < names.size(); first += ofLine)
+        writeLine(u"%1: %2"_s.arg(text, names.mid(first, ofLine).join(u", "_s)), level);
+}
+
 void Trace::write(const QString &text, TraceLevel level)
 {
     write(text, QString(), level);

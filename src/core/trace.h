@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QString>
+#include <QStringList>
 
 /// Where the lines of the log appear: the Output pane, stderr in batch runs, a list in tests.
 class TraceOutput
@@ -37,6 +38,8 @@ public:
     [[nodiscard]] static TraceLevel traceLevel() { return ms_traceLevel; }
 
     static void writeLine(const QString &text, TraceLevel level);
+    /// All names, a few in each line behind the text. Nothing when there are none.
+    static void writeList(const QString &text, const QStringList &names, TraceLevel level);
     static void write(const QString &text, TraceLevel level);
     static void writeLine(bool condition, const QString &text, TraceLevel level);
     static void write(bool condition, const QString &text, TraceLevel level);

@@ -103,7 +103,10 @@ ModelContent::ModelContent(quint16 namespaceIndex)
     , m_nextNode(0, namespaceIndex)
     , m_lstFirstNamespaces(namespaceIndex == 0 ? QList<quint16>{ 0 }
                                                : QList<quint16>{ 0, namespaceIndex })
-{}
+{
+    if (InheritedRecord::exists(namespaceIndex))
+        m_inherited.emplace();
+}
 
 bool ModelContent::encodeUntil(const QDeadlineTimer &deadline)
 {
@@ -154,6 +157,8 @@ bool ModelContent::findNames(const ZuVideNode *node)
         UserManagerment::addIds(rights.groups(), m_setGroups);
     }
     findNamespaces(node);
+    if (m_inherited)
+        m_inherited->add(node);
     return true;
 }
 
@@ -270,6 +275,7 @@ void ModelContent::finish()
     ModelInformation information = ModelInformations::modelInformation(m_iNamespaceIndex);
     information.setProgramVersionCurrent(VersionNumber::current());
     information.setLastNumbers(FormerNodeIds::lastNumbers(m_iNamespaceIndex));
+    information.setInheritedRecord(m_inherited ? m_inherited->text() : QString());
     m_encoder->writeEncodeable(u"ModelInformation"_s, &information);
     endPart();
 

@@ -2,6 +2,7 @@
 
 #include "core/uanodeid.h"
 #include "modelfiles/binaryencoder.h"
+#include "services/inheritedrecord.h"
 
 #include <QDataStream>
 #include <QDeadlineTimer>
@@ -89,6 +90,7 @@ private:
 
     std::set<quint16> m_setUsers; ///< whom the nodes name
     std::set<quint16> m_setGroups;
+    std::optional<InheritedRecord> m_inherited; ///< unless nobody knows that
     std::optional<Extensions> m_extensions;
     QList<quint16> m_lstFirstNamespaces;
 

@@ -1,6 +1,6 @@
 #include "leaders.h"
 
-#include "nodes/zuvidenode.h"
+#include "nodes/awaitedreferences.h"
 
 QList<ZuVideNode *> leadersOf(const ZuVideNode *node)
 {
@@ -18,6 +18,12 @@ QList<ZuVideNode *> leadersOf(const ZuVideNode *node)
     while (next < found.size()) // it grows on the way
         add(found.at(next++));
     return found;
+}
+
+bool hasLeader(const ZuVideNode *node)
+{
+    return !AwaitedReferences::linkedNodeId(node, InternalReference::InstanceDeclaration).isNull()
+        || !AwaitedReferences::linkedNodeId(node, InternalReference::OverridedNode).isNull();
 }
 
 const ZuVideNode *leaderOfOtherName(const ZuVideNode *node)

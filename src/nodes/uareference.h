@@ -42,6 +42,16 @@ public:
     /// Whether the type is HasChild, Organizes or derived from one of them.
     [[nodiscard]] virtual bool createsAddressSpace() const;
 
+    /// Where an instance has it from, while the project is open and its types and declarations do not
+    /// show that.
+    enum class Origin : quint8 {
+        AsShown,
+        User, ///< who drew it before they had the same
+        Declaration, ///< one that has lost it elsewhere since, or is missing
+    };
+    [[nodiscard]] Origin origin() const { return m_eOrigin; }
+    void setOrigin(Origin origin) { m_eOrigin = origin; }
+
     /// Same type and same end nodes.
     bool operator==(const UaReference &other) const;
 
@@ -70,6 +80,7 @@ private:
     }
 
     UaNodeId m_referenceType;
+    Origin m_eOrigin = Origin::AsShown;
     bool m_bDestroying = false;
     int m_iPositionAtSource = -1;
     int m_iPositionAtTarget = -1;

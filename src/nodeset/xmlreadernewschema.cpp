@@ -276,6 +276,7 @@ void XmlReaderNewSchema::createModelInformation() const
         ModelInformation information = ModelInformations::createModelInformation(index);
         information.setCreationMode(ModelInformation::XmlFileForeign);
         information.setProgramVersionXmlFile(VersionNumber::current());
+        information.setInheritedRecord({});
         ModelInformations::setModelInformation(index, information);
     }
 }

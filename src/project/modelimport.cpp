@@ -11,6 +11,7 @@
 #include "project/nodesetconversion.h"
 #include "project/projectmodel.h"
 #include "project/projectupdate.h"
+#include "services/inheritedrecord.h"
 
 #include <QFileInfo>
 
@@ -90,6 +91,7 @@ bool ModelImport::import(quint16 index, const QMap<QString, QString> &variables)
             tr("File %1 is defining more than one namespace.").arg(files.first()));
     }
     completeLoadedModels();
+    InheritedRecord::handOut();
     return true;
 }
 

@@ -15,6 +15,7 @@
 #include "project/modellocking.h"
 #include "services/datatypelayouts.h"
 #include "services/givenreferences.h"
+#include "services/inheritedrecord.h"
 #include "services/modeldependencies.h"
 #include "services/modelextensions.h"
 #include "services/modifiednamespaces.h"
@@ -305,6 +306,10 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
 
     const DataTypeLayouts layouts(index);
     const GivenReferences given(index);
+    for (int other = index + 1; other < UaNodeId::namespaceNumber(); ++other) {
+        if (!replaced.contains(other))
+            InheritedRecord::renew(quint16(other));
+    }
     keepReferences(replaced);
     Parents parents;
     for (const quint16 model : std::as_const(replaced)) {
@@ -316,6 +321,7 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
     connectModels();
     ModifiedNamespaceList changed;
     layouts.updateValues(changed);
+    InheritedRecord::handOut();
     given.update(changed);
     addParents(index, parents);
 

@@ -11,6 +11,7 @@
 #include "services/editablemodel.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
+#include "services/nodememory.h"
 #include "services/storingmodel.h"
 
 #include <algorithm>
@@ -18,25 +19,6 @@
 #include <tuple>
 
 namespace {
-
-/// In a reference of an instance that the user made.
-constexpr const char *ownReference = "isOwn";
-
-/// In a node: the given references that the user took away. NodeIds may change.
-constexpr const char *removedReferences = "removedReferences";
-
-/// Its target and type.
-using RemovedReference = std::pair<QPointer<const ZuVideNode>, QPointer<const ZuVideNode>>;
-
-RemovedReference removedReference(const ZuVideNode *target, const UaNodeId &referenceType)
-{
-    return { target, ZuVideNode::findNode(referenceType) };
-}
-
-QList<RemovedReference> removedFrom(const ZuVideNode *node)
-{
-    return node->QObject::property(removedReferences).value<QList<RemovedReference>>();
-}
 
 /// Whether the node leads elsewhere by a reference of which it has one alone: that from or to the
 /// state of a transition.
@@ -286,7 +268,7 @@ void AdditionalReferences::add(ZuVideNode *node, const Reference &reference)
     if (!target || node->reference(target->nodeId(), reference.type, false))
         return;
     if (leadsElsewhere(node, reference.type)
-        || removedFrom(node).contains(removedReference(target, reference.type)))
+        || NodeMemory::isRemoved(node, target, reference.type))
         return;
     // A type's reference to its own child does not hold for the child that overrides it.
     if (reference.target->modelParent() == reference.source
@@ -416,16 +398,6 @@ void AdditionalReferences::followOther(ZuVideNode *follower, ZuVideNode *declara
         addOfType(removed.source, removed.type);
 }
 
-void AdditionalReferences::setRemovedByHand(ZuVideNode *source, const ZuVideNode *target,
-                                            const UaNodeId &referenceType, bool isRemoved)
-{
-    QList<RemovedReference> removed = removedFrom(source);
-    removed.removeAll(removedReference(target, referenceType));
-    if (isRemoved)
-        removed.append(removedReference(target, referenceType));
-    source->QObject::setProperty(removedReferences, QVariant::fromValue(removed));
-}
-
 void AdditionalReferences::keepInInstances(ZuVideNode *source, ZuVideNode *target,
                                            const UaNodeId &referenceType)
 {
@@ -440,7 +412,7 @@ void AdditionalReferences::keepInInstances(ZuVideNode *source, ZuVideNode *targe
             known.insert(instance);
             if (UaReference *equal = instance->reference(there->nodeId(), referenceType, false)) {
                 if (!isGiven(instance, there, referenceType))
-                    equal->setProperty(ownReference, true);
+                    equal->setOrigin(UaReference::Origin::User);
             } else {
                 given.append({ instance, there, referenceType });
             }
@@ -497,7 +469,7 @@ AdditionalReferences::removeLost(QList<Reference> copies, ModifiedNamespaceList 
     QList<Reference> removed;
     const auto remove = [&](const Reference &copy) {
         UaReference *reference = copy.source->reference(copy.target->nodeId(), copy.type, false);
-        if (!reference || reference->property(ownReference).toBool()
+        if (!reference || reference->origin() == UaReference::Origin::User
             || !ModelLocking::createInstace()->canEditModel(storingModel(reference))
             || isGiven(copy.source, copy.target, copy.type))
             return false;
@@ -547,6 +519,24 @@ bool AdditionalReferences::isGiven(ZuVideNode *node, const ZuVideNode *target,
             return leadsThere(given) && !targetFor(declaration, given);
         });
     });
+}
+
+bool AdditionalReferences::isGiven(const UaReference *reference)
+{
+    return isGiven(reference->source(), reference->target(), reference->referenceType());
+}
+
+bool AdditionalReferences::mayBeGiven(const UaReference *reference)
+{
+    ZuVideNode *source = reference->source();
+    ZuVideNode *target = reference->target();
+    const UaNodeId type = reference->referenceType();
+    if (!target || target->modelParent() == source || type == BaseNodeId::HasTypeDefinition
+        || type == BaseNodeId::HasModellingRule || reference->createsAddressSpace())
+        return false;
+    return target->hasInstanceDeclarationNode()
+        ? Instantiator::topInstance(target) == Instantiator::topInstance(source)
+        : target->nodeId().namespaceIndex() < source->nodeId().namespaceIndex();
 }
 
 void AdditionalReferences::addOfType(ZuVideNode *node, const UaNodeId &referenceType)

@@ -7,6 +7,7 @@
 #include <QSet>
 
 class ModifiedNamespaceList;
+class UaReference;
 class ZuVideNode;
 
 /// What a type, or a declaration, lets its instances refer to beside their own children.
@@ -41,10 +42,6 @@ public:
     static void addToOverrides(ZuVideNode *declaration, ZuVideNode *target,
                                const UaNodeId &referenceType);
 
-    /// After the user took a reference away from a node, or drew it again: one that its type or
-    /// declaration gives it stays away until the project is closed.
-    static void setRemovedByHand(ZuVideNode *source, const ZuVideNode *target,
-                                 const UaNodeId &referenceType, bool isRemoved);
     /// Before a type or declaration gets a reference: equal ones that its instances have already
     /// are the user's, and stay when it loses that again. A file does not tell them apart.
     static void keepInInstances(ZuVideNode *source, ZuVideNode *target,
@@ -61,6 +58,10 @@ public:
     /// Whether the declaration or the type of the node gives it that reference.
     [[nodiscard]] static bool isGiven(ZuVideNode *node, const ZuVideNode *target,
                                       const UaNodeId &referenceType);
+    [[nodiscard]] static bool isGiven(const UaReference *reference);
+    /// Whether a declaration could have given the source such a reference: to another part of its
+    /// instance, or to what stands below its model.
+    [[nodiscard]] static bool mayBeGiven(const UaReference *reference);
     /// Whether the user drew a reference from or to the part of an instance, beside those that its
     /// type, its declaration and that of the other end give. What holds its own parts is not looked
     /// at, nor is a part whose declaration is not known.

@@ -8,7 +8,6 @@
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
 #include "services/attributechanges.h"
-#include "services/attributememory.h"
 #include "services/declarationlinks.h"
 #include "services/editablemodel.h"
 #include "services/enteredwork.h"
@@ -16,6 +15,7 @@
 #include "services/historyconfiguration.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
+#include "services/nodememory.h"
 #include "services/valuefit.h"
 #include "services/variableshape.h"
 
@@ -46,6 +46,14 @@ void keepNameWithoutBrackets(ZuVideNode *node)
         node->setDisplayName({ text, node->displayName().locale() });
     if (node->overridedNode())
         DeclarationLinks::renewOverride(node);
+}
+
+/// What the type itself has, with the node below it or as the node.
+const ZuVideNode *topmostIn(const ZuVideNode *type, const ZuVideNode *node)
+{
+    while (node->modelParent() != type)
+        node = node->modelParent();
+    return node;
 }
 
 /// Whether the node keeps its own type or DataType beside an abstract one that its declarations
@@ -113,7 +121,8 @@ void followValue(FollowedAttributes &becomes, const FollowedAttributes &own,
 AttributeMask AttributeFollowing::enteredIn(const ZuVideNode *node, const FollowedAttributes &own,
                                             const FollowedAttributes &declared)
 {
-    return own.differencesTo(declared) | AttributeMemory::of(node, AttributeMemory::Entered, own);
+    const NodeMemory::Attributes known = NodeMemory::attributesOf(node, own);
+    return (own.differencesTo(declared) & ~known.inherited) | known.entered;
 }
 
 FollowedAttributes AttributeFollowing::following(const ZuVideNode *node,
@@ -186,10 +195,8 @@ void AttributeFollowing::noteInstances(ZuVideNode *holder, const QList<UaQualifi
     others.removeIf([&place](const UaQualifiedName &name) { return !place.part(name); });
     if (others.isEmpty())
         return;
-    const ZuVideNode *topmost = holder;
-    while (topmost != type && topmost->modelParent() != type)
-        topmost = topmost->modelParent();
-    noteInstancesOf(type, topmost == type ? others : QList{ topmost->browseName() });
+    noteInstancesOf(type,
+                    holder == type ? others : QList{ topmostIn(type, holder)->browseName() });
 }
 
 void AttributeFollowing::noteInstancesOf(ZuVideNode *type, const QList<UaQualifiedName> &names)
@@ -225,7 +232,9 @@ void AttributeFollowing::noteParts(const ZuVideNode *node, const DeclaredPlace &
         const DeclaredPlace::Part *part = names.isEmpty() || names.contains(child->browseName())
             ? place.partFor(child)
             : nullptr;
-        if (!part || stateOf(child).isNoted || !isInEditableModel(child))
+        if (!part || !isInEditableModel(child))
+            continue;
+        if (const State &state = stateOf(child); state.isNoted && !state.isOutdated)
             continue;
         note(child, *part);
         noteParts(child, m_places.placeOfChild(place, child), {});
@@ -241,6 +250,44 @@ void AttributeFollowing::note(ZuVideNode *node, const DeclaredPlace::Part &part)
     state.entered = enteredIn(node, FollowedAttributes::of(node), *state.given);
     m_lstNoted.append(node);
     m_references.note(node);
+}
+
+void AttributeFollowing::noteOutdated()
+{
+    m_places.clear();
+    QHash<ZuVideNode *, QList<UaQualifiedName>> declarations; // by their types
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        if (node->modelParent() && isInEditableModel(node) && noteOutdated(node)) {
+            if (ZuVideNode *type = Instantiator::findType(node))
+                declarations[type].append(topmostIn(type, node)->browseName());
+        }
+        for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
+            if (reference->origin() == UaReference::Origin::Declaration)
+                m_lstOutdatedReferences.append(reference);
+        }
+    }
+    // What else stands at their places may follow several declarations.
+    for (auto it = declarations.cbegin(); it != declarations.cend(); ++it)
+        noteInstancesOf(it.key(), it.value());
+}
+
+bool AttributeFollowing::noteOutdated(ZuVideNode *node)
+{
+    const FollowedAttributes own = FollowedAttributes::of(node);
+    const NodeMemory::Attributes known = NodeMemory::attributesOf(node, own);
+    if (!known.inherited || DeclaredPlaces::lacksType(node))
+        return false;
+    const DeclaredPlace::Part *part
+        = m_places.isComplete(node) ? m_places.placeOf(node->modelParent()).partFor(node) : nullptr;
+    State &state = stateOf(node);
+    state.isNoted = true;
+    state.isOutdated = true;
+    state.given = std::make_shared<const FollowedAttributes>(own);
+    state.entered = part ? enteredIn(node, own, *m_places.given(*part)) : ~known.inherited;
+    if (own.modellingRule.isNull())
+        *state.entered |= Attribute::ModellingRule; // only inside a type it has one
+    m_lstNoted.append(node);
+    return true;
 }
 
 AttributeFollowing::State &AttributeFollowing::stateOf(const ZuVideNode *node)
@@ -272,17 +319,26 @@ QList<ZuVideNode *> AttributeFollowing::notedOverrides() const
 void AttributeFollowing::follow(ZuVideNode *node, const DeclaredPlace::Part &part,
                                 DeclaredPlaces &places)
 {
-    const auto before = std::exchange(stateOf(node).given, nullptr);
-    if (before && standsBelowFormerOverride(node, places))
+    const State state = stateOf(node);
+    stateOf(node).given = nullptr;
+    if (!state.given || standsBelowFormerOverride(node, places)
+        || (state.isOutdated && !places.isComplete(node)))
         return;
-    const auto given = before ? places.given(part) : nullptr;
-    if (!before || given->isSameAs(*before))
-        return;
-    FollowedAttributes now = *given;
-    if (before->modellingRule == BaseNodeId::Mandatory && now.modellingRule == BaseNodeId::Optional
+    FollowedAttributes now = *places.given(part);
+    FollowedAttributes before = *state.given;
+    if (state.isOutdated) {
+        before = now;
+        before.take(~*state.entered, *state.given);
+    }
+    if (before.modellingRule == BaseNodeId::Mandatory && now.modellingRule == BaseNodeId::Optional
         && holdsEnteredWork(node))
-        now.modellingRule = before->modellingRule; // else new instances would lack it
-    follow(node, *before, now);
+        now.modellingRule = before.modellingRule; // else new instances would lack it
+    if (now.isSameAs(before))
+        return;
+    const FollowedAttributes own = FollowedAttributes::of(node);
+    follow(node, before, now);
+    if (state.isOutdated && !FollowedAttributes::of(node).isSameAs(own))
+        m_lstCaughtUp.append(node);
 }
 
 bool AttributeFollowing::holdsEnteredWork(const ZuVideNode *node)
@@ -330,11 +386,14 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
     if (!state.entered)
         state.entered = enteredIn(node, own, before);
     const AttributeMask entered = *state.entered | state.kept;
-    const AttributeMask remembered = AttributeMemory::of(node, AttributeMemory::Entered, own)
-        | (entered & ~own.differencesTo(now));
+    const NodeMemory::Attributes known = NodeMemory::attributesOf(node, own);
 
     write(node, own, following(node, own, before, now, entered), entered);
-    AttributeMemory::set(node, AttributeMemory::Entered, remembered);
+    const AttributeMask stillOther = known.inherited
+        ? known.inherited & FollowedAttributes::of(node).differencesTo(now)
+        : AttributeMask();
+    NodeMemory::setAttributes(node, known.entered | (entered & ~own.differencesTo(now)),
+                              stillOther);
     if (now.modellingRule != before.modellingRule) {
         if (!Instantiator::isInstanceDeclaration(node))
             followRule(node, before.modellingRule);
@@ -430,21 +489,51 @@ void AttributeFollowing::followRest()
     }
 }
 
-void AttributeFollowing::finish()
+void AttributeFollowing::updateReferences()
 {
+    DeclaredPlaces places;
+    QList<std::pair<QPointer<ZuVideNode>, QPointer<UaReference>>> outdated;
+    for (const QPointer<UaReference> &reference : std::exchange(m_lstOutdatedReferences, {})) {
+        if (!reference || !places.isComplete(reference->source())
+            || !places.isComplete(reference->target()))
+            continue; // what stays without a declaration stays joined
+        m_references.note(reference);
+        outdated.append({ reference->source(), reference });
+    }
     ModifiedNamespaceList models; // the caller marks them
     std::exchange(m_references, {}).update(models);
-    m_lstWithNewValues.removeAll(nullptr);
-    if (m_lstWithNewValues.isEmpty())
+    for (const auto &[node, reference] : std::as_const(outdated)) {
+        if (!reference)
+            m_lstCaughtUp.append(node);
+    }
+}
+
+void AttributeFollowing::finish()
+{
+    updateReferences();
+    QStringList names;
+    QSet<const ZuVideNode *> caughtUp;
+    for (const QPointer<ZuVideNode> &node : std::exchange(m_lstCaughtUp, {})) {
+        if (!node || caughtUp.contains(node))
+            continue;
+        caughtUp.insert(node);
+        names.append(EnteredWork::pathOf(node));
+    }
+    Trace::writeList(u"Nodes that follow what was changed elsewhere"_s, names, Trace::Info);
+
+    QList<QPointer<ZuVideNode>> variables = std::exchange(m_lstWithNewValues, {});
+    variables.removeIf([&caughtUp](const QPointer<ZuVideNode> &node) {
+        return !node || caughtUp.contains(node);
+    });
+    if (variables.isEmpty())
         return;
     constexpr qsizetype most = 5;
-    QStringList names;
-    for (ZuVideNode *node : m_lstWithNewValues.first(qMin(most, m_lstWithNewValues.size())))
+    names.clear();
+    for (ZuVideNode *node : variables.first(qMin(most, variables.size())))
         names.append(EnteredWork::pathOf(node));
-    if (m_lstWithNewValues.size() > most)
+    if (variables.size() > most)
         names.append(u"…"_s);
     Trace::writeLine(u"Variables of instances that follow other declared values: %1 (%2)"_s.arg(
-                         QString::number(m_lstWithNewValues.size()), names.join(u", "_s)),
+                         QString::number(variables.size()), names.join(u", "_s)),
                      Trace::Info);
-    m_lstWithNewValues.clear();
 }

@@ -33,6 +33,10 @@ public:
     void noteInstances(ZuVideNode *holder, const QList<UaQualifiedName> &names);
     /// The nodes at the place of an edited declaration that have another one before it.
     void noteBeside(const ZuVideNode *declaration, const QList<ZuVideNode *> &nodes);
+    /// All nodes with something that their declarations gave them before these were changed
+    /// elsewhere. They get what is declared for them after the edit, but those whose declaration or
+    /// type is gone keep all.
+    void noteOutdated();
     /// What the user enters stays, also where it is what the declarations say.
     void keep(const ZuVideNode *node, AttributeMask entered) { stateOf(node).kept |= entered; }
     /// The user takes the part out of a node inside a type, which stays without it.
@@ -93,6 +97,7 @@ private:
         AttributeMask kept;
         QList<UaQualifiedName> leftOut; ///< names of parts
         bool isNoted = false;
+        bool isOutdated = false; ///< then it had itself what its place gave it
         /// What its place gave it; null once it has followed.
         std::shared_ptr<const FollowedAttributes> given;
     };
@@ -109,9 +114,13 @@ private:
     [[nodiscard]] bool standsBelowFormerOverride(const ZuVideNode *node, DeclaredPlaces &places);
     /// Whether attributes of the noted node, or of one below it, are no declared ones.
     [[nodiscard]] bool holdsEnteredWork(const ZuVideNode *node);
+    /// Returns whether it is.
+    bool noteOutdated(ZuVideNode *node);
     void follow(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now);
     void write(ZuVideNode *node, const FollowedAttributes &own, const FollowedAttributes &becomes,
                AttributeMask entered);
+    /// See finish().
+    void updateReferences();
     /// A part that was made for a placeholder is the user's own when that is none any more.
     static void followRule(ZuVideNode *part, const UaNodeId &before);
     /// For a variable or subtype of a VariableType.
@@ -122,6 +131,8 @@ private:
     QList<QPointer<ZuVideNode>> m_lstNoted;
     QList<QPointer<ZuVideNode>> m_lstRetyped;
     QList<QPointer<ZuVideNode>> m_lstWithNewValues; ///< instances, or parts of them
+    QList<QPointer<ZuVideNode>> m_lstCaughtUp; ///< that were outdated
+    QList<QPointer<UaReference>> m_lstOutdatedReferences;
     GivenReferences m_references;
     std::map<UaNodeId, AdditionalReferences> m_mapFormerTypes;
 };

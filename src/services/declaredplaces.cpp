@@ -1,5 +1,6 @@
 #include "declaredplaces.h"
 
+#include "nodes/awaitedreferences.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
@@ -156,6 +157,7 @@ void DeclaredPlaces::clear()
     m_mapTypes.clear();
     m_mapCopies.clear();
     m_mapParts.clear();
+    m_mapComplete.clear();
 }
 
 void DeclaredPlaces::assume(const ZuVideNode *node, const FollowedAttributes &attributes)
@@ -341,6 +343,37 @@ std::shared_ptr<const FollowedAttributes> DeclaredPlaces::given(const DeclaredPl
     given.setShape(shape);
     part.given = std::make_shared<const FollowedAttributes>(given);
     return part.given;
+}
+
+static bool lacksOwnType(const ZuVideNode *node)
+{
+    if (node->nodeClass() & NodeClasses::Types)
+        return AwaitedReferences::lacksSupertype(node);
+    return AwaitedReferences::lacksSupertype(ZuVideNode::findNode(node->typeDefinitionId()))
+        || std::ranges::any_of(AwaitedReferences::ofNode(node), [](const AwaitedReference &awaited) {
+               return awaited.standIn.has_value();
+           });
+}
+
+bool DeclaredPlaces::lacksType(const ZuVideNode *node)
+{
+    while (node && !lacksOwnType(node))
+        node = node->modelParent();
+    return node;
+}
+
+bool DeclaredPlaces::isComplete(const ZuVideNode *node)
+{
+    const auto known = m_mapComplete.constFind(node);
+    if (known != m_mapComplete.cend())
+        return *known;
+    const ZuVideNode *parent = node->modelParent();
+    const bool isComplete = !lacksOwnType(node)
+        && (!parent || (node->nodeClass() & NodeClasses::Types)
+            || (this->isComplete(parent)
+                && (!hasLeader(node) || placeOf(parent).partFor(node))));
+    m_mapComplete.insert(node, isComplete);
+    return isComplete;
 }
 
 const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)

@@ -17,13 +17,10 @@ FollowedAttributes FollowedAttributes::of(const ZuVideNode *node)
     };
 }
 
-FollowedAttributes FollowedAttributes::declaredFor(const ZuVideNode *node)
+FollowedAttributes FollowedAttributes::withoutOwnAttributes(const ZuVideNode *node) const
 {
-    const ZuVideNode *declaration = node->instanceDeclarationNode();
     const FollowedAttributes own = of(node);
-    if (!declaration)
-        return own;
-    FollowedAttributes declared = of(declaration);
+    FollowedAttributes declared = *this;
     declared.referenceType = own.referenceType;
     declared.typeDefinition = own.typeDefinition;
     if (!standsInType(node))
@@ -33,16 +30,28 @@ FollowedAttributes FollowedAttributes::declaredFor(const ZuVideNode *node)
         if (ValueShape::of(own).isLengthOf(own.value))
             declared.arrayDimensions = own.arrayDimensions;
     }
-    // The type of the node around it may narrow what its declaration says.
-    const bool isOther = ValueShape::of(declared) != ValueShape::of(own);
-    if (const ZuVideNode *bound = isOther ? VariableShape::declarationOf(node) : nullptr) {
-        declared.setShape(ValueShape::of(declared).within(ValueShape::of(bound)));
-    }
     if (HistoryConfiguration::isConfigured(node)) {
         declared.accessLevel |= own.accessLevel & HistoryConfiguration::historyRead;
         declared.userAccessLevel |= own.userAccessLevel & HistoryConfiguration::historyRead;
     }
     return declared;
+}
+
+AttributeMask FollowedAttributes::all()
+{
+    return AttributeInfo::followed() | Attribute::ReferenceType | Attribute::TypeDefinition
+        | Attribute::ModellingRule;
+}
+
+void FollowedAttributes::take(AttributeMask attributes, const FollowedAttributes &from)
+{
+    NodeAttributes::take(attributes, from);
+    if (attributes & Attribute::ReferenceType)
+        referenceType = from.referenceType;
+    if (attributes & Attribute::TypeDefinition)
+        typeDefinition = from.typeDefinition;
+    if (attributes & Attribute::ModellingRule)
+        modellingRule = from.modellingRule;
 }
 
 void FollowedAttributes::writeTo(ZuVideNode *node) const

@@ -8,10 +8,13 @@ struct ValueShape;
 struct FollowedAttributes : NodeAttributes
 {
     [[nodiscard]] static FollowedAttributes of(const ZuVideNode *node);
-    /// What the node has without attributes of its own: those of its declaration, but for value,
-    /// type and reference. Only inside a type it has a rule. A method's arguments are no value of
-    /// its own.
-    [[nodiscard]] static FollowedAttributes declaredFor(const ZuVideNode *node);
+    /// What a node for which this is declared has without attributes of its own, but for value, type
+    /// and reference. Only inside a type it has a rule. A method's arguments are no value of its
+    /// own.
+    [[nodiscard]] FollowedAttributes withoutOwnAttributes(const ZuVideNode *node) const;
+    /// Those that followers may take over, with type, rule and reference.
+    [[nodiscard]] static AttributeMask all();
+    void take(AttributeMask attributes, const FollowedAttributes &from);
     /// All but type, rule and reference. A value that stays is carried over.
     void writeTo(ZuVideNode *node) const;
     void setShape(const ValueShape &shape);

@@ -33,6 +33,15 @@ void GivenReferences::note(ZuVideNode *node)
         m_lstReferences.append({ source->nodeId(), target->nodeId(), type, {} });
 }
 
+void GivenReferences::note(const UaReference *reference)
+{
+    const ZuVideNode *source = reference->source();
+    const bool hasDeclaration = source->hasInstanceDeclarationNode() || source->overridedNode();
+    m_lstReferences.append({ source->nodeId(), reference->targetNodeId(),
+                             reference->referenceType(),
+                             hasDeclaration ? UaNodeId() : source->typeDefinitionId() });
+}
+
 void GivenReferences::update(ModifiedNamespaceList &changed) const
 {
     QList<AdditionalReferences::Reference> references;

@@ -5,6 +5,7 @@
 #include <QList>
 
 class ModifiedNamespaceList;
+class UaReference;
 class ZuVideNode;
 
 /// What nodes refer to because types and declarations do, before these change.
@@ -16,6 +17,8 @@ public:
     GivenReferences() = default;
     /// For a node that may get other declarations.
     void note(ZuVideNode *node);
+    /// For one that a declaration or type gave before it was changed elsewhere.
+    void note(const UaReference *reference);
 
     /// The nodes lose what nothing gives them any more, and refer to what took its place. Those
     /// whose type or declaration is gone keep all. Adds the models that change.

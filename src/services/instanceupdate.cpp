@@ -115,10 +115,10 @@ void InstanceUpdate::applyToRetyped()
     }
 }
 
-void InstanceUpdate::finish(AttributeFollowing &following)
+void InstanceUpdate::finish(AttributeFollowing &following, GoneParts goneParts)
 {
     following.followRest();
-    InstanceUpdate(&following).applyToRetyped();
+    InstanceUpdate(&following, goneParts).applyToRetyped();
     following.finish();
 }
 

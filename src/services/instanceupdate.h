@@ -29,8 +29,9 @@ public:
         : m_eGoneParts(goneParts)
     {}
     /// After an edit that noted what was declared before it.
-    explicit InstanceUpdate(AttributeFollowing *following)
-        : m_pFollowing(following)
+    explicit InstanceUpdate(AttributeFollowing *following, GoneParts goneParts = GoneParts::Remove)
+        : m_eGoneParts(goneParts)
+        , m_pFollowing(following)
     {}
 
     /// For a copy or override whose declaration was renamed in its file. A sibling may have the new
@@ -41,7 +42,7 @@ public:
     /// For the nodes that got another type as their declarations did.
     void applyToRetyped();
     /// What is left of the edit when all types are applied.
-    static void finish(AttributeFollowing &following);
+    static void finish(AttributeFollowing &following, GoneParts goneParts = GoneParts::Remove);
     /// Only makes the mandatory parts that the instance and its parts lack.
     void complete(ZuVideNode *instance);
     /// Whether the node was reached, by itself or as a part.

@@ -16,6 +16,7 @@ class DeclaredPlaces;
 class EnteredWork;
 class UaDataType;
 class UaExtensionObject;
+struct FollowedAttributes;
 
 /// Builds instances from ObjectTypes and VariableTypes, keeps them in step with their types, and
 /// answers questions about types and what stands inside them.
@@ -213,14 +214,18 @@ public:
     static QList<ZuVideNode *> modifyTypeDefinitionsAfterDeletingType(ZuVideNode *type,
                                                                       AttributeFollowing *following
                                                                       = nullptr);
-    /// In instances of types of lower models, where declarations may have changed with their file.
-    [[nodiscard]] static QList<ZuVideNode *> findPartsWithOwnAttributes();
-    /// In the same instances: what checkTypesForDunmarrow() takes away.
+    /// In instances of types of lower models, where declarations may have changed with their file,
+    /// with what they had without own attributes. Models that remember what was inherited are left
+    /// out.
+    [[nodiscard]] static QList<std::pair<QPointer<ZuVideNode>, FollowedAttributes>>
+    findPartsWithOwnAttributes();
+    /// In all these instances: what checkTypesForDunmarrow() takes away.
     [[nodiscard]] static EnteredWork findValuesThatNoLongerFit();
-    /// The references there that no type or declaration gives. It may have done so, or somebody
-    /// drew them.
+    /// The references that no type or declaration gives, in the same models. It may have done so, or
+    /// somebody drew them.
     [[nodiscard]] static QList<QPointer<UaReference>> findReferencesWithoutDeclaration();
-    /// Applies the types of lower models to all instances, locked models excepted.
+    /// Applies the types of lower models to all instances, locked models excepted. What these only
+    /// inherited is brought up to date.
     static void checkTypesForDunmarrow();
 
     // --- Encodings and type dictionaries of data types ---

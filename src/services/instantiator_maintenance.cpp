@@ -2,6 +2,8 @@
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
+#include "nodes/supertypes.h"
+#include "services/additionalreferences.h"
 #include "services/attributefollowing.h"
 #include "services/changemarker.h"
 #include "services/declarationlinks.h"
@@ -9,6 +11,7 @@
 #include "services/editablemodel.h"
 #include "services/enteredwork.h"
 #include "services/followedattributes.h"
+#include "services/inheritedrecord.h"
 #include "services/instanceupdate.h"
 #include "services/instantiator.h"
 #include "services/moveddeclarations.h"
@@ -164,16 +167,6 @@ static QList<ZuVideNode *> instancesOfLowerModels()
     return instances;
 }
 
-/// Whether a file that was changed elsewhere may declare the node anew. An override does not follow
-/// unasked, and the base model is nobody's own.
-static bool isCopyFromLowerModel(const ZuVideNode *node)
-{
-    const ZuVideNode *original = node->instanceDeclarationNode();
-    while (original && original->nodeId().namespaceIndex() == node->nodeId().namespaceIndex())
-        original = original->instanceDeclarationNode();
-    return original && original->nodeId().namespaceIndex() > 0;
-}
-
 EnteredWork Instantiator::findValuesThatNoLongerFit()
 {
     PartsThatGo parts;
@@ -185,52 +178,59 @@ EnteredWork Instantiator::findValuesThatNoLongerFit()
     return values;
 }
 
-/// Whether a declaration may have given the node such a reference: to another part of the instance,
-/// or to what stands below its model.
-static bool mayHaveBeenGiven(const UaReference *reference)
+/// Whether a file that was changed elsewhere may declare the node anew. An override does not follow
+/// unasked, and the base model is nobody's own.
+static bool isCopyFromLowerModel(const ZuVideNode *node)
 {
-    ZuVideNode *source = reference->source();
-    ZuVideNode *target = reference->target();
-    const UaNodeId type = reference->referenceType();
-    if (!target || reference->createsAddressSpace() || target->modelParent() == source
-        || type == BaseNodeId::HasTypeDefinition || type == BaseNodeId::HasModellingRule)
-        return false;
-    return target->hasInstanceDeclarationNode()
-        ? Instantiator::topInstance(target) == Instantiator::topInstance(source)
-        : target->nodeId().namespaceIndex() < source->nodeId().namespaceIndex();
+    const ZuVideNode *original = node->instanceDeclarationNode();
+    while (original && original->nodeId().namespaceIndex() == node->nodeId().namespaceIndex())
+        original = original->instanceDeclarationNode();
+    return original && original->nodeId().namespaceIndex() > 0;
+}
+
+static bool hasTypeFromLowerModel(const ZuVideNode *node)
+{
+    const QList<ZuVideNode *> types = withSuperTypes(ZuVideNode::findNode(node->typeDefinitionId()));
+    return std::ranges::any_of(types, [node](const ZuVideNode *type) {
+        const quint16 model = type->nodeId().namespaceIndex();
+        return model > 0 && model < node->nodeId().namespaceIndex();
+    });
 }
 
 QList<QPointer<UaReference>> Instantiator::findReferencesWithoutDeclaration()
 {
+    DeclaredPlaces places;
     QList<QPointer<UaReference>> found;
-    for (ZuVideNode *node : instancesOfLowerModels()) {
-        const quint16 typeModel = node->typeDefinitionId().namespaceIndex();
-        if (!isCopyFromLowerModel(node)
-            && (typeModel == 0 || typeModel == node->nodeId().namespaceIndex()))
+    for (const ZuVideNode *node : instancesOfLowerModels()) {
+        if (InheritedRecord::exists(node->nodeId().namespaceIndex())
+            || !(isCopyFromLowerModel(node) || hasTypeFromLowerModel(node))
+            || !places.isComplete(node))
             continue;
         for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
-            if (mayHaveBeenGiven(reference)
-                && !AdditionalReferences::isGiven(node, reference->target(),
-                                                  reference->referenceType()))
+            if (AdditionalReferences::mayBeGiven(reference)
+                && !AdditionalReferences::isGiven(reference))
                 found.append(reference);
         }
     }
     return found;
 }
 
-QList<ZuVideNode *> Instantiator::findPartsWithOwnAttributes()
+QList<std::pair<QPointer<ZuVideNode>, FollowedAttributes>>
+Instantiator::findPartsWithOwnAttributes()
 {
-    QList<ZuVideNode *> parts;
-    QSet<const ZuVideNode *> known;
-    for (const ZuVideNode *instance : instancesOfLowerModels()) {
-        for (const QPointer<ZuVideNode> &part : instance->modelChildrenAll()) {
-            if (known.contains(part) || !isInEditableModel(part))
-                continue;
-            known.insert(part);
-            if (isCopyFromLowerModel(part)
-                && !FollowedAttributes::declaredFor(part).isSameAs(FollowedAttributes::of(part)))
-                parts.append(part);
-        }
+    DeclaredPlaces places;
+    QList<std::pair<QPointer<ZuVideNode>, FollowedAttributes>> parts;
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        const ZuVideNode *parent = node->modelParent();
+        if (!parent || !isInEditableModel(node) || !isCopyFromLowerModel(node)
+            || InheritedRecord::exists(node->nodeId().namespaceIndex()) || !places.isComplete(node))
+            continue;
+        const DeclaredPlace::Part *part = places.placeOf(parent).partFor(node);
+        if (!part)
+            continue;
+        const FollowedAttributes declared = places.given(*part)->withoutOwnAttributes(node);
+        if (!declared.isSameAs(FollowedAttributes::of(node)))
+            parts.append({ node, declared });
     }
     return parts;
 }
@@ -254,12 +254,15 @@ static void renameOverrides()
 
 void Instantiator::checkTypesForDunmarrow()
 {
+    using enum InstanceUpdate::GoneParts;
     const ChangeMarker marker;
     const RenamingReport report;
+    AttributeFollowing following;
+    following.noteOutdated();
     renameOverrides();
     followMovedDeclarations();
-    updateInstances(nodeIds(instancesOfLowerModels()),
-                    InstanceUpdate(InstanceUpdate::GoneParts::Keep));
+    updateInstances(nodeIds(instancesOfLowerModels()), InstanceUpdate(Keep));
+    InstanceUpdate::finish(following, Keep);
 }
 
 void Instantiator::addAdditionalForwardReferences(ZuVideNode *node)

@@ -2,6 +2,7 @@
 
 #include "core/abstractdecoder.h"
 #include "core/abstractencoder.h"
+#include "services/inheritedrecord.h"
 #include "services/namespacekeys.h"
 
 using namespace Qt::StringLiterals;
@@ -23,7 +24,7 @@ QString ModelInformation::creationModeToString(CreationMode mode)
     return {};
 }
 
-/// Versions before this one wrote no text there, and ignore it.
+/// Earlier versions wrote no text there, nor for the record behind it, and ignore both.
 static QString numbersToText(const QList<quint32> &numbers)
 {
     QStringList texts;
@@ -48,7 +49,7 @@ void ModelInformation::encode(AbstractEncoder *encoder) const
     encoder->writeEncodeable(u"ProgramVersionCurrent"_s, &m_versionCurrent);
     encoder->writeEncodeable(u"ProgramVersionXmlImport"_s, &m_versionXmlFile);
     encoder->writeString(u"LastNumbers"_s, numbersToText(m_lstLastNumbers));
-    encoder->writeString(u"Reserved"_s, QString());
+    encoder->writeString(u"Inherited"_s, m_strInheritedRecord);
     encoder->writeDateTime(u"CreationDate"_s, m_creationDate);
     encoder->writeInt32(u"CreationMode"_s, m_eCreationMode);
 }
@@ -61,7 +62,7 @@ void ModelInformation::decode(AbstractDecoder *decoder)
     QString text;
     decoder->readString(u"LastNumbers"_s, text);
     m_lstLastNumbers = numbersFromText(text);
-    decoder->readString(u"Reserved"_s, text);
+    decoder->readString(u"Inherited"_s, m_strInheritedRecord);
     decoder->readDateTime(u"CreationDate"_s, m_creationDate);
     int mode = m_eCreationMode;
     decoder->readInt32(u"CreationMode"_s, mode);
@@ -74,6 +75,7 @@ ModelInformation ModelInformations::createModelInformation(quint16 index)
     information.setProgramVersionOfCreation(VersionNumber::current());
     information.setProgramVersionCurrent(VersionNumber::current());
     information.setCreationDate(QDateTime::currentDateTime());
+    information.setInheritedRecord(InheritedRecord().text());
     setModelInformation(index, information);
     return information;
 }

@@ -38,6 +38,11 @@ public:
     [[nodiscard]] const QList<quint32> &lastNumbers() const { return m_lstLastNumbers; }
     void setLastNumbers(const QList<quint32> &numbers) { m_lstLastNumbers = numbers; }
 
+    /// An InheritedRecord. Empty where nobody knows what was inherited: in files of earlier
+    /// versions, and in NodeSet files.
+    [[nodiscard]] const QString &inheritedRecord() const { return m_strInheritedRecord; }
+    void setInheritedRecord(const QString &record) { m_strInheritedRecord = record; }
+
     void encode(AbstractEncoder *encoder) const override;
     void decode(AbstractDecoder *decoder) override;
 
@@ -48,6 +53,7 @@ private:
     QDateTime m_creationDate;
     CreationMode m_eCreationMode = CreatedByTool;
     QList<quint32> m_lstLastNumbers;
+    QString m_strInheritedRecord;
 };
 
 /// The records of the loaded models, by namespace index.

@@ -1,6 +1,6 @@
 #include "moveddeclarations.h"
 
-#include "nodes/awaitedreferences.h"
+#include "nodes/leaders.h"
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
 #include "services/declarationlinks.h"
@@ -11,6 +11,7 @@
 #include "services/instanceupdate.h"
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
+#include "services/variableshape.h"
 
 #include <algorithm>
 
@@ -22,6 +23,20 @@ struct Move
     QPointer<ZuVideNode> holder; ///< the instance of the type, or a subtype that overrides parts
     ZuVideNode *declaration;
 };
+
+/// Whether the declaration can be the one that the node was made from, though it has another name and
+/// another place: another one may have got its NodeId.
+bool isOfSameKind(const ZuVideNode *node, const ZuVideNode *declaration)
+{
+    const auto isAlike = [declaration](const ZuVideNode *child) {
+        const ZuVideNode *leader = child->instanceDeclarationNode();
+        return !leader || (declaration->isParentOf(leader) && isOfSameKind(child, leader));
+    };
+    return node->nodeClass() == declaration->nodeClass()
+        && node->typeDefinitionId() == declaration->typeDefinitionId()
+        && ValueShape::of(node) == ValueShape::of(declaration)
+        && std::ranges::all_of(node->modelChildren(), isAlike);
+}
 
 /// What the node follows, if that still has its class, and names lead to it.
 ZuVideNode *sameDeclaration(const ZuVideNode *node)
@@ -45,14 +60,6 @@ bool standsBelowSame(const ZuVideNode *node, const ZuVideNode *declaration)
     return declared->nodeClass() & NodeClasses::Types
         ? ZuVideNode::isTypeOrSubtype(parent->typeDefinitionId(), declared->nodeId())
         : Instantiator::isMadeFrom(parent, declared);
-}
-
-/// Whether the node follows a declaration, be that loaded or not. What stands below one that the
-/// user made has not moved.
-bool isDeclared(const ZuVideNode *node)
-{
-    return !AwaitedReferences::linkedNodeId(node, InternalReference::InstanceDeclaration).isNull()
-        || !AwaitedReferences::linkedNodeId(node, InternalReference::OverridedNode).isNull();
 }
 
 /// Whether the node still has a place where it stands: then it stays.
@@ -90,15 +97,18 @@ ZuVideNode *nodeInPlaceOf(ZuVideNode *holder, const ZuVideNode *declaration)
     return parent ? childFor(parent, declaration) : nullptr;
 }
 
-/// An OK before may have made it anew.
-bool holdsEnteredWork(ZuVideNode *node)
+/// Whether it only repeats the declaration: an OK before may have made it anew. What overrides that
+/// stays.
+bool isEmptyCopy(ZuVideNode *node, const ZuVideNode *declaration)
 {
+    if (node->instanceDeclarationNode() != declaration)
+        return false;
     QList<ZuVideNode *> nodes = NodeDeletion::withChildren(node);
     nodes += DeclarationLinks::copiesThatGo(nodes);
     EnteredWork work;
     work.addNodes(nodes);
     work.addReferrersOf(nodes);
-    return !work.isEmpty();
+    return work.isEmpty();
 }
 
 QList<Move> findMoves()
@@ -109,14 +119,16 @@ QList<Move> findMoves()
         ZuVideNode *declaration
             = node->hasModelParent() && isInEditableModel(node) ? sameDeclaration(node) : nullptr;
         const ZuVideNode *type = declaration ? Instantiator::findType(declaration) : nullptr;
-        if (!type || standsBelowSame(node, declaration) || isDeclaredInPlace(node, places))
+        if (!type || standsBelowSame(node, declaration) || isDeclaredInPlace(node, places)
+            || (node->browseName() != declaration->browseName()
+                && !isOfSameKind(node, declaration)))
             continue;
         ZuVideNode *holder = node->modelParent();
         while (holder && !holdsPartsOf(holder, type))
             holder = holder->modelParent();
         ZuVideNode *present = holder ? nodeInPlaceOf(holder, declaration) : nullptr;
-        if (holder && present != node && !(present && holdsEnteredWork(present))
-            && (holder == node->modelParent() || isDeclared(node->modelParent())))
+        if (holder && present != node && (!present || isEmptyCopy(present, declaration))
+            && (holder == node->modelParent() || hasLeader(node->modelParent())))
             moves.append({ node, holder, declaration });
     }
     return moves;
@@ -157,7 +169,7 @@ void carryOut(const Move &move)
     if (!parent || parent == move.part || move.part->isParentOf(parent))
         return;
     ZuVideNode *other = childFor(parent, move.declaration); // it came with the new parent
-    if (other == move.part || (other && holdsEnteredWork(other)))
+    if (other == move.part || (other && !isEmptyCopy(other, move.declaration)))
         return; // another one went there meanwhile
     if (other)
         NodeDeletion::deleteWithChildren(other);

@@ -18,6 +18,7 @@
 #include "services/modelupdate.h"
 #include "services/namespacebounds.h"
 #include "services/nodedeletion.h"
+#include "services/nodememory.h"
 #include "services/referenceediting.h"
 #include "services/storingmodel.h"
 
@@ -134,6 +135,10 @@ void NodeEdit::updateFollowers()
 {
     m_setRemembered.clear();
     const QList<Remembered> edited = std::exchange(m_lstRemembered, {});
+    for (const auto &[node, before, linkedMethods] : edited) {
+        if (node)
+            NodeMemory::attributesEdited(node, before);
+    }
     InstanceUpdate update(&m_following);
     for (const auto &[node, before, linkedMethods] : edited) {
         if (node && node->typeDefinitionId() != before.typeDefinition)
@@ -297,7 +302,10 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
         copy->setModelParent(newParent);
         addReference(newParent, copy, type);
     }
-    touchEditable(DeclarationLinks::linkCopiesLeftBehind(node));
+    const QList<ZuVideNode *> leftBehind = DeclarationLinks::linkCopiesLeftBehind(node);
+    for (const ZuVideNode *copy : leftBehind)
+        m_following.keep(copy, FollowedAttributes::all()); // what it had from the one that left
+    touchEditable(leftBehind);
     AdditionalReferences::removeLost(formerReferences, m_models);
 }
 

@@ -4,12 +4,12 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/supertypes.h"
 #include "services/attributefollowing.h"
-#include "services/attributememory.h"
 #include "services/declarationlinks.h"
 #include "services/deletionplan.h"
 #include "services/editablemodel.h"
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
+#include "services/nodememory.h"
 #include "services/valuefit.h"
 
 #include <algorithm>
@@ -24,8 +24,7 @@ void PartsThatGo::retype(ZuVideNode *declaration, const UaNodeId &typeId)
     for (ZuVideNode *node : QList{ declaration } + m_followers.of(declaration)) {
         const FollowedAttributes own = FollowedAttributes::of(node);
         const bool isChosen = own.typeDefinition != former
-            || (AttributeMemory::of(node, AttributeMemory::Entered, own)
-                & Attribute::TypeDefinition);
+            || (NodeMemory::attributesOf(node, own).entered & Attribute::TypeDefinition);
         if (isChosen && node != declaration && typeFits(own.typeDefinition, typeId))
             continue;
         m_places.assumeType(node, typeId);

@@ -8,6 +8,7 @@
 #include "services/changemarker.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
+#include "services/nodememory.h"
 #include "services/storingmodel.h"
 
 using namespace Qt::StringLiterals;
@@ -68,7 +69,7 @@ UaReference *ReferenceEditing::add(ZuVideNode *source, ZuVideNode *target,
     if (!mayChangeReference(source->nodeId(), target->nodeId())
         || !canStoreType(source->nodeId(), target->nodeId(), referenceType))
         return nullptr;
-    AdditionalReferences::setRemovedByHand(source, target, referenceType, false);
+    NodeMemory::setRemoved(source, target, referenceType, false);
     AdditionalReferences::keepInInstances(source, target, referenceType);
     const ChangeMarker marker;
     if (!Instantiator::addReference(source, target, referenceType))
@@ -88,7 +89,7 @@ void ReferenceEditing::remove(UaReference *reference)
     delete reference;
     if (!source || !target)
         return;
-    AdditionalReferences::setRemovedByHand(source, target, type, true);
+    NodeMemory::setRemoved(source, target, type, true);
     AdditionalReferences::removeFromInstances(source, target, type);
 }
 

@@ -9,6 +9,7 @@
 #include "services/editablemodel.h"
 #include "services/enteredwork.h"
 #include "services/nodeedit.h"
+#include "services/nodememory.h"
 #include "services/typeusers.h"
 #include "services/valuefit.h"
 
@@ -75,7 +76,7 @@ void ValueUpdate::write(ModifiedNamespaceList &changed) const
         if (effect == Cleared)
             clearValue(variable);
         else
-            variable->setValue(value);
+            NodeMemory::translateValue(variable, value);
         Trace::writeLine(effect == LostBits,
                          u"The value of node %1 (%2) loses an option that was removed."_s.arg(
                              variable->browseName().name(), variable->nodeId().toString()),

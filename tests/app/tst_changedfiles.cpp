@@ -1,5 +1,8 @@
+#include "nodes/forwardreferences.h"
 #include "project/projectmodel.h"
+#include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
+#include "services/nodeedit.h"
 #include "support/datatypes.h"
 #include "support/examplewindow.h"
 #include "tree/treeview.h"
@@ -166,6 +169,37 @@ private slots:
         QCOMPARE(type->browseName(), UaQualifiedName(u"PumpType"_s, 1));
     }
 
+    /// A colleague changes a type; the instances of my model were not open then.
+    void onlyWhatNobodyEnteredFollowsALowerModel()
+    {
+        using enum BaseNodeId;
+        addModelTwo();
+        ZuVideNode *flow
+            = BaseModel::addChild(ZuVideNode::findNode({ 1002, 1 }), ZuVideNode::Variable,
+                                  { 6901, 1 }, u"Flow"_s, BaseDataVariableType, Mandatory);
+        flow->setDataTypeId(Double);
+        flow->setValueRank(-1);
+        flow->setValue(UaValue(5.0));
+        ZuVideNode *vent
+            = BaseModel::addChild(ZuVideNode::findNode(ObjectsFolder), ZuVideNode::Object,
+                                  { 5001, 2 }, u"Vent"_s, { 1002, 1 });
+        Instantiator::createComponents(vent, { 1002, 1 }, false, false);
+        const UaNodeId part = forwardTarget(vent, Aggregates, flow->browseName())->nodeId();
+        enter(part, u"Mine"_s, 5.0);
+        m_pApp->action(Command::SaveAll)->trigger();
+        const QByteArray mine = m_pApp->content("two.ua");
+        enter({ 6901, 1 }, u"Theirs"_s, 7.0);
+        m_pApp->action(Command::SaveAll)->trigger();
+
+        QVERIFY(writeFile(m_pApp->path("two.ua"), mine));
+        m_pApp->reopen();
+        QCOMPARE(ZuVideNode::findNode(part)->value(), UaValue(5.0));
+        m_pApp->action(Command::UpdateInstances)->trigger();
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList());
+        QCOMPARE(ZuVideNode::findNode(part)->value(), UaValue(7.0));
+        QCOMPARE(ZuVideNode::findNode(part)->description().text(), u"Mine"_s);
+    }
+
     /// A file that is as it was, or gone, is written without a word.
     void nothingIsAskedInVain()
     {
@@ -196,6 +230,16 @@ private:
             User::type(dialog, "modelName", u"Two"_s);
             User::type(dialog, "NamespacePrefix", u"Two"_s);
         }));
+    }
+    static void enter(const UaNodeId &nodeId, const QString &description, double value)
+    {
+        ZuVideNode *node = ZuVideNode::findNode(nodeId);
+        NodeEdit edit;
+        edit.remember(node);
+        node->setDescription({ description, {} });
+        node->setValue(UaValue(value));
+        edit.touch(node);
+        edit.report();
     }
     static ZuVideNode *typeOf(const UaNodeId &instance)
     {

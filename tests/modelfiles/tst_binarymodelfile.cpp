@@ -51,7 +51,7 @@ private slots:
         UaNodeId::createNamespaces(u"urn:x"_s);
         QVERIFY(BinaryExporter().saveFile(path(u"empty"_s), u"urn:x"_s));
         QByteArray bytes = read(u"empty.ua"_s);
-        QCOMPARE(bytes.size(), 167);
+        QCOMPARE(bytes.size(), 168);
         QVERIFY(bytes.startsWith(QByteArray::fromHex("4bcddc62 00000003 00000000 00000002")));
 
         ModelInformation information = ModelInformations::modelInformation(3);
@@ -328,7 +328,7 @@ private slots:
                 removeModelsAbove(1);
             return isRead;
         };
-        const qsizetype informationStart = bytes.size() - 57;
+        const qsizetype informationStart = bytes.size() - 58;
         QVERIFY(load(bytes.left(informationStart))); // the model itself is whole
         for (qsizetype length = 0; length < informationStart; ++length) {
             QVERIFY(!load(bytes.left(length)));

@@ -11,6 +11,7 @@
 #include "services/instanceupdate.h"
 #include "services/instantiator.h"
 #include "services/modifiednamespaces.h"
+#include "services/modelinformation.h"
 #include "services/nodeedit.h"
 #include "services/partsthatgo.h"
 #include "services/referenceediting.h"
@@ -520,7 +521,8 @@ private slots:
         edit(m_pSpeed, [&] { setList(m_pSpeed, { 1, 2 }); });
         QCOMPARE(following->arrayDimensions(), QList<quint32>{ 2 });
         QCOMPARE(own->arrayDimensions(), QList<quint32>{ 3 });
-        QCOMPARE(FollowedAttributes::declaredFor(own).arrayDimensions, QList<quint32>{ 3 });
+        QCOMPARE(FollowedAttributes::of(m_pSpeed).withoutOwnAttributes(own).arrayDimensions,
+                 QList<quint32>{ 3 });
     }
 
     void mandatoryOverrideOfAPlaceholderKeepsItsName()
@@ -871,8 +873,12 @@ private slots:
         m_pExtra->setTypeDefinitionId(BaseNodeId::BaseObjectType);
         m_pExtra->setInstanceDeclarationNode(nullptr);
 
-        QCOMPARE(Instantiator::findPartsWithOwnAttributes(), QList{ speed });
-        FollowedAttributes::declaredFor(speed).writeTo(speed);
+        QVERIFY(Instantiator::findPartsWithOwnAttributes().isEmpty());
+        forgetWhatIsInherited();
+        const auto parts = Instantiator::findPartsWithOwnAttributes();
+        QCOMPARE(parts.size(), 1);
+        QCOMPARE(parts.first().first, speed);
+        parts.first().second.writeTo(speed);
         QCOMPARE(speed->description(), m_pSpeed->description());
         const TraceLines trace;
         Instantiator::checkTypesForDunmarrow();
@@ -908,6 +914,7 @@ private slots:
         speed->setValue(UaValue(7.5));
         part(m_pPump, u"Note"_s)->setValue(UaValue(1.5));
         QVERIFY(Instantiator::findValuesThatNoLongerFit().isEmpty());
+        forgetWhatIsInherited();
         QVERIFY(Instantiator::findReferencesWithoutDeclaration().isEmpty());
 
         moveInFile(m_pSpeed, addPart(m_pPumpType, 5004, u"Box"_s, BaseNodeId::Mandatory));
@@ -1157,6 +1164,13 @@ private:
         edit.remember(node);
         change();
         edit.report();
+    }
+
+    /// As in files of earlier versions.
+    static void forgetWhatIsInherited()
+    {
+        for (const quint16 model : { 1, 2 })
+            ModelInformations::setModelInformation(model, {});
     }
 
     /// As a colleague did it: nothing follows.

@@ -1,0 +1,86 @@
+#include "nodememory.h"
+
+#include <QVariant>
+
+#include <memory>
+
+/// The dynamic property of a node that holds its memory.
+static constexpr const char *s_memory = "memory";
+
+std::shared_ptr<const NodeMemory> NodeMemory::of(const ZuVideNode *node)
+{
+    return node->QObject::property(s_memory).value<std::shared_ptr<const NodeMemory>>();
+}
+
+void NodeMemory::set(ZuVideNode *node, const NodeMemory &memory)
+{
+    const bool isEmpty = !memory.m_attributes && memory.m_lstRemoved.isEmpty();
+    node->QObject::setProperty(
+        s_memory,
+        isEmpty ? QVariant() : QVariant::fromValue(std::make_shared<const NodeMemory>(memory)));
+}
+
+NodeMemory::Attributes NodeMemory::attributesOf(const ZuVideNode *node,
+                                                const FollowedAttributes &own)
+{
+    const auto memory = of(node);
+    if (!memory || !memory->m_attributes)
+        return {};
+    Attributes attributes = *memory->m_attributes;
+    const AttributeMask unchanged = ~own.differencesTo(attributes.asTheyWere);
+    attributes.entered &= unchanged;
+    attributes.inherited &= unchanged;
+    return attributes;
+}
+
+void NodeMemory::setAttributes(ZuVideNode *node, AttributeMask entered, AttributeMask inherited)
+{
+    const auto former = of(node);
+    if (!former && !entered && !inherited)
+        return;
+    NodeMemory memory = former ? *former : NodeMemory();
+    memory.m_attributes.reset();
+    if (entered || inherited)
+        memory.m_attributes = Attributes{ entered, inherited, FollowedAttributes::of(node) };
+    set(node, memory);
+}
+
+void NodeMemory::attributesEdited(ZuVideNode *node, const FollowedAttributes &before)
+{
+    const Attributes known = attributesOf(node, before);
+    if (!known.inherited)
+        return;
+    const AttributeMask edited = FollowedAttributes::of(node).differencesTo(before);
+    setAttributes(node, (known.entered & ~edited) | (known.inherited & edited),
+                  known.inherited & ~edited);
+}
+
+void NodeMemory::translateValue(ZuVideNode *variable, const UaValue &value)
+{
+    const Attributes known = attributesOf(variable, FollowedAttributes::of(variable));
+    variable->setValue(value);
+    if (known.entered || known.inherited)
+        setAttributes(variable, known.entered, known.inherited);
+}
+
+bool NodeMemory::isRemoved(const ZuVideNode *node, const ZuVideNode *target,
+                           const UaNodeId &referenceType)
+{
+    const auto memory = of(node);
+    return memory
+        && memory->m_lstRemoved.contains(Removed{ target, ZuVideNode::findNode(referenceType) });
+}
+
+void NodeMemory::setRemoved(ZuVideNode *node, const ZuVideNode *target,
+                            const UaNodeId &referenceType, bool isRemoved)
+{
+    const auto former = of(node);
+    if (!former && !isRemoved)
+        return;
+    NodeMemory memory = former ? *former : NodeMemory();
+    const Removed removed{ target, ZuVideNode::findNode(referenceType) };
+    memory.m_lstRemoved.removeAll(removed);
+    if (isRemoved)
+        memory.m_lstRemoved.append(removed);
+    set(node, memory);
+}

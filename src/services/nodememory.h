@@ -1,0 +1,59 @@
+#pragma once
+
+#include "services/followedattributes.h"
+
+#include <QList>
+#include <QPointer>
+
+#include <optional>
+
+/// What the open project knows of a node, though neither the node nor its declarations show it.
+///
+/// It goes with the node, and keeps to it when NodeIds change.
+class NodeMemory
+{
+public:
+    /// Where the attributes, type, rule and reference come from. That holds for each as long as it
+    /// stays as it was.
+    struct Attributes
+    {
+        AttributeMask entered; ///< before the declarations said the same
+        AttributeMask inherited; ///< before the declarations said something else, or went
+        FollowedAttributes asTheyWere;
+    };
+
+    /// What is known of most nodes: nothing.
+    [[nodiscard]] static Attributes attributesOf(const ZuVideNode *node,
+                                                 const FollowedAttributes &own);
+    /// In place of what was known.
+    static void setAttributes(ZuVideNode *node, AttributeMask entered, AttributeMask inherited);
+    /// After the user changed attributes, type, rule or reference: these are inherited no more,
+    /// also where they say what the declarations do, or what they said before.
+    static void attributesEdited(ZuVideNode *node, const FollowedAttributes &before);
+
+    /// Gives the variable the same value in another form, as other numbers of an enumeration.
+    static void translateValue(ZuVideNode *variable, const UaValue &value);
+
+    /// Whether the user took away a reference to the target that the node's type or declaration
+    /// gives it.
+    [[nodiscard]] static bool isRemoved(const ZuVideNode *node, const ZuVideNode *target,
+                                        const UaNodeId &referenceType);
+    static void setRemoved(ZuVideNode *node, const ZuVideNode *target,
+                           const UaNodeId &referenceType, bool isRemoved);
+
+private:
+    struct Removed
+    {
+        QPointer<const ZuVideNode> target;
+        QPointer<const ZuVideNode> referenceType;
+
+        bool operator==(const Removed &other) const = default;
+    };
+
+    /// Null when nothing is known.
+    [[nodiscard]] static std::shared_ptr<const NodeMemory> of(const ZuVideNode *node);
+    static void set(ZuVideNode *node, const NodeMemory &memory);
+
+    std::optional<Attributes> m_attributes;
+    QList<Removed> m_lstRemoved;
+};
