@@ -36,14 +36,14 @@ Reading<Value> tryReading(const Value &value, const QList<quint16> &namespaceMap
                           const QByteArray &body, bool inheritedMasks)
 {
     Reading<Value> reading{ value };
-    QDataStream stream(body);
-    BinaryDecoder decoder(&stream);
+    ByteReader reader(body);
+    BinaryDecoder decoder(&reader);
     decoder.setNamespaceList(namespaceMap);
     decoder.collectReports(&reading.reports);
     decoder.structureBody().setInheritedMasks(inheritedMasks);
     reading.value.decode(&decoder);
     if (decoder.status() == QDataStream::Ok)
-        reading.rest = stream.device()->bytesAvailable();
+        reading.rest = reader.bytesLeft();
     return reading;
 }
 

@@ -1,7 +1,6 @@
 #include "binarydecoder.h"
 
 #include "core/iencodeable.h"
-#include "core/trace.h"
 #include "core/uaargument.h"
 #include "core/uaenumvaluetype.h"
 #include "core/uaeuinformation.h"
@@ -18,15 +17,7 @@
 #include "core/xmltext.h"
 #include "modelfiles/binaryformat.h"
 
-#include <QFile>
-
 using namespace Qt::StringLiterals;
-
-BinaryDecoder::BinaryDecoder(QDataStream *stream)
-    : m_pStream(stream)
-{
-    m_pStream->setVersion(BinaryFormat::StreamVersion);
-}
 
 bool BinaryDecoder::initialize()
 {
@@ -37,23 +28,18 @@ bool BinaryDecoder::initialize()
     readInt32(u"Encodingversion"_s, version);
     readInt32(u"EncodingType"_s, encoding);
     setEncodingVersionDocument(EncodingVersion(version));
-    if (quint32(version) > CurrentEncodingVersion) {
-        if (const auto *file = qobject_cast<QFile *>(m_pStream->device())) {
-            Trace::writeLine(
-                u"Encodingversion %1 of file %2 not valid for this version of Quorvane."_s.arg(
-                    QString::number(version), file->fileName()),
-                Trace::Error);
-            Trace::writeLine(u"Please update Quorvane or import the model as XML file."_s,
-                             Trace::Info);
-        }
-        return false;
-    }
-    return isGood() && magic == BinaryFormat::Magic && encoding == encodingType();
+    return isGood() && !isOfLaterVersion() && magic == BinaryFormat::Magic
+        && encoding == encodingType();
+}
+
+bool BinaryDecoder::isOfLaterVersion() const
+{
+    return quint32(encodingVersionDocument()) > CurrentEncodingVersion;
 }
 
 QDataStream::Status BinaryDecoder::status() const
 {
-    return isCorrupt() ? QDataStream::ReadCorruptData : m_pStream->status();
+    return isCorrupt() ? QDataStream::ReadCorruptData : m_pReader->status();
 }
 
 bool BinaryDecoder::readVariant(const QString & /*name*/, QVariant &value)
@@ -119,7 +105,7 @@ T BinaryDecoder::readValue()
 {
     T value{};
     if (isGood())
-        *m_pStream >> value;
+        *m_pReader >> value;
     return value;
 }
 
@@ -127,7 +113,7 @@ template <typename T>
 bool BinaryDecoder::readPlain(T &value)
 {
     if (isGood())
-        *m_pStream >> value;
+        *m_pReader >> value;
     return isGood();
 }
 
@@ -355,12 +341,12 @@ bool BinaryDecoder::readArray(QList<T> &values, Read<T> read, const T &empty)
     // A structure without fields takes no bytes, so the data don't limit the count.
     constexpr quint32 MostWithoutData = 10000;
     const auto count = readValue<quint32>();
-    const qint64 start = m_pStream->device()->pos();
+    const qsizetype start = m_pReader->position();
     for (quint32 i = 0; i < count && isGood(); ++i) {
         T value = empty;
         if ((this->*read)({}, value))
             values.append(value);
-        if (i == MostWithoutData && m_pStream->device()->pos() == start)
+        if (i == MostWithoutData && m_pReader->position() == start)
             setCorrupt();
     }
     return isGood();

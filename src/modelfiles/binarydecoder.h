@@ -1,18 +1,21 @@
 #pragma once
 
 #include "core/abstractdecoder.h"
-
-#include <QDataStream>
+#include "modelfiles/bytereader.h"
 
 /// Reads what BinaryEncoder wrote. After the first failed read nothing more is read.
 class BinaryDecoder : public AbstractDecoder
 {
 public:
-    /// The stream stays the caller's.
-    explicit BinaryDecoder(QDataStream *stream);
+    /// The reader stays the caller's.
+    explicit BinaryDecoder(ByteReader *reader)
+        : m_pReader(reader)
+    {}
 
     /// Reads the header of a model file; false when this program can't read such a file.
     virtual bool initialize();
+    /// After that: whether a later version of the program wrote the file.
+    [[nodiscard]] bool isOfLaterVersion() const;
 
     /// The loaded namespace index for each one that the data holds.
     void setNamespaceList(const QList<quint16> &namespaces) { m_lstNamespaces = namespaces; }
@@ -97,7 +100,7 @@ private:
     bool readWideText(const QString &name, QString &value);
     [[nodiscard]] QVariant readTagged(bool isElement);
 
-    QDataStream *m_pStream;
+    ByteReader *m_pReader;
     QList<quint16> m_lstNamespaces;
     QList<quint16> m_lstUserMapping;
     QList<quint16> m_lstGroupMapping;

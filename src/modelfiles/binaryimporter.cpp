@@ -35,9 +35,9 @@ QList<quint16> readNames(BinaryDecoder &decoder, UserManagerment *list)
 {
     QByteArray content;
     decoder.readByteString({}, content);
-    QDataStream stream(content);
+    ByteReader reader(content);
     QStringList names;
-    BinaryDecoder(&stream).readStringArray({}, names);
+    BinaryDecoder(&reader).readStringArray({}, names);
     QList<quint16> ids{ 0 };
     for (const QString &name : std::as_const(names))
         ids.append(list->addUser(name));
@@ -93,11 +93,16 @@ bool isAcceptable(const ZuVideNode *source, const ZuVideNode *target, const UaNo
 
 bool BinaryImporter::readFile(const QString &fileName)
 {
-    KnownFiles::remember(fileName);
     QFile file(fileName);
-    QDataStream stream(&file);
-    BinaryDecoder decoder(&stream);
-    if (!file.open(QIODevice::ReadOnly) || !readHead(decoder))
+    if (!file.open(QIODevice::ReadOnly)) {
+        KnownFiles::remember(fileName);
+        return false;
+    }
+    const QByteArray content = file.readAll();
+    KnownFiles::remember(fileName, content);
+    ByteReader reader(content);
+    BinaryDecoder decoder(&reader);
+    if (!readHead(decoder, fileName))
         return false;
     registerNamespaces();
     decoder.setNamespaceList(m_lstNamespaceMapping);
@@ -121,10 +126,13 @@ bool BinaryImporter::readFile(const QString &fileName)
 void BinaryImporter::readNamespaceUris(const QString &fileName, QString &namespaceUri,
                                        QStringList &otherUris)
 {
+    constexpr qint64 LongestHead = 1024 * 1024;
     QFile file(fileName);
-    QDataStream stream(&file);
-    BinaryDecoder decoder(&stream);
-    if (!file.open(QIODevice::ReadOnly) || !readHead(decoder))
+    if (!file.open(QIODevice::ReadOnly))
+        return;
+    ByteReader reader(file.read(LongestHead));
+    BinaryDecoder decoder(&reader);
+    if (!readHead(decoder, fileName))
         return;
     namespaceUri = this->namespaceUri();
     if (m_lstNamespaceUris.size() > 1) {
@@ -140,10 +148,18 @@ QString BinaryImporter::namespaceUri() const
 }
 
 /// The header and the table of namespaces.
-bool BinaryImporter::readHead(BinaryDecoder &decoder)
+bool BinaryImporter::readHead(BinaryDecoder &decoder, const QString &fileName)
 {
     constexpr qsizetype MostNamespaces = 10000; // only a damaged file has more
-    return decoder.initialize() && decoder.readStringArray(u"NamespaceUris"_s, m_lstNamespaceUris)
+    const bool isModelFile = decoder.initialize();
+    if (decoder.isOfLaterVersion()) {
+        Trace::writeLine(
+            u"Encodingversion %1 of file %2 not valid for this version of Quorvane."_s.arg(
+                QString::number(decoder.encodingVersionDocument()), fileName),
+            Trace::Error);
+        Trace::writeLine(u"Please update Quorvane or import the model as XML file."_s, Trace::Info);
+    }
+    return isModelFile && decoder.readStringArray(u"NamespaceUris"_s, m_lstNamespaceUris)
         && !m_lstNamespaceUris.isEmpty() && m_lstNamespaceUris.size() <= MostNamespaces;
 }
 

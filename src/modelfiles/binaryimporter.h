@@ -24,7 +24,7 @@ private:
     /// What the file keeps for its model beside nodes.
     struct ModelData;
 
-    bool readHead(BinaryDecoder &decoder);
+    bool readHead(BinaryDecoder &decoder, const QString &fileName);
     void registerNamespaces();
     bool readModel(BinaryDecoder &decoder, ModelData &data);
     bool readNodes(BinaryDecoder &decoder);

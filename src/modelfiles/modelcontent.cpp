@@ -246,10 +246,8 @@ void ModelContent::write(const IEncodeable *entry)
 
 void ModelContent::endPart()
 {
-    if (m_part.isEmpty())
-        return;
-    m_lstParts.append(std::exchange(m_part, {}));
-    m_stream.device()->seek(0);
+    if (m_part.size() > 0)
+        m_lstParts.append(m_part.take());
 }
 
 void ModelContent::beginList()

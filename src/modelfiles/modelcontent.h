@@ -2,6 +2,7 @@
 
 #include "core/uanodeid.h"
 #include "modelfiles/binaryencoder.h"
+#include "modelfiles/bytecollector.h"
 #include "services/inheritedrecord.h"
 
 #include <QDataStream>
@@ -95,8 +96,8 @@ private:
     QList<quint16> m_lstFirstNamespaces;
 
     QByteArrayList m_lstParts;
-    QByteArray m_part; ///< that grows
-    QDataStream m_stream{ &m_part, QIODevice::WriteOnly };
+    ByteCollector m_part; ///< that grows
+    QDataStream m_stream{ &m_part };
     std::optional<BinaryEncoder> m_encoder; ///< of the body
     qsizetype m_iCountPart = 0; ///< which begins with the number of entries of the present list
     quint32 m_iCount = 0;

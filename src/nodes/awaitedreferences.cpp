@@ -320,6 +320,11 @@ void AwaitedReferences::add(const UaNodeId &source, const UaNodeId &target,
     addEntry(source, target, { .linkType = type, .position = position });
 }
 
+bool AwaitedReferences::exist()
+{
+    return !s_mapAwaited.empty();
+}
+
 QList<AwaitedReference> AwaitedReferences::ofModel(quint16 namespaceIndex)
 {
     QList<const ZuVideNode *> nodes;

@@ -62,6 +62,8 @@ public:
     static void add(const UaNodeId &source, const UaNodeId &target, AwaitedReference::LinkType type,
                     qsizetype position = AwaitedReference::LastPosition);
 
+    /// False for most projects.
+    [[nodiscard]] static bool exist();
     /// In the order of their files.
     [[nodiscard]] static QList<AwaitedReference> ofModel(quint16 namespaceIndex);
     [[nodiscard]] static QList<AwaitedReference> ofNode(const ZuVideNode *node);

@@ -164,8 +164,8 @@ NodeAccessInfo NodeAccessInfo::fromByteArray(const QByteArray &bytes,
                                              const QList<quint16> &userMapping,
                                              const QList<quint16> &groupMapping)
 {
-    QDataStream stream(bytes);
-    BinaryDecoder decoder(&stream);
+    ByteReader reader(bytes);
+    BinaryDecoder decoder(&reader);
     bool signing = false;
     bool encryption = false;
     decoder.readBoolean({}, signing);

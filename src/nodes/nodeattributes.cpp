@@ -31,6 +31,9 @@ constexpr AttributeAccess accessBy{
     .copy = [](const NodeAttributes &from, NodeAttributes &to) { to.*Member = from.*Member; },
     .isSame = [](const NodeAttributes &first,
                  const NodeAttributes &second) { return isSame(first.*Member, second.*Member); },
+    .isSameIn
+    = [](const ZuVideNode *node,
+         const NodeAttributes &other) { return isSame((node->*Getter)(), other.*Member); },
 };
 
 } // namespace

@@ -78,6 +78,7 @@ struct AttributeAccess
     void (*write)(const NodeAttributes &from, ZuVideNode *node);
     void (*copy)(const NodeAttributes &from, NodeAttributes &to);
     bool (*isSame)(const NodeAttributes &first, const NodeAttributes &second);
+    bool (*isSameIn)(const ZuVideNode *node, const NodeAttributes &other);
 };
 
 /// What the program knows of an attribute: a row of the table that lists them all.

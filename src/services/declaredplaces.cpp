@@ -158,6 +158,7 @@ void DeclaredPlaces::clear()
     m_mapCopies.clear();
     m_mapParts.clear();
     m_mapComplete.clear();
+    m_pLastParent = nullptr;
 }
 
 void DeclaredPlaces::assume(const ZuVideNode *node, const FollowedAttributes &attributes)
@@ -347,12 +348,14 @@ std::shared_ptr<const FollowedAttributes> DeclaredPlaces::given(const DeclaredPl
 
 static bool lacksOwnType(const ZuVideNode *node)
 {
+    if (!AwaitedReferences::exist())
+        return false;
     if (node->nodeClass() & NodeClasses::Types)
         return AwaitedReferences::lacksSupertype(node);
     return AwaitedReferences::lacksSupertype(ZuVideNode::findNode(node->typeDefinitionId()))
-        || std::ranges::any_of(AwaitedReferences::ofNode(node), [](const AwaitedReference &awaited) {
-               return awaited.standIn.has_value();
-           });
+        || std::ranges::any_of(
+               AwaitedReferences::ofNode(node),
+               [](const AwaitedReference &awaited) { return awaited.standIn.has_value(); });
 }
 
 bool DeclaredPlaces::lacksType(const ZuVideNode *node)
@@ -370,10 +373,19 @@ bool DeclaredPlaces::isComplete(const ZuVideNode *node)
     const ZuVideNode *parent = node->modelParent();
     const bool isComplete = !lacksOwnType(node)
         && (!parent || (node->nodeClass() & NodeClasses::Types)
-            || (this->isComplete(parent)
-                && (!hasLeader(node) || placeOf(parent).partFor(node))));
+            || (this->isComplete(parent) && (!hasLeader(node) || placeOf(parent).partFor(node))));
     m_mapComplete.insert(node, isComplete);
     return isComplete;
+}
+
+const DeclaredPlace::Part *DeclaredPlaces::partOf(const ZuVideNode *node)
+{
+    const ZuVideNode *parent = node->modelParent();
+    if (!parent || lacksOwnType(node))
+        return nullptr;
+    if (std::exchange(m_pLastParent, parent) != parent)
+        m_pLastPlace = isComplete(parent) ? &placeOf(parent) : nullptr;
+    return m_pLastPlace ? m_pLastPlace->partFor(node) : nullptr;
 }
 
 const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)

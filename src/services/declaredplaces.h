@@ -123,12 +123,15 @@ public:
     /// what a narrower type of the node around it says anew, that type does.
     [[nodiscard]] std::shared_ptr<const FollowedAttributes> given(const DeclaredPlace::Part &part);
 
-    /// Whether something else stands in for a type of the node, or of one around it, and may declare
-    /// less.
+    /// Whether something else stands in for a type of the node, or of one around it, and may
+    /// declare less.
     [[nodiscard]] static bool lacksType(const ZuVideNode *node);
     /// Whether the node, and those around it, have all that they follow: their types are there, and
     /// what they were made from is still declared at their places.
     [[nodiscard]] bool isComplete(const ZuVideNode *node);
+    /// The part for which the node stands below its parent. Null when nothing declares it, or
+    /// something that it follows is missing. Quick for siblings that follow each other.
+    [[nodiscard]] const DeclaredPlace::Part *partOf(const ZuVideNode *node);
 
     /// After a type changed. The places that were returned before are gone.
     void clear();
@@ -160,6 +163,8 @@ private:
     std::map<UaNodeId, Place> m_mapCopies; ///< by their declarations
     std::map<const ZuVideNode *, Parts> m_mapParts;
     QHash<const ZuVideNode *, bool> m_mapComplete;
+    const ZuVideNode *m_pLastParent = nullptr; ///< for which partOf() was asked
+    const DeclaredPlace *m_pLastPlace = nullptr; ///< of that one; null when it is not complete
     QHash<const ZuVideNode *, FollowedAttributes> m_mapAssumed;
     QHash<ZuVideNode *, ZuVideNode *> m_mapAssumedParents;
 };

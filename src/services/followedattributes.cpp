@@ -6,12 +6,17 @@
 #include "services/holdingreference.h"
 #include "services/variableshape.h"
 
-FollowedAttributes FollowedAttributes::of(const ZuVideNode *node)
+static UaNodeId holdingTypeOf(const ZuVideNode *node)
 {
     const UaReference *holder = node->hasModelParent() ? holdingReference(node) : nullptr;
+    return holder ? holder->referenceType() : UaNodeId();
+}
+
+FollowedAttributes FollowedAttributes::of(const ZuVideNode *node)
+{
     return {
         NodeAttributes::of(node),
-        holder ? holder->referenceType() : UaNodeId(),
+        holdingTypeOf(node),
         node->typeDefinitionId(),
         node->modellingRule(),
     };
@@ -39,8 +44,9 @@ FollowedAttributes FollowedAttributes::withoutOwnAttributes(const ZuVideNode *no
 
 AttributeMask FollowedAttributes::all()
 {
-    return AttributeInfo::followed() | Attribute::ReferenceType | Attribute::TypeDefinition
-        | Attribute::ModellingRule;
+    static const AttributeMask s_all = AttributeInfo::followed() | Attribute::ReferenceType
+        | Attribute::TypeDefinition | Attribute::ModellingRule;
+    return s_all;
 }
 
 void FollowedAttributes::take(AttributeMask attributes, const FollowedAttributes &from)
@@ -72,5 +78,20 @@ AttributeMask FollowedAttributes::differencesTo(const FollowedAttributes &other)
     differences.setFlag(Attribute::ReferenceType, referenceType != other.referenceType);
     differences.setFlag(Attribute::TypeDefinition, typeDefinition != other.typeDefinition);
     differences.setFlag(Attribute::ModellingRule, modellingRule != other.modellingRule);
+    return differences;
+}
+
+AttributeMask FollowedAttributes::differencesIn(const ZuVideNode *node) const
+{
+    AttributeMask differences;
+    const ZuVideNode::NodeClass nodeClass = node->nodeClass();
+    for (const AttributeInfo &info : AttributeInfo::all()) {
+        if (info.following != AttributeInfo::Never && (info.nodeClasses & nodeClass)
+            && !info.access.isSameIn(node, *this))
+            differences |= info.attribute;
+    }
+    differences.setFlag(Attribute::ReferenceType, holdingTypeOf(node) != referenceType);
+    differences.setFlag(Attribute::TypeDefinition, node->typeDefinitionId() != typeDefinition);
+    differences.setFlag(Attribute::ModellingRule, node->modellingRule() != modellingRule);
     return differences;
 }

@@ -8,9 +8,9 @@ struct ValueShape;
 struct FollowedAttributes : NodeAttributes
 {
     [[nodiscard]] static FollowedAttributes of(const ZuVideNode *node);
-    /// What a node for which this is declared has without attributes of its own, but for value, type
-    /// and reference. Only inside a type it has a rule. A method's arguments are no value of its
-    /// own.
+    /// What a node for which this is declared has without attributes of its own, but for value,
+    /// type and reference. Only inside a type it has a rule. A method's arguments are no value of
+    /// its own.
     [[nodiscard]] FollowedAttributes withoutOwnAttributes(const ZuVideNode *node) const;
     /// Those that followers may take over, with type, rule and reference.
     [[nodiscard]] static AttributeMask all();
@@ -20,6 +20,8 @@ struct FollowedAttributes : NodeAttributes
     void setShape(const ValueShape &shape);
     /// Where the two differ, but for what no follower takes. NaN is the same as NaN.
     [[nodiscard]] AttributeMask differencesTo(const FollowedAttributes &other) const;
+    /// Where the node differs from these. Takes no copy of what it has.
+    [[nodiscard]] AttributeMask differencesIn(const ZuVideNode *node) const;
     [[nodiscard]] bool isSameAs(const FollowedAttributes &other) const
     {
         return !differencesTo(other);

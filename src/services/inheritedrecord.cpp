@@ -53,18 +53,41 @@ QString nameOf(const UaReference *reference)
 }
 
 /// Only inside a type a node has a rule.
-AttributeMask ofInstances(const FollowedAttributes &own)
+AttributeMask ofInstances(const ZuVideNode *node)
 {
-    return own.modellingRule.isNull() ? AttributeMask(Attribute::ModellingRule) : AttributeMask();
+    return node->modellingRule().isNull() ? AttributeMask(Attribute::ModellingRule)
+                                          : AttributeMask();
 }
 
-/// Whether the declaration that the node follows has moved elsewhere, and another one counts here: the
-/// node keeps what it had from the former.
+/// Whether the node's types and declarations could have given it the reference, which it lists.
+/// Most are its type and what leads to it: these need no closer look.
+bool mayBeGiven(const UaReference *reference, const ZuVideNode *node)
+{
+    return reference && reference->source() == node
+        && reference->referenceType() != BaseNodeId::HasTypeDefinition
+        && AdditionalReferences::mayBeGiven(reference);
+}
+
+/// Whether the declaration that the node follows has moved elsewhere, and another one counts here:
+/// the node keeps what it had from the former.
 bool isLeftBehind(const ZuVideNode *node, const DeclaredPlace::Part &part)
 {
+    if (node->instanceDeclarationNode() == part.declaration)
+        return false;
     const QList<ZuVideNode *> leaders = leadersOf(node);
     return !leaders.isEmpty() && !part.isDeclaredBy(leaders.first())
         && !leadersOf(part.declaration).contains(leaders.first());
+}
+
+/// The nodes of the entries mostly follow each other.
+ZuVideNode *nodeAfter(ZuVideNode::NodeMap::const_iterator &last, const UaNodeId &id)
+{
+    const ZuVideNode::NodeMap &all = ZuVideNode::allNodes();
+    if (last != all.cend())
+        ++last;
+    if (last == all.cend() || last.key() != id)
+        last = all.constFind(id);
+    return last == all.cend() ? nullptr : last->data();
 }
 
 } // namespace
@@ -108,28 +131,31 @@ bool InheritedRecord::followsLowerModel(const ZuVideNode *node)
     return follows;
 }
 
-const DeclaredPlace::Part *InheritedRecord::partOf(const ZuVideNode *node)
+AttributeMask InheritedRecord::enteredIn(const ZuVideNode *node, const DeclaredPlace::Part &part)
 {
-    const ZuVideNode *parent = node->modelParent();
-    return parent && m_places.isComplete(node) ? m_places.placeOf(parent).partFor(node) : nullptr;
+    const auto given = m_places.given(part);
+    if (!NodeMemory::exists(node)) // then that is simpler
+        return given->differencesIn(node);
+    return AttributeFollowing::enteredIn(node, FollowedAttributes::of(node), *given);
 }
 
 AttributeMask InheritedRecord::attributesOf(const ZuVideNode *node)
 {
-    const FollowedAttributes own = FollowedAttributes::of(node);
-    const DeclaredPlace::Part *part = partOf(node);
-    if (!part) // as it was before that went
-        return NodeMemory::attributesOf(node, own).inherited & FollowedAttributes::all();
-    const AttributeMask entered = AttributeFollowing::enteredIn(node, own, *m_places.given(*part));
-    return FollowedAttributes::all() & (~entered | ofInstances(own));
+    if (const DeclaredPlace::Part *part = m_places.partOf(node))
+        return FollowedAttributes::all() & (~enteredIn(node, *part) | ofInstances(node));
+    if (!NodeMemory::exists(node))
+        return {};
+    // As it was before that went.
+    return NodeMemory::attributesOf(node, FollowedAttributes::of(node)).inherited
+        & FollowedAttributes::all();
 }
 
 QStringList InheritedRecord::referencesOf(const ZuVideNode *node)
 {
     QStringList references;
-    for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
+    for (const QPointer<UaReference> &reference : node->references()) {
         using enum UaReference::Origin;
-        if (AdditionalReferences::mayBeGiven(reference) && reference->origin() != User
+        if (mayBeGiven(reference, node) && reference->origin() != User
             && (reference->origin() == Declaration
                 || (m_places.isComplete(node) && AdditionalReferences::isGiven(reference))))
             references.append(nameOf(reference));
@@ -143,7 +169,8 @@ void InheritedRecord::add(const ZuVideNode *node)
         return;
     const AttributeMask attributes = attributesOf(node);
     const QStringList references = referencesOf(node);
-    m_strText += u' ' + textOf(node->nodeId(), m_iLastNumber);
+    m_strText += u' ';
+    m_strText += textOf(node->nodeId(), m_iLastNumber);
     const bool isAsBefore = std::exchange(m_lastAttributes, attributes) == attributes;
     if (!isAsBefore || !references.isEmpty())
         m_strText += u':' + (isAsBefore ? QString() : QString::number(attributes.toInt(), 16));
@@ -153,24 +180,23 @@ void InheritedRecord::add(const ZuVideNode *node)
 
 void InheritedRecord::handOutAttributes(ZuVideNode *node, AttributeMask inherited)
 {
-    const DeclaredPlace::Part *part = partOf(node);
+    const DeclaredPlace::Part *part = m_places.partOf(node);
     if (!part) { // it may come back
         NodeMemory::setAttributes(node, ~inherited, inherited);
         return;
     }
     if (isLeftBehind(node, *part))
         inherited = {};
-    const FollowedAttributes own = FollowedAttributes::of(node);
     const AttributeMask differences
-        = own.differencesTo(*m_places.given(*part)) & ~ofInstances(own);
+        = m_places.given(*part)->differencesIn(node) & ~ofInstances(node);
     const AttributeMask entered = FollowedAttributes::all() & ~inherited;
     NodeMemory::setAttributes(node, entered & ~differences, inherited & differences);
 }
 
 void InheritedRecord::handOutReferences(const ZuVideNode *node, const QList<QStringView> &inherited)
 {
-    for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
-        if (!AdditionalReferences::mayBeGiven(reference))
+    for (const QPointer<UaReference> &reference : node->references()) {
+        if (!mayBeGiven(reference, node))
             continue;
         using enum UaReference::Origin;
         const bool isInherited = inherited.contains(nameOf(reference));
@@ -203,17 +229,18 @@ void InheritedRecord::handOut(quint16 namespaceIndex)
     ModelInformation information = ModelInformations::modelInformation(namespaceIndex);
     const QString text = information.inheritedRecord();
     const QString version = InheritedRecord().text();
-    const QList<QStringView> entries = QStringView(text).split(u' ');
+    const bool isKnown = text == version || text.startsWith(version + u' ');
     // The nodes know it from now on. Another version is as good as none.
-    information.setInheritedRecord(entries.first() == version ? version : QString());
+    information.setInheritedRecord(isKnown ? version : QString());
     ModelInformations::setModelInformation(namespaceIndex, information);
-    if (entries.first() != version)
+    if (!isKnown || text == version)
         return;
     InheritedRecord record;
-    for (const QStringView entry : entries.sliced(1)) {
-        const QList<QStringView> fields = entry.split(u':');
+    auto last = ZuVideNode::allNodes().cend();
+    for (const QStringView entry : QStringView(text).sliced(version.size() + 1).tokenize(u' ')) {
+        const QList<QStringView> fields = entry.isEmpty() ? QList{ entry } : entry.split(u':');
         ZuVideNode *node
-            = ZuVideNode::findNode(fromText(fields.first(), namespaceIndex, record.m_iLastNumber));
+            = nodeAfter(last, fromText(fields.first(), namespaceIndex, record.m_iLastNumber));
         if (fields.size() > 1 && !fields.at(1).isEmpty())
             record.m_lastAttributes = AttributeMask::fromInt(fields.at(1).toUInt(nullptr, 16));
         if (!node)

@@ -4,8 +4,8 @@
 
 /// What the nodes of a model have only because lower models say so: attributes, and references.
 ///
-/// The model's file remembers it. When a lower model was changed elsewhere, nobody could tell it any
-/// more from what was entered. Whatever the record does not name is the user's own.
+/// The model's file remembers it. When a lower model was changed elsewhere, nobody could tell it
+/// any more from what was entered. Whatever the record does not name is the user's own.
 class InheritedRecord
 {
 public:
@@ -26,11 +26,10 @@ public:
 
 private:
     [[nodiscard]] AttributeMask attributesOf(const ZuVideNode *node);
+    [[nodiscard]] AttributeMask enteredIn(const ZuVideNode *node, const DeclaredPlace::Part &part);
     [[nodiscard]] QStringList referencesOf(const ZuVideNode *node);
     void handOutAttributes(ZuVideNode *node, AttributeMask inherited);
     void handOutReferences(const ZuVideNode *node, const QList<QStringView> &inherited);
-    /// What it stands for. Null when nothing declares it, or something that it follows is missing.
-    [[nodiscard]] const DeclaredPlace::Part *partOf(const ZuVideNode *node);
     /// Whether types and declarations of lower models have a say in the node, now or once they were
     /// changed elsewhere. The base model is nobody's own.
     [[nodiscard]] bool followsLowerModel(const ZuVideNode *node);

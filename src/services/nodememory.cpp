@@ -9,6 +9,8 @@ static constexpr const char *s_memory = "memory";
 
 std::shared_ptr<const NodeMemory> NodeMemory::of(const ZuVideNode *node)
 {
+    if (node->dynamicPropertyNames().isEmpty())
+        return {};
     return node->QObject::property(s_memory).value<std::shared_ptr<const NodeMemory>>();
 }
 

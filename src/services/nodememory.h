@@ -22,7 +22,8 @@ public:
         FollowedAttributes asTheyWere;
     };
 
-    /// What is known of most nodes: nothing.
+    /// Whether anything is known of the node. Mostly that is nothing.
+    [[nodiscard]] static bool exists(const ZuVideNode *node) { return of(node) != nullptr; }
     [[nodiscard]] static Attributes attributesOf(const ZuVideNode *node,
                                                  const FollowedAttributes &own);
     /// In place of what was known.

@@ -21,12 +21,12 @@ static QByteArray encoded(const IEncodeable &object)
 static bool decode(const QByteArray &bytes, IEncodeable &object,
                    EncodingVersion version = CurrentEncodingVersion)
 {
-    QDataStream stream(bytes);
-    BinaryDecoder decoder(&stream);
+    ByteReader reader(bytes);
+    BinaryDecoder decoder(&reader);
     decoder.setNamespaceList({ 0, 1, 2 });
     decoder.setEncodingVersionDocument(version);
     object.decode(&decoder);
-    return decoder.status() == QDataStream::Ok && stream.atEnd();
+    return decoder.status() == QDataStream::Ok && reader.atEnd();
 }
 
 static DaField *newField(const QString &name, bool optional)

@@ -59,8 +59,8 @@ static QByteArray encoded(const UaValue &value)
 
 static UaValue decoded(const QByteArray &bytes)
 {
-    QDataStream stream(bytes);
-    BinaryDecoder decoder(&stream);
+    ByteReader reader(bytes);
+    BinaryDecoder decoder(&reader);
     decoder.setNamespaceList(s_namespaces);
     UaValue value(5);
     value.decode(&decoder);

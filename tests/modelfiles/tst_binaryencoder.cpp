@@ -300,12 +300,12 @@ private slots:
         QCOMPARE(bytes.toHex(), hex);
 
         const auto copy = [&field](const QByteArray &bytes, bool &isRead, qint64 &rest) {
-            QDataStream stream(bytes);
-            BinaryDecoder decoder(&stream);
+            ByteReader reader(bytes);
+            BinaryDecoder decoder(&reader);
             decoder.setNamespaceList(Namespaces);
             QByteArray again
                 = encoded([&](BinaryEncoder &encoder) { isRead = field.copy(decoder, encoder); });
-            rest = stream.device()->bytesAvailable();
+            rest = reader.bytesLeft();
             return again;
         };
         bool isRead = false;
@@ -332,8 +332,8 @@ private slots:
     void damagedData()
     {
         QFETCH(const QByteArray, bytes);
-        QDataStream stream(bytes);
-        BinaryDecoder decoder(&stream);
+        ByteReader reader(bytes);
+        BinaryDecoder decoder(&reader);
         QVariant value;
         QVERIFY(!decoder.readVariant({}, value));
         int after = 7;
@@ -356,8 +356,8 @@ private slots:
     void headerCheck()
     {
         QFETCH(const QByteArray, header);
-        QDataStream stream(QByteArray::fromHex(header));
-        QTEST(BinaryDecoder(&stream).initialize(), "accepted");
+        ByteReader reader(QByteArray::fromHex(header));
+        QTEST(BinaryDecoder(&reader).initialize(), "accepted");
     }
 
     void namespacesOfOtherModels()
@@ -403,8 +403,8 @@ private slots:
     {
         TraceLines trace;
         const auto bytes = QByteArray::fromHex("0009 00000000 00000055 0009 00000001 61");
-        QDataStream stream(bytes);
-        BinaryDecoder decoder(&stream);
+        ByteReader reader(bytes);
+        BinaryDecoder decoder(&reader);
         decoder.setNamespaceList(Namespaces);
         UaNodeId nodeId;
         UaQualifiedName name;

@@ -280,7 +280,7 @@ private slots:
         BinaryEncoder encoder(&out, { 0, 1 });
         source->references().first()->encode(&encoder);
 
-        QDataStream in(bytes);
+        ByteReader in(bytes);
         BinaryDecoder decoder(&in);
         decoder.setNamespaceList({ 0, 1 });
         object(2, u"Target"_s);

@@ -196,15 +196,15 @@ private:
     static bool decode(const QByteArray &record, ZuVideNode *node,
                        EncodingVersion version = CurrentEncodingVersion)
     {
-        QDataStream stream(record);
-        BinaryDecoder decoder(&stream);
+        ByteReader reader(record);
+        BinaryDecoder decoder(&reader);
         decoder.setNamespaceList({ 0, 1 });
         decoder.setEncodingVersionDocument(version);
         int nodeClass = 0;
         UaNodeId id;
         decoder.readInt32({}, nodeClass);
         decoder.readNodeId({}, id);
-        return decoder.readEncodeable({}, node) && stream.atEnd();
+        return decoder.readEncodeable({}, node) && reader.atEnd();
     }
 };
 

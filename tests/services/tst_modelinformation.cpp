@@ -26,7 +26,7 @@ private slots:
         written.encode(&encoder);
         QCOMPARE(bytes.first(24).toHex(), "000000010000000300000000000000010000000400000002"_ba);
 
-        QDataStream input(bytes);
+        ByteReader input(bytes);
         BinaryDecoder decoder(&input);
         ModelInformation read;
         read.decode(&decoder);
