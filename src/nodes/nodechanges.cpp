@@ -23,6 +23,8 @@ void NodeChanges::note(const UaNodeId &source, const UaNodeId &target)
     const quint16 model = qMax(source.namespaceIndex(), target.namespaceIndex());
     for (NodeChanges *changes = ms_pInnermost; changes; changes = changes->m_pOuter) {
         changes->m_setNodes.insert(source);
+        if (source != target)
+            changes->m_setJoined.insert({ source, target });
         if (!changes->m_lstModels.contains(model))
             changes->m_lstModels.append(model);
     }
@@ -33,10 +35,12 @@ bool NodeChanges::contains(const ZuVideNode *node) const
     return m_setNodes.contains(node->nodeId());
 }
 
-bool NodeChanges::isNoted(const ZuVideNode *node)
+bool NodeChanges::hasNewPlace(const ZuVideNode *node)
 {
+    const ZuVideNode *parent = node->modelParent();
+    const std::pair place(parent ? parent->nodeId() : UaNodeId(), node->nodeId());
     const NodeChanges *changes = ms_pInnermost;
-    while (changes && !changes->contains(node))
+    while (changes && !changes->m_setJoined.contains(place))
         changes = changes->m_pOuter;
     return changes;
 }

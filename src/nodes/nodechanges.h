@@ -23,8 +23,9 @@ public:
     /// Those of the nodes that changed, or had or have a part below them that did.
     [[nodiscard]] QList<ZuVideNode *> changedAmong(QList<ZuVideNode *> nodes) const;
 
-    /// Whether the node has changed since the first of them began, which is that of a whole edit.
-    [[nodiscard]] static bool isNoted(const ZuVideNode *node);
+    /// Whether the node got its place below its model parent since the first of them began, which
+    /// is that of a whole edit.
+    [[nodiscard]] static bool hasNewPlace(const ZuVideNode *node);
 
     // These cost next to nothing while no changes are noted.
 
@@ -35,6 +36,7 @@ public:
 private:
     QList<quint16> m_lstModels;
     QSet<UaNodeId> m_setNodes;
+    QSet<std::pair<UaNodeId, UaNodeId>> m_setJoined; ///< source and target
     NodeChanges *m_pOuter; ///< gets to know the same
 
     static NodeChanges *ms_pInnermost;

@@ -267,8 +267,7 @@ void AdditionalReferences::add(ZuVideNode *node, const Reference &reference)
     ZuVideNode *target = reference.target ? targetFor(node, reference) : nullptr;
     if (!target || node->reference(target->nodeId(), reference.type, false))
         return;
-    if (leadsElsewhere(node, reference.type)
-        || NodeMemory::isRemoved(node, target, reference.type))
+    if (leadsElsewhere(node, reference.type) || NodeMemory::isRemoved(node, target, reference.type))
         return;
     // A type's reference to its own child does not hold for the child that overrides it.
     if (reference.target->modelParent() == reference.source

@@ -195,8 +195,7 @@ void AttributeFollowing::noteInstances(ZuVideNode *holder, const QList<UaQualifi
     others.removeIf([&place](const UaQualifiedName &name) { return !place.part(name); });
     if (others.isEmpty())
         return;
-    noteInstancesOf(type,
-                    holder == type ? others : QList{ topmostIn(type, holder)->browseName() });
+    noteInstancesOf(type, holder == type ? others : QList{ topmostIn(type, holder)->browseName() });
 }
 
 void AttributeFollowing::noteInstancesOf(ZuVideNode *type, const QList<UaQualifiedName> &names)
@@ -288,6 +287,13 @@ bool AttributeFollowing::noteOutdated(ZuVideNode *node)
         *state.entered |= Attribute::ModellingRule; // only inside a type it has one
     m_lstNoted.append(node);
     return true;
+}
+
+void AttributeFollowing::letBe(ZuVideNode *node)
+{
+    stateOf(node).isNoted = true;
+    stateOf(node).given = nullptr;
+    NodeMemory::setAttributes(node, {}, {}, FollowedAttributes::all());
 }
 
 AttributeFollowing::State &AttributeFollowing::stateOf(const ZuVideNode *node)
@@ -389,11 +395,12 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
     const NodeMemory::Attributes known = NodeMemory::attributesOf(node, own);
 
     write(node, own, following(node, own, before, now, entered), entered);
-    const AttributeMask stillOther = known.inherited
-        ? known.inherited & FollowedAttributes::of(node).differencesTo(now)
+    const AttributeMask stillOther = known.inherited || known.left
+        ? FollowedAttributes::of(node).differencesTo(now)
         : AttributeMask();
-    NodeMemory::setAttributes(node, known.entered | (entered & ~own.differencesTo(now)),
-                              stillOther);
+    NodeMemory::setAttributes(node,
+                              known.entered | (entered & ~known.left & ~own.differencesTo(now)),
+                              known.inherited & stillOther, known.left & stillOther);
     if (now.modellingRule != before.modellingRule) {
         if (!Instantiator::isInstanceDeclaration(node))
             followRule(node, before.modellingRule);
@@ -522,9 +529,8 @@ void AttributeFollowing::finish()
     Trace::writeList(u"Nodes that follow what was changed elsewhere"_s, names, Trace::Info);
 
     QList<QPointer<ZuVideNode>> variables = std::exchange(m_lstWithNewValues, {});
-    variables.removeIf([&caughtUp](const QPointer<ZuVideNode> &node) {
-        return !node || caughtUp.contains(node);
-    });
+    variables.removeIf(
+        [&caughtUp](const QPointer<ZuVideNode> &node) { return !node || caughtUp.contains(node); });
     if (variables.isEmpty())
         return;
     constexpr qsizetype most = 5;

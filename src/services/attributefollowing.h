@@ -39,6 +39,9 @@ public:
     void noteOutdated();
     /// What the user enters stays, also where it is what the declarations say.
     void keep(const ZuVideNode *node, AttributeMask entered) { stateOf(node).kept |= entered; }
+    /// For a node that keeps all that it has with this edit. Later it follows what it has in common
+    /// with its declarations then.
+    void letBe(ZuVideNode *node);
     /// The user takes the part out of a node inside a type, which stays without it.
     void leaveOut(const ZuVideNode *part)
     {

@@ -7,6 +7,7 @@
 #include "services/additionalreferences.h"
 #include "services/declaredplaces.h"
 #include "services/editablemodel.h"
+#include "services/enteredwork.h"
 #include "services/followers.h"
 #include "services/instantiator.h"
 
@@ -257,6 +258,17 @@ QList<ZuVideNode *> DeclarationLinks::linkCopiesLeftBehind(const ZuVideNode *dec
     return linked;
 }
 
+QList<ZuVideNode *> DeclarationLinks::overridesLeftBehind(const ZuVideNode *declaration)
+{
+    DeclaredPlaces places;
+    QList<ZuVideNode *> left;
+    for (const QPointer<ZuVideNode> &overriding : declaration->overridesNodes()) {
+        if (inheritedInPlaceOf(overriding, places) != declaration)
+            left += withModelChildren(overriding);
+    }
+    return left;
+}
+
 QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode *declaration,
                                                                const ZuVideNode *formerParent,
                                                                const ZuVideNode *parent)
@@ -282,8 +294,11 @@ QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode 
         for (int level = 0; top && level < levelsUp; ++level)
             top = top->modelParent();
         ZuVideNode *newParent = top ? Instantiator::nodeWithPath(top, wayDown) : nullptr;
-        if (newParent && Instantiator::canBrowseNameBeAdded(newParent, copy->browseName()))
-            moves.append(Move{ copy, newParent });
+        ZuVideNode *present = newParent
+            ? forwardTarget(newParent, BaseNodeId::Aggregates, copy->browseName())
+            : nullptr;
+        if (newParent && (!present || !EnteredWork::isIn(present)))
+            moves.append(Move{ copy, newParent, present });
     }
     return moves;
 }

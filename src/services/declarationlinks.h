@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QList>
+#include <QPointer>
 
 class DeclaredPlaces;
 class UaQualifiedName;
@@ -33,14 +34,19 @@ QList<ZuVideNode *> linkMovedNode(ZuVideNode *node);
 /// there now. Returns them.
 QList<ZuVideNode *> linkCopiesLeftBehind(const ZuVideNode *declaration);
 
+/// What overrides the declaration, with all below it, and no longer does after that was moved.
+[[nodiscard]] QList<ZuVideNode *> overridesLeftBehind(const ZuVideNode *declaration);
+
 struct Move
 {
     ZuVideNode *copy;
     ZuVideNode *parent;
+    QPointer<ZuVideNode>
+        givesWay; ///< a part of that name in which nobody entered anything; mostly null
 };
 /// For a declaration that comes from one parent to another in its type: the copies in whose
-/// instance a copy of the new one is free to take them. What an override declares keeps its place,
-/// with its copies.
+/// instance a copy of the new one can take them. What an override declares keeps its place, with
+/// its copies.
 [[nodiscard]] QList<Move> copiesThatMove(const ZuVideNode *declaration,
                                          const ZuVideNode *formerParent, const ZuVideNode *parent);
 

@@ -9,9 +9,11 @@
 #include "nodes/supertypes.h"
 #include "services/additionalreferences.h"
 #include "services/childreferences.h"
+#include "services/declarationlinks.h"
 #include "services/followedattributes.h"
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
+#include "services/nodedeletion.h"
 #include "services/partsthatgo.h"
 #include "services/structures.h"
 
@@ -27,6 +29,16 @@ QString EnteredWork::pathOf(const ZuVideNode *node)
     for (const ZuVideNode *parent = node->modelParent(); parent; parent = parent->modelParent())
         path.prepend(parent->displayName().text() + u'/');
     return path;
+}
+
+bool EnteredWork::isIn(ZuVideNode *node)
+{
+    QList<ZuVideNode *> nodes = NodeDeletion::withChildren(node);
+    nodes += DeclarationLinks::copiesThatGo(nodes);
+    EnteredWork work;
+    work.addNodes(nodes);
+    work.addReferrersOf(nodes);
+    return !work.isEmpty();
 }
 
 EnteredWork EnteredWork::lostWith(PartsThatGo &edit)

@@ -6,6 +6,7 @@
 #include "services/additionalreferences.h"
 #include "services/attributefollowing.h"
 #include "services/modelinformation.h"
+#include "services/modifiednamespaces.h"
 #include "services/nodememory.h"
 
 #include <QCryptographicHash>
@@ -60,7 +61,8 @@ AttributeMask ofInstances(const ZuVideNode *node)
 }
 
 /// Whether the node's types and declarations could have given it the reference, which it lists.
-/// Most are its type and what leads to it: these need no closer look.
+/// Most are its type and what leads to it: these need no closer look, nor a list of the others that
+/// the node would keep.
 bool mayBeGiven(const UaReference *reference, const ZuVideNode *node)
 {
     return reference && reference->source() == node
@@ -180,16 +182,20 @@ void InheritedRecord::add(const ZuVideNode *node)
 
 void InheritedRecord::handOutAttributes(ZuVideNode *node, AttributeMask inherited)
 {
+    if (!node->hasModelParent())
+        return; // nothing declares an instance that is no part of another
     const DeclaredPlace::Part *part = m_places.partOf(node);
+    const AttributeMask entered = FollowedAttributes::all() & ~inherited;
     if (!part) { // it may come back
-        NodeMemory::setAttributes(node, ~inherited, inherited);
+        NodeMemory::setAttributes(node, entered, inherited);
         return;
     }
-    if (isLeftBehind(node, *part))
-        inherited = {};
+    if (isLeftBehind(node, *part)) {
+        NodeMemory::setAttributes(node, {}, {});
+        return;
+    }
     const AttributeMask differences
         = m_places.given(*part)->differencesIn(node) & ~ofInstances(node);
-    const AttributeMask entered = FollowedAttributes::all() & ~inherited;
     NodeMemory::setAttributes(node, entered & ~differences, inherited & differences);
 }
 
@@ -206,15 +212,20 @@ void InheritedRecord::handOutReferences(const ZuVideNode *node, const QList<QStr
     }
 }
 
+InheritedRecord InheritedRecord::recordOf(quint16 namespaceIndex)
+{
+    InheritedRecord record;
+    for (const ZuVideNode *node : nodesOfModel(namespaceIndex))
+        record.add(node);
+    return record;
+}
+
 void InheritedRecord::renew(quint16 namespaceIndex)
 {
     if (!exists(namespaceIndex))
         return;
-    InheritedRecord record;
-    for (const ZuVideNode *node : nodesOfModel(namespaceIndex))
-        record.add(node);
     ModelInformation information = ModelInformations::modelInformation(namespaceIndex);
-    information.setInheritedRecord(record.text());
+    information.setInheritedRecord(recordOf(namespaceIndex).text());
     ModelInformations::setModelInformation(namespaceIndex, information);
 }
 
@@ -257,9 +268,17 @@ void InheritedRecord::begin(quint16 namespaceIndex)
     ModelInformation information = ModelInformations::modelInformation(namespaceIndex);
     information.setInheritedRecord(InheritedRecord().text());
     ModelInformations::setModelInformation(namespaceIndex, information);
+    if (recordOf(namespaceIndex).text() != InheritedRecord().text())
+        ModifiedNamespaces::createInstance()->namespaceMofified(namespaceIndex);
 }
 
 bool InheritedRecord::exists(quint16 namespaceIndex)
 {
     return !ModelInformations::modelInformation(namespaceIndex).inheritedRecord().isEmpty();
+}
+
+bool InheritedRecord::isHandedOut(quint16 namespaceIndex)
+{
+    return ModelInformations::modelInformation(namespaceIndex).inheritedRecord()
+        == InheritedRecord().text();
 }

@@ -20,11 +20,14 @@ public:
     /// declarations say something else, and what was entered although these say the same.
     static void handOut();
     /// For a model without a record, as older files and NodeSet files are. What differs from its
-    /// declarations counts as entered from now on.
+    /// declarations counts as entered from now on. Marks the model if its file gets any entries.
     static void begin(quint16 namespaceIndex);
     [[nodiscard]] static bool exists(quint16 namespaceIndex);
+    /// Whether the nodes know what it says. Before that it stays as it was read.
+    [[nodiscard]] static bool isHandedOut(quint16 namespaceIndex);
 
 private:
+    [[nodiscard]] static InheritedRecord recordOf(quint16 namespaceIndex);
     [[nodiscard]] AttributeMask attributesOf(const ZuVideNode *node);
     [[nodiscard]] AttributeMask enteredIn(const ZuVideNode *node, const DeclaredPlace::Part &part);
     [[nodiscard]] QStringList referencesOf(const ZuVideNode *node);

@@ -115,6 +115,12 @@ void InstanceUpdate::applyToRetyped()
     }
 }
 
+void InstanceUpdate::applyToOverrides()
+{
+    for (ZuVideNode *declaration : m_pFollowing->notedOverrides())
+        apply(declaration);
+}
+
 void InstanceUpdate::finish(AttributeFollowing &following, GoneParts goneParts)
 {
     following.followRest();
@@ -246,7 +252,7 @@ bool InstanceUpdate::isRequired(const ZuVideNode *node, const DeclaredPlace &pla
     }
     // What has done without an optional part goes on doing so.
     return part.isRequired(creation == Creation::Copy && addsOptional()
-                           && NodeChanges::isNoted(part.declaration));
+                           && NodeChanges::hasNewPlace(part.declaration));
 }
 
 const DeclaredPlace &InstanceUpdate::placeInOwnTypes(const ZuVideNode *node)

@@ -39,6 +39,8 @@ public:
     static void followName(ZuVideNode *parent, ZuVideNode *child, const ZuVideNode *declaration);
     /// For a node alone or inside a type. One whose type is not loaded keeps all.
     void apply(ZuVideNode *node);
+    /// For what types override beside the edited declarations: before instances, which follow it.
+    void applyToOverrides();
     /// For the nodes that got another type as their declarations did.
     void applyToRetyped();
     /// What is left of the edit when all types are applied.

@@ -221,8 +221,8 @@ public:
     findPartsWithOwnAttributes();
     /// In all these instances: what checkTypesForDunmarrow() takes away.
     [[nodiscard]] static EnteredWork findValuesThatNoLongerFit();
-    /// The references that no type or declaration gives, in the same models. It may have done so, or
-    /// somebody drew them.
+    /// The references that no type or declaration gives, in the same models. It may have done so,
+    /// or somebody drew them.
     [[nodiscard]] static QList<QPointer<UaReference>> findReferencesWithoutDeclaration();
     /// Applies the types of lower models to all instances, locked models excepted. What these only
     /// inherited is brought up to date.

@@ -115,6 +115,8 @@ QList<ZuVideNode *>
 Instantiator::modifyInstancesAfterDeletingInstance(ZuVideNode *node, AttributeFollowing *following)
 {
     node->deleteReferences();
+    if (following)
+        InstanceUpdate(following).applyToOverrides();
     return modifyInstancesAfterModifyingInstance(node, following);
 }
 
@@ -190,7 +192,8 @@ static bool isCopyFromLowerModel(const ZuVideNode *node)
 
 static bool hasTypeFromLowerModel(const ZuVideNode *node)
 {
-    const QList<ZuVideNode *> types = withSuperTypes(ZuVideNode::findNode(node->typeDefinitionId()));
+    const QList<ZuVideNode *> types
+        = withSuperTypes(ZuVideNode::findNode(node->typeDefinitionId()));
     return std::ranges::any_of(types, [node](const ZuVideNode *type) {
         const quint16 model = type->nodeId().namespaceIndex();
         return model > 0 && model < node->nodeId().namespaceIndex();

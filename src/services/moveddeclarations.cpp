@@ -24,8 +24,8 @@ struct Move
     ZuVideNode *declaration;
 };
 
-/// Whether the declaration can be the one that the node was made from, though it has another name and
-/// another place: another one may have got its NodeId.
+/// Whether the declaration can be the one that the node was made from, though it has another name
+/// and another place: another one may have got its NodeId.
 bool isOfSameKind(const ZuVideNode *node, const ZuVideNode *declaration)
 {
     const auto isAlike = [declaration](const ZuVideNode *child) {
@@ -101,14 +101,7 @@ ZuVideNode *nodeInPlaceOf(ZuVideNode *holder, const ZuVideNode *declaration)
 /// stays.
 bool isEmptyCopy(ZuVideNode *node, const ZuVideNode *declaration)
 {
-    if (node->instanceDeclarationNode() != declaration)
-        return false;
-    QList<ZuVideNode *> nodes = NodeDeletion::withChildren(node);
-    nodes += DeclarationLinks::copiesThatGo(nodes);
-    EnteredWork work;
-    work.addNodes(nodes);
-    work.addReferrersOf(nodes);
-    return work.isEmpty();
+    return node->instanceDeclarationNode() == declaration && !EnteredWork::isIn(node);
 }
 
 QList<Move> findMoves()

@@ -145,8 +145,7 @@ void NodeEdit::updateFollowers()
             m_following.leaveType(node, before.typeDefinition);
     }
     update.applyToRetyped(); // overrides follow what these nodes have from their new types
-    for (ZuVideNode *declaration : m_following.notedOverrides())
-        update.apply(declaration);
+    update.applyToOverrides();
     for (const auto &[node, before, linkedMethods] : edited) {
         if (!node)
             continue;
@@ -291,21 +290,25 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
     m_following.leaveOut(node);
     node->setModelParent(parent);
     touchEditable(DeclarationLinks::linkMovedNode(node));
-    for (const auto &[copy, newParent] :
+    for (const auto &[copy, newParent, givesWay] :
          DeclarationLinks::copiesThatMove(node, formerParent, parent)) {
         UaReference *reference = holdingReference(copy);
         if (!reference)
             continue; // it hangs by a reference of another kind
+        if (givesWay) {
+            touch(givesWay);
+            NodeDeletion::deleteWithChildren(givesWay);
+        }
         const UaNodeId type = reference->referenceType();
         deleteReference(reference);
         m_following.leaveOut(copy);
         copy->setModelParent(newParent);
         addReference(newParent, copy, type);
     }
-    const QList<ZuVideNode *> leftBehind = DeclarationLinks::linkCopiesLeftBehind(node);
-    for (const ZuVideNode *copy : leftBehind)
-        m_following.keep(copy, FollowedAttributes::all()); // what it had from the one that left
-    touchEditable(leftBehind);
+    const QList<ZuVideNode *> copiesLeftBehind = DeclarationLinks::linkCopiesLeftBehind(node);
+    for (ZuVideNode *other : copiesLeftBehind + DeclarationLinks::overridesLeftBehind(node))
+        m_following.letBe(other); // it keeps what it had from the one that left
+    touchEditable(copiesLeftBehind);
     AdditionalReferences::removeLost(formerReferences, m_models);
 }
 

@@ -32,18 +32,21 @@ NodeMemory::Attributes NodeMemory::attributesOf(const ZuVideNode *node,
     const AttributeMask unchanged = ~own.differencesTo(attributes.asTheyWere);
     attributes.entered &= unchanged;
     attributes.inherited &= unchanged;
+    attributes.left &= unchanged;
     return attributes;
 }
 
-void NodeMemory::setAttributes(ZuVideNode *node, AttributeMask entered, AttributeMask inherited)
+void NodeMemory::setAttributes(ZuVideNode *node, AttributeMask entered, AttributeMask inherited,
+                               AttributeMask left)
 {
     const auto former = of(node);
-    if (!former && !entered && !inherited)
+    const bool isAny = entered || inherited || left;
+    if (!former && !isAny)
         return;
     NodeMemory memory = former ? *former : NodeMemory();
     memory.m_attributes.reset();
-    if (entered || inherited)
-        memory.m_attributes = Attributes{ entered, inherited, FollowedAttributes::of(node) };
+    if (isAny)
+        memory.m_attributes = Attributes{ entered, inherited, left, FollowedAttributes::of(node) };
     set(node, memory);
 }
 

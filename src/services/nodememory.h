@@ -19,6 +19,8 @@ public:
     {
         AttributeMask entered; ///< before the declarations said the same
         AttributeMask inherited; ///< before the declarations said something else, or went
+        /// From a declaration that moved elsewhere: nobody entered them, and yet they stay.
+        AttributeMask left;
         FollowedAttributes asTheyWere;
     };
 
@@ -27,7 +29,8 @@ public:
     [[nodiscard]] static Attributes attributesOf(const ZuVideNode *node,
                                                  const FollowedAttributes &own);
     /// In place of what was known.
-    static void setAttributes(ZuVideNode *node, AttributeMask entered, AttributeMask inherited);
+    static void setAttributes(ZuVideNode *node, AttributeMask entered, AttributeMask inherited,
+                              AttributeMask left = {});
     /// After the user changed attributes, type, rule or reference: these are inherited no more,
     /// also where they say what the declarations do, or what they said before.
     static void attributesEdited(ZuVideNode *node, const FollowedAttributes &before);

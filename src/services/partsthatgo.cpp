@@ -117,9 +117,12 @@ void PartsThatGo::move(ZuVideNode *node, ZuVideNode *parent)
         touchInstances(node);
     } else {
         touchInstances(node->modelParent());
-        for (const auto &[copy, newParent] :
-             DeclarationLinks::copiesThatMove(node, node->modelParent(), parent))
+        for (const auto &[copy, newParent, givesWay] :
+             DeclarationLinks::copiesThatMove(node, node->modelParent(), parent)) {
             m_setStaying.insert(copy);
+            if (standsInType(copy))
+                m_places.assumeParent(copy, newParent);
+        }
     }
     m_places.assumeParent(node, parent);
 }
