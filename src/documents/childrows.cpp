@@ -363,7 +363,7 @@ QList<QPointer<ZuVideNode>> ChildRows::apply(ZuVideNode *node, NodeEdit &edit, b
     edit.addAdditionalForwardReferences(needingReferences);
     for (ZuVideNode *child : std::as_const(needingReferences)) {
         if (typeMode && child && child->overridedNode())
-            AdditionalReferences::addToOverride(child);
+            AdditionalReferences::completeOverride(child);
     }
     return others + m_optionalParts.addAndRemoveOptionalChildren(node, edit, typeMode);
 }

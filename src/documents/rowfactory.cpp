@@ -12,7 +12,7 @@ namespace RowFactory {
 static bool getsRow(const DeclaredPlace::Part &part, const ZuVideNode *type)
 {
     return part.declaration->modelParent() == type
-        ? Placeholders::isRequired(part.rule) && part.aggregatingType()
+        ? Placeholders::isMandatoryRule(part.rule) && part.aggregatingType()
         : part.rule == BaseNodeId::Mandatory;
 }
 

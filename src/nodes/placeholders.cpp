@@ -10,7 +10,7 @@ bool Placeholders::isRule(const UaNodeId &modellingRule)
         || modellingRule == BaseNodeId::OptionalPlaceholder;
 }
 
-bool Placeholders::isRequired(const UaNodeId &modellingRule)
+bool Placeholders::isMandatoryRule(const UaNodeId &modellingRule)
 {
     return modellingRule == BaseNodeId::Mandatory
         || modellingRule == BaseNodeId::MandatoryPlaceholder;

@@ -11,7 +11,7 @@ namespace Placeholders {
 
 [[nodiscard]] bool isRule(const UaNodeId &modellingRule);
 /// Whether a new instance gets a part of that rule, placeholder or not.
-[[nodiscard]] bool isRequired(const UaNodeId &modellingRule);
+[[nodiscard]] bool isMandatoryRule(const UaNodeId &modellingRule);
 
 [[nodiscard]] bool isInBrackets(const QString &name);
 /// A name that has one of the brackets, or no text, stays as it is.

@@ -159,12 +159,12 @@ void AdditionalReferences::addTo(ZuVideNode *instance) const
             if (!isReplaced(declaration, others, reference.type))
                 add(part, reference);
         }
-        addFrom(others + withSuperTypes(typeBeyondDeclaration(part)), part);
+        addGivenBy(others + withSuperTypes(typeBeyondDeclaration(part)), part);
     }
     for (const Reference &reference : m_lstRootReferences)
         add(instance, reference);
-    addFrom(declarationsBeside(instance) + withSuperTypes(typeBeyondDeclaration(instance)),
-            instance);
+    addGivenBy(declarationsBeside(instance) + withSuperTypes(typeBeyondDeclaration(instance)),
+               instance);
 }
 
 bool AdditionalReferences::isReplaced(ZuVideNode *declaration, const QList<ZuVideNode *> &others,
@@ -181,7 +181,7 @@ bool AdditionalReferences::isReplaced(ZuVideNode *declaration, const QList<ZuVid
     });
 }
 
-void AdditionalReferences::addFrom(const QList<ZuVideNode *> &givers, ZuVideNode *node)
+void AdditionalReferences::addGivenBy(const QList<ZuVideNode *> &givers, ZuVideNode *node)
 {
     for (ZuVideNode *giver : givers) {
         for (const Reference &reference : referencesOf(giver)) {
@@ -191,7 +191,7 @@ void AdditionalReferences::addFrom(const QList<ZuVideNode *> &givers, ZuVideNode
     }
 }
 
-void AdditionalReferences::addToOverride(ZuVideNode *overriding)
+void AdditionalReferences::completeOverride(ZuVideNode *overriding)
 {
     ZuVideNode *overridden = overriding->overridedNode();
     AdditionalReferences(overridden).addTo(overriding);
@@ -236,8 +236,8 @@ bool AdditionalReferences::hasSame(ZuVideNode *overriding, ZuVideNode *overridde
     return own == expected;
 }
 
-void AdditionalReferences::addToOverrides(ZuVideNode *declaration, ZuVideNode *target,
-                                          const UaNodeId &referenceType)
+void AdditionalReferences::handOnToOverrides(ZuVideNode *declaration, ZuVideNode *target,
+                                             const UaNodeId &referenceType)
 {
     const ChangeMarker marker;
     for (const QPointer<ZuVideNode> &overriding : declaration->overridesNodes()) {
@@ -246,7 +246,7 @@ void AdditionalReferences::addToOverrides(ZuVideNode *declaration, ZuVideNode *t
             continue;
         add(overriding, { declaration, target, referenceType });
         if (ZuVideNode *there = targetFor(overriding, { declaration, target, referenceType }))
-            addToOverrides(overriding, there, referenceType);
+            handOnToOverrides(overriding, there, referenceType);
     }
 }
 
@@ -394,7 +394,7 @@ void AdditionalReferences::followOther(ZuVideNode *follower, ZuVideNode *declara
     const ChangeMarker marker;
     ModifiedNamespaceList models;
     for (const Reference &removed : removeLost(withCopies(given), models))
-        addOfType(removed.source, removed.type);
+        restoreOfType(removed.source, removed.type);
 }
 
 void AdditionalReferences::keepInInstances(ZuVideNode *source, ZuVideNode *target,
@@ -427,7 +427,7 @@ void AdditionalReferences::removeFrom(ZuVideNode *instance) const
         if (target && target->modelParent() != instance)
             copies.append({ instance, target, given.type });
     }
-    removeLost(copies);
+    removeLostAndMark(copies);
     for (const AwaitedReference &awaited : m_lstAwaited)
         removeAwaited(instance, awaited);
 }
@@ -435,7 +435,7 @@ void AdditionalReferences::removeFrom(ZuVideNode *instance) const
 void AdditionalReferences::removeFromInstances(ZuVideNode *source, ZuVideNode *target,
                                                const UaNodeId &referenceType)
 {
-    removeLost(withCopies({ { source, target, referenceType } }).sliced(1));
+    removeLostAndMark(withCopies({ { source, target, referenceType } }).sliced(1));
 }
 
 void AdditionalReferences::removeAwaitedFromInstances(ZuVideNode *source,
@@ -482,7 +482,7 @@ AdditionalReferences::removeLost(QList<Reference> copies, ModifiedNamespaceList 
     return removed;
 }
 
-void AdditionalReferences::removeLost(const QList<Reference> &copies)
+void AdditionalReferences::removeLostAndMark(const QList<Reference> &copies)
 {
     const ChangeMarker marker;
     ModifiedNamespaceList models;
@@ -538,7 +538,7 @@ bool AdditionalReferences::mayBeGiven(const UaReference *reference)
         : target->nodeId().namespaceIndex() < source->nodeId().namespaceIndex();
 }
 
-void AdditionalReferences::addOfType(ZuVideNode *node, const UaNodeId &referenceType)
+void AdditionalReferences::restoreOfType(ZuVideNode *node, const UaNodeId &referenceType)
 {
     for (const Reference &given : offeredTo(node, referenceType))
         add(node, given);

@@ -34,13 +34,13 @@ public:
     void addTo(ZuVideNode *instance) const;
     /// For a new override: it refers to what the overridden node refers to, but to the parts of its
     /// own type, and what its type leads to that node leads to it.
-    static void addToOverride(ZuVideNode *overriding);
+    static void completeOverride(ZuVideNode *overriding);
     /// Before an override is deleted: what its type leads to it leads to the overridden node.
     static void releaseOverride(ZuVideNode *overriding);
     /// After a declaration got a reference: what overrides it gets that, too, where it had the same
     /// references of that type. Marks the models that change; locked ones stay.
-    static void addToOverrides(ZuVideNode *declaration, ZuVideNode *target,
-                               const UaNodeId &referenceType);
+    static void handOnToOverrides(ZuVideNode *declaration, ZuVideNode *target,
+                                  const UaNodeId &referenceType);
 
     /// Before a type or declaration gets a reference: equal ones that its instances have already
     /// are the user's, and stay when it loses that again. A file does not tell them apart.
@@ -85,14 +85,14 @@ public:
     /// Those that the node has because its declaration or type gives them, beside its children.
     [[nodiscard]] static QList<Reference> givenTo(ZuVideNode *node);
     /// Adds those of one type that the node's declaration and type give it.
-    static void addOfType(ZuVideNode *node, const UaNodeId &referenceType);
+    static void restoreOfType(ZuVideNode *node, const UaNodeId &referenceType);
 
 private:
     /// Unless something that the instance is made from still waits for the same.
     static void removeAwaited(ZuVideNode *instance, const AwaitedReference &awaited);
     [[nodiscard]] static QList<Reference> referencesOf(ZuVideNode *node);
     /// Those that the declarations and types have.
-    static void addFrom(const QList<ZuVideNode *> &givers, ZuVideNode *node);
+    static void addGivenBy(const QList<ZuVideNode *> &givers, ZuVideNode *node);
     /// For a node that was made from the source.
     static void add(ZuVideNode *node, const Reference &reference);
     /// Where the reference leads from a node that was made from its source. Null when the instance
@@ -103,8 +103,8 @@ private:
     static void leadToOther(const ZuVideNode *former, ZuVideNode *now, const ZuVideNode *type);
     /// Those that the node has because the giver, which may be null, has them.
     [[nodiscard]] static QList<Reference> givenBy(ZuVideNode *giver, ZuVideNode *node);
-    /// Marks the models that change.
-    static void removeLost(const QList<Reference> &copies);
+    /// The same, and marks the models that change.
+    static void removeLostAndMark(const QList<Reference> &copies);
     /// Whether one of the others, which stand beside the declaration, holds instead of it: that
     /// overrides by references of that type what the declaration only repeats.
     [[nodiscard]] static bool isReplaced(ZuVideNode *declaration, const QList<ZuVideNode *> &others,

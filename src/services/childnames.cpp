@@ -184,8 +184,8 @@ bool ChildNames::followsDeclaration(const PlannedChild &child, const ZuVideNode 
 /// Outside types nothing has a rule.
 bool ChildNames::loosensRule(const PlannedChild &child, const ZuVideNode *declaration) const
 {
-    return Placeholders::isRequired(declaration->modellingRule())
-        && !Placeholders::isRequired(child.modellingRule)
+    return Placeholders::isMandatoryRule(declaration->modellingRule())
+        && !Placeholders::isMandatoryRule(child.modellingRule)
         && (!child.modellingRule.isNull() || standsInType(m_pParent));
 }
 

@@ -23,8 +23,9 @@ enum class ReferenceView {
 [[nodiscard]] QList<QPointer<UaReference>> referencesInView(const ZuVideNode *node,
                                                             ReferenceView view);
 
-/// The reference by which the node hangs in the address space: that from its model parent or its
-/// supertype, else the first one. Null when nothing holds it.
+/// The reference by which the node hangs in the address space, of whatever hierarchical type: that
+/// from its model parent or its supertype, else the first one. Null when nothing holds it. Forms
+/// show it; where a part hangs for its type tells holdingReference().
 [[nodiscard]] UaReference *parentReference(const ZuVideNode *node);
 /// The sources of the hierarchical references to the node, but for one.
 [[nodiscard]] QList<ZuVideNode *> otherParents(const ZuVideNode *node, const ZuVideNode *parent);

@@ -113,7 +113,7 @@ bool ComponentBuilder::comesAlong(const DeclaredPlace::Part &part,
                                   const ZuVideNode *typeOrDeclaration)
 {
     using enum DeclaredPlace::Source;
-    if (part.isRequired(m_bWithOptional)
+    if (part.comesWithNode(m_bWithOptional)
         || (m_bWithOptional && part.source == Nearest && m_lstPath.isEmpty()))
         return true;
     if (part.rule == BaseNodeId::MandatoryPlaceholder) // A declaration repeats none of its type.

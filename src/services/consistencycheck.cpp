@@ -100,7 +100,7 @@ private:
     {
         const QList<QPointer<ZuVideNode>> children = node->modelChildren();
         for (const DeclaredPlace::Part &part : m_places.placeOfCopy(typeOrDeclaration).parts()) {
-            if (!part.isRequired(false) || part.isShared)
+            if (!part.comesWithNode(false) || part.isShared)
                 continue;
             // A node may share a part with another one, or a method with its type.
             const ZuVideNode *declaration = part.declaration;

@@ -39,7 +39,7 @@ ZuVideNode *DeclaredChildren::typeRequiring(const ZuVideNode *child)
     DeclaredPlaces places;
     const DeclaredPlace &place = places.placeOf(holder);
     const DeclaredPlace::Part *part = place.partFor(child);
-    if (!part || !Placeholders::isRequired(part->rule))
+    if (!part || !Placeholders::isMandatoryRule(part->rule))
         return nullptr;
     const auto isOtherOfThat = [&](const ZuVideNode *sibling) {
         return sibling != child && place.partFor(sibling) == part;

@@ -80,7 +80,7 @@ bool DeclaredPlace::Part::isOfDeclaration() const
     return source == Source::Nearest || source == Source::Declaration;
 }
 
-bool DeclaredPlace::Part::isRequired(bool withOptional) const
+bool DeclaredPlace::Part::comesWithNode(bool withOptional) const
 {
     return source != Source::DeclaredType
         && (rule == BaseNodeId::Mandatory

@@ -37,7 +37,7 @@ public:
         [[nodiscard]] bool isOfDeclaration() const;
         /// Whether each node at the place has it. Copies inside types also have the optional parts
         /// that their declaration has.
-        [[nodiscard]] bool isRequired(bool withOptional) const;
+        [[nodiscard]] bool comesWithNode(bool withOptional) const;
         /// What a node at the place has to fit: the nearest declaration, then narrower ones.
         [[nodiscard]] QList<ZuVideNode *> bounds() const;
         /// The same part, as a declaration farther away has it.

@@ -136,7 +136,7 @@ static bool hasGivenName(const ZuVideNode *node, const DeclaredPlace::Part &part
 {
     const QString name = node->displayName().text();
     return name == part.declaration->displayName().text()
-        || (Placeholders::isRequired(part.rule)
+        || (Placeholders::isMandatoryRule(part.rule)
             && name == Placeholders::partName(part.declaration).name());
 }
 

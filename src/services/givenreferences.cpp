@@ -52,5 +52,5 @@ void GivenReferences::update(ModifiedNamespaceList &changed) const
             references.append({ source, target, type });
     }
     for (const auto &removed : AdditionalReferences::removeLost(references, changed))
-        AdditionalReferences::addOfType(removed.source, removed.type);
+        AdditionalReferences::restoreOfType(removed.source, removed.type);
 }

@@ -8,6 +8,6 @@ class ZuVideNode;
 /// That is stricter than UaReference::createsAddressSpace(), which asks the type alone.
 [[nodiscard]] bool makesChild(const UaReference *reference);
 
-/// The reference that makes the node a child: that of its model parent, else the first one. Null
-/// when there is none.
+/// The reference that makes an Object, Variable or Method a child: that of its model parent, else
+/// the first one. Null when there is none. What forms show, types included, is parentReference().
 [[nodiscard]] UaReference *holdingReference(const ZuVideNode *node);

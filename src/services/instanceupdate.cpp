@@ -229,7 +229,7 @@ void InstanceUpdate::createMissingParts(ZuVideNode *node, const DeclaredPlace &p
         const UaNodeId *referenceType = part.aggregatingType();
         if (part.declaration && referenceType && !part.isShared
             && !names.contains(part.declaration->browseName())
-            && isRequired(node, place, part, creation)) {
+            && getsMissingPart(node, place, part, creation)) {
             const bool withOptional = creation == Creation::Copy && addsOptional();
             Instantiator::createComponentsRecursive(node, part.declaration, *referenceType,
                                                     creation != Creation::Instance, withOptional,
@@ -238,8 +238,8 @@ void InstanceUpdate::createMissingParts(ZuVideNode *node, const DeclaredPlace &p
     }
 }
 
-bool InstanceUpdate::isRequired(const ZuVideNode *node, const DeclaredPlace &place,
-                                const DeclaredPlace::Part &part, Creation creation)
+bool InstanceUpdate::getsMissingPart(const ZuVideNode *node, const DeclaredPlace &place,
+                                     const DeclaredPlace::Part &part, Creation creation)
 {
     const bool isForPlaceholder = creation == Creation::Instance && place.nearest()
         && Placeholders::isRule(place.nearest()->modellingRule());
@@ -251,8 +251,8 @@ bool InstanceUpdate::isRequired(const ZuVideNode *node, const DeclaredPlace &pla
         return own && isMandatory(*own);
     }
     // What has done without an optional part goes on doing so.
-    return part.isRequired(creation == Creation::Copy && addsOptional()
-                           && NodeChanges::hasNewPlace(part.declaration));
+    return part.comesWithNode(creation == Creation::Copy && addsOptional()
+                              && NodeChanges::hasNewPlace(part.declaration));
 }
 
 const DeclaredPlace &InstanceUpdate::placeInOwnTypes(const ZuVideNode *node)

@@ -74,8 +74,8 @@ private:
     [[nodiscard]] static Creation creationBelow(const DeclaredPlace &place,
                                                 const DeclaredPlace::Part &part, Creation creation);
     void createMissingParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
-    [[nodiscard]] bool isRequired(const ZuVideNode *node, const DeclaredPlace &place,
-                                  const DeclaredPlace::Part &part, Creation creation);
+    [[nodiscard]] bool getsMissingPart(const ZuVideNode *node, const DeclaredPlace &place,
+                                       const DeclaredPlace::Part &part, Creation creation);
     /// That of a node inside a type as far as the types of its holders declare it: what the type
     /// that it stands in declares, too, is left out.
     [[nodiscard]] const DeclaredPlace &placeInOwnTypes(const ZuVideNode *node);

@@ -46,9 +46,9 @@ ZuVideNode *declaringType(const ZuVideNode *declaration)
     return parent && (parent->nodeClass() & NodeClasses::InstanceTypes) ? parent : nullptr;
 }
 
-bool isRequired(const ZuVideNode *declaration)
+bool hasMandatoryRule(const ZuVideNode *declaration)
 {
-    return declaration && Placeholders::isRequired(declaration->modellingRule());
+    return declaration && Placeholders::isMandatoryRule(declaration->modellingRule());
 }
 
 /// The declaration itself or something below it.
@@ -65,10 +65,10 @@ bool holdsInstanceOf(const ZuVideNode *type, const ZuVideNode *declaration)
 /// that got a narrower type does not count: what the declared type requires may have an end.
 bool closesCircleInInstance(const ZuVideNode *parent, const ZuVideNode *declaration)
 {
-    if (!isRequired(declaration))
+    if (!hasMandatoryRule(declaration))
         return false;
     const ZuVideNode *first = withDeclarations(declaration).last();
-    for (const ZuVideNode *node = parent; node && isRequired(node->instanceDeclarationNode());
+    for (const ZuVideNode *node = parent; node && hasMandatoryRule(node->instanceDeclarationNode());
          node = node->modelParent()) {
         if (withDeclarations(node).last() == first
             && ZuVideNode::isTypeOrSubtype(declaration->typeDefinitionId(),

@@ -12,6 +12,22 @@ class UaReference;
 
 /// One edit of the address space, such as the OK of a document. Its steps note the models whose
 /// files they change and the types whose instances have to follow; report() sees to both at once.
+///
+/// What is there before a change has to be remembered before it. For a declaration that gets
+/// another parent, description and type, all in one edit:
+///
+///     NodeEdit edit;
+///     edit.remember(node); // its attributes, for the copies that follow them
+///     edit.rememberMove(node, parent); // what its former and its new place give to others
+///     edit.deleteReference(holdingReference(node));
+///     edit.addReference(parent, node, BaseNodeId::HasComponent);
+///     edit.setModelParent(node, parent); // takes the copies along
+///     edit.renewOverridesAfterMove(node, formerParent);
+///     node->setDescription(description);
+///     edit.setTypeDefinition(node, typeId); // remembers the parts itself
+///     edit.touch(node); // its model has changed
+///     edit.touchInstances(node); // and instances may lack parts
+///     edit.report();
 class NodeEdit
 {
 public:
@@ -24,8 +40,8 @@ public:
 
     // --- For changes that the caller makes itself ---
 
-    /// Before attributes, type or rule of the node change: with report() its followers take what
-    /// was changed, where they held the old ones.
+    /// Before attributes, type, rule or parent of the node change: with report() its followers take
+    /// what was changed, where they held the old ones.
     void remember(ZuVideNode *node);
     /// For what the user entered at a node that may get other declarations.
     void keep(const ZuVideNode *node, AttributeMask entered) { m_following.keep(node, entered); }

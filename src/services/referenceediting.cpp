@@ -74,7 +74,7 @@ UaReference *ReferenceEditing::add(ZuVideNode *source, ZuVideNode *target,
     const ChangeMarker marker;
     if (!Instantiator::addReference(source, target, referenceType))
         return nullptr;
-    AdditionalReferences::addToOverrides(source, target, referenceType);
+    AdditionalReferences::handOnToOverrides(source, target, referenceType);
     return source->reference(target->nodeId(), referenceType, false);
 }
 

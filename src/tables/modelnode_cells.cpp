@@ -97,7 +97,7 @@ Qt::ItemFlags ModelNode::flags(const QModelIndex &index) const
     case CopyColumn:
         return enabled;
     case RemoveColumn:
-        return Placeholders::isRequired(declaredRule()) ? none : enabled;
+        return Placeholders::isMandatoryRule(declaredRule()) ? none : enabled;
     case ArgumentsColumn:
         return isOfClass(ZuVideNode::Method) ? enabled : none;
     default:
