@@ -326,6 +326,7 @@ void AbstractNodeDocument::applyParent(NodeEdit &edit)
 void AbstractNodeDocument::readType(NodeEdit &edit)
 {
     edit.remember(m_pNode);
+    edit.rememberOverrides(m_pNode, m_pChildRows->namesOfNewChildren());
     edit.setNodeId(m_pNode, chosenNodeId());
     const FormChanges changed = changes();
     if (changed.has(&FormValues::modellingRule) && Instantiator::isInstanceDeclaration(m_pNode))
@@ -344,9 +345,9 @@ QList<QPointer<ZuVideNode>> AbstractNodeDocument::applyTables(ZuVideNode *node, 
     bool isChanged = false; // what was taken back changes nothing
     if (isNew || m_pForm->childrenTable->isModified()) {
         const bool isType = node->nodeClass() & NodeClasses::InstanceTypes;
-        const QList<UaQualifiedName> newNames
-            = m_pChildRows->overrideInherited(isType ? node->superType() : nullptr);
-        edit.rememberOverrides(node, newNames);
+        if (isType)
+            m_pChildRows->overrideInherited(node->superType());
+        const QList<UaQualifiedName> newNames = m_pChildRows->namesOfNewChildren();
         result = m_pChildRows->apply(node, edit, isTypeMode());
         if (isType && !newNames.isEmpty())
             edit.renewOverrides(node, newNames);

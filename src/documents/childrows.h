@@ -58,9 +58,10 @@ public:
     [[nodiscard]] QList<ZuVideNode *> nodesThatGo() const;
     /// What else the children lose by their rows.
     void addLostWork(EnteredWork &work) const;
-    /// Before apply(): the new rows of a type override what its supertype, if it has one, declares
-    /// under their names. Returns the names.
-    QList<UaQualifiedName> overrideInherited(ZuVideNode *supertype);
+    [[nodiscard]] QList<UaQualifiedName> namesOfNewChildren() const;
+    /// Before apply(): the new rows of a type override what its supertype declares under their
+    /// names.
+    void overrideInherited(ZuVideNode *supertype);
     /// Deletes the children whose rows went, and writes the rows that are new or changed.
     /// Returns the other nodes whose children may have changed: those that held a deleted one, got
     /// or lost an optional part, or got another type without being a part of the node.

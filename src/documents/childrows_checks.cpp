@@ -174,19 +174,26 @@ QList<PlannedChild> ChildRows::plannedChildren(const ZuVideNode *node) const
     return children;
 }
 
-QList<UaQualifiedName> ChildRows::overrideInherited(ZuVideNode *supertype)
+QList<UaQualifiedName> ChildRows::namesOfNewChildren() const
 {
     QList<UaQualifiedName> names;
+    for (const ModelNode *row : m_pTable->rows()) {
+        if (!row->baseNode() && standsForChild(row))
+            names.append(row->attributes().browseName);
+    }
+    return names;
+}
+
+void ChildRows::overrideInherited(ZuVideNode *supertype)
+{
     const Instantiator::TypeComponents inherited = Instantiator::findTypeComponents(supertype);
     for (ModelNode *row : m_pTable->rows()) {
-        if (row->baseNode() || !standsForChild(row))
-            continue;
-        names.append(row->attributes().browseName);
-        ZuVideNode *declaration = inherited.value(names.last());
+        ZuVideNode *declaration = row->baseNode() || !standsForChild(row)
+            ? nullptr
+            : inherited.value(row->attributes().browseName);
         if (declaration && !row->isOverride())
             row->setOverridedNode(declaration);
     }
-    return names;
 }
 
 QString ChildRows::refusal(ZuVideNode *node, quint16 namespaceIndex) const

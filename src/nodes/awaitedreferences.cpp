@@ -379,6 +379,14 @@ UaNodeId AwaitedReferences::missingSupertype(const ZuVideNode *type)
     return {};
 }
 
+bool AwaitedReferences::lacksTypeDefinition(const ZuVideNode *node)
+{
+    return std::ranges::any_of(ofNode(node), [](const AwaitedReference &awaited) {
+        return awaited.type == BaseNodeId::HasTypeDefinition && awaited.startsAtNode
+            && awaited.standIn;
+    });
+}
+
 bool AwaitedReferences::lacksSupertype(const ZuVideNode *type)
 {
     QSet<const ZuVideNode *> visited;

@@ -74,6 +74,8 @@ public:
     [[nodiscard]] static QSet<quint16> modelsWaitingAt(const UaNodeId &id);
     /// The one for which another one stands in; null when there is none.
     [[nodiscard]] static UaNodeId missingSupertype(const ZuVideNode *type);
+    /// Whether another type stands in for that of an Object or Variable.
+    [[nodiscard]] static bool lacksTypeDefinition(const ZuVideNode *node);
     /// Whether a supertype of the type, or its own one, is missing.
     [[nodiscard]] static bool lacksSupertype(const ZuVideNode *type);
     /// The user wants it no more.

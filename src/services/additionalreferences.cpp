@@ -317,12 +317,17 @@ QList<AdditionalReferences::Reference> AdditionalReferences::withCopies(QList<Re
     std::set<std::tuple<const ZuVideNode *, const ZuVideNode *, UaNodeId>> known;
     for (qsizetype i = 0; i < references.size(); ++i) {
         const Reference original = references.at(i);
-        for (const QPointer<ZuVideNode> &instance : instancesOf(original.source)) {
-            ZuVideNode *target = targetFor(instance, original);
-            if (target && target->modelParent() != instance
-                && instance->reference(target->nodeId(), original.type, false)
-                && known.insert({ instance, target, original.type }).second)
-                references.append({ instance, target, original.type });
+        QList<ZuVideNode *> sources{ original.source };
+        for (qsizetype next = 0; next < sources.size(); ++next) {
+            for (const QPointer<ZuVideNode> &instance : instancesOf(sources.at(next))) {
+                ZuVideNode *target = targetFor(instance, original);
+                if (!target && !sources.contains(instance) && standsInType(instance))
+                    sources.append(instance); // it lacks the target, which its own copies may have
+                if (target && target->modelParent() != instance
+                    && instance->reference(target->nodeId(), original.type, false)
+                    && known.insert({ instance, target, original.type }).second)
+                    references.append({ instance, target, original.type });
+            }
         }
     }
     return references;

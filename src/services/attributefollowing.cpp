@@ -2,6 +2,7 @@
 
 #include "core/samevalue.h"
 #include "core/trace.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/nodechanges.h"
@@ -139,7 +140,8 @@ FollowedAttributes AttributeFollowing::following(const ZuVideNode *node,
         && standsInType(node))
         becomes.modellingRule = now.modellingRule;
     const bool isTypeLoaded = ZuVideNode::findNode(now.typeDefinition);
-    if (isTypeLoaded && now.typeDefinition != before.typeDefinition
+    if (isTypeLoaded && !AwaitedReferences::lacksTypeDefinition(node)
+        && now.typeDefinition != before.typeDefinition
         && (!(entered & Attribute::TypeDefinition)
             || !typeFits(own.typeDefinition, now.typeDefinition))
         && !staysConcrete(node, own.typeDefinition, now.typeDefinition))
@@ -256,14 +258,16 @@ void AttributeFollowing::noteOutdated()
     m_places.clear();
     QHash<ZuVideNode *, QList<UaQualifiedName>> declarations; // by their types
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
-        if (node->modelParent() && isInEditableModel(node) && noteOutdated(node)) {
-            if (ZuVideNode *type = Instantiator::findType(node))
-                declarations[type].append(topmostIn(type, node)->browseName());
-        }
+        bool isOutdated = node->modelParent() && isInEditableModel(node) && noteOutdated(node);
         for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
-            if (reference->origin() == UaReference::Origin::Declaration)
-                m_lstOutdatedReferences.append(reference);
+            if (reference->origin() != UaReference::Origin::Declaration)
+                continue;
+            m_lstOutdatedReferences.append(reference);
+            isOutdated = true;
         }
+        ZuVideNode *type = isOutdated ? Instantiator::findType(node) : nullptr;
+        if (type && type != node)
+            declarations[type].append(topmostIn(type, node)->browseName());
     }
     // What else stands at their places may follow several declarations.
     for (auto it = declarations.cbegin(); it != declarations.cend(); ++it)
@@ -291,9 +295,13 @@ bool AttributeFollowing::noteOutdated(ZuVideNode *node)
 
 void AttributeFollowing::letBe(ZuVideNode *node)
 {
-    stateOf(node).isNoted = true;
-    stateOf(node).given = nullptr;
-    NodeMemory::setAttributes(node, {}, {}, FollowedAttributes::all());
+    State &state = stateOf(node);
+    state.isNoted = true;
+    state.given = nullptr;
+    const AttributeMask known
+        = NodeMemory::attributesOf(node, FollowedAttributes::of(node)).entered;
+    const AttributeMask entered = known | state.entered.value_or(AttributeMask());
+    NodeMemory::setAttributes(node, known, {}, FollowedAttributes::all() & ~entered);
 }
 
 AttributeFollowing::State &AttributeFollowing::stateOf(const ZuVideNode *node)

@@ -39,12 +39,12 @@ QList<ZuVideNode *> linkCopiesLeftBehind(const ZuVideNode *declaration);
 
 struct Move
 {
-    ZuVideNode *copy;
-    ZuVideNode *parent;
+    QPointer<ZuVideNode> copy;
+    QPointer<ZuVideNode> parent;
     QPointer<ZuVideNode>
         givesWay; ///< a part of that name in which nobody entered anything; mostly null
 };
-/// For a declaration that comes from one parent to another in its type: the copies in whose
+/// Before a declaration comes from one parent to another in its type: the copies in whose
 /// instance a copy of the new one can take them. What an override declares keeps its place, with
 /// its copies.
 [[nodiscard]] QList<Move> copiesThatMove(const ZuVideNode *declaration,

@@ -14,6 +14,7 @@
 #include "services/holdingreference.h"
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
+#include "services/nodememory.h"
 #include "services/partsthatgo.h"
 #include "services/structures.h"
 
@@ -166,7 +167,9 @@ bool EnteredWork::isOnlyDeclared(const ZuVideNode *node)
     if (!part || !hasGivenName(node, *part) || hasAdditions(node, part->declaration))
         return false;
     const FollowedAttributes own = FollowedAttributes::of(node);
-    return own.isSameAs(givenAttributes(*m_places.given(*part), *part, own));
+    const FollowedAttributes given = givenAttributes(*m_places.given(*part), *part, own);
+    const NodeMemory::Attributes known = NodeMemory::attributesOf(node, own);
+    return !known.entered && !(own.differencesTo(given) & ~known.inherited);
 }
 
 QString EnteredWork::names() const

@@ -1,5 +1,7 @@
 #include "instanceupdate.h"
 
+#include "core/trace.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/nodechanges.h"
@@ -8,14 +10,19 @@
 #include "nodes/supertypes.h"
 #include "services/attributefollowing.h"
 #include "services/editablemodel.h"
+#include "services/enteredwork.h"
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
+#include "services/nodememory.h"
+#include "services/valuefit.h"
 #include "services/variableshape.h"
 
 #include <QDebug>
 
 #include <algorithm>
 #include <set>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -191,10 +198,26 @@ void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, C
 
 void InstanceUpdate::followPart(ZuVideNode *child, const DeclaredPlace::Part &part)
 {
+    if (m_eGoneParts == GoneParts::Keep && AwaitedReferences::lacksTypeDefinition(child))
+        replaceMissingType(child, part.declaration);
     if (m_pFollowing)
         m_pFollowing->follow(child, part, m_places);
     for (const ZuVideNode *bound : part.bounds())
         fitToDeclaration(child, bound);
+}
+
+void InstanceUpdate::replaceMissingType(ZuVideNode *part, const ZuVideNode *declaration)
+{
+    const ZuVideNode *type = ZuVideNode::findNode(declaration->typeDefinitionId());
+    if (!type || typeFits(part->typeDefinitionId(), type->nodeId()))
+        return; // it can wait
+    part->setTypeDefinitionId(type->nodeId());
+    Trace::writeLine(u"%1 is a %2 now: its own type is missing"_s.arg(EnteredWork::pathOf(part),
+                                                                      type->browseName().name()),
+                     Trace::Info);
+    NodeMemory::setAttributes(part, {}, {});
+    for (const QPointer<ZuVideNode> &below : part->modelChildrenAll())
+        NodeMemory::setAttributes(below, {}, {}); // it keeps what only the missing type said
 }
 
 InstanceUpdate::Creation InstanceUpdate::creationBelow(const DeclaredPlace &place,

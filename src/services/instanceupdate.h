@@ -71,6 +71,8 @@ private:
     void updateParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
     /// It takes over what is declared for it, as far as nobody entered anything else.
     void followPart(ZuVideNode *child, const DeclaredPlace::Part &part);
+    /// For a part whose type a lower model lacks, so that it has none that its declaration allows.
+    static void replaceMissingType(ZuVideNode *part, const ZuVideNode *declaration);
     [[nodiscard]] static Creation creationBelow(const DeclaredPlace &place,
                                                 const DeclaredPlace::Part &part, Creation creation);
     void createMissingParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);

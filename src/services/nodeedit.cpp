@@ -129,6 +129,7 @@ void NodeEdit::rememberMove(const ZuVideNode *node, ZuVideNode *parent)
 {
     for (ZuVideNode *holder : { node->modelParent(), parent })
         m_following.noteInstances(holder, { node->browseName() });
+    m_lstMoves = DeclarationLinks::copiesThatMove(node, node->modelParent(), parent);
 }
 
 void NodeEdit::updateFollowers()
@@ -290,9 +291,8 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
     m_following.leaveOut(node);
     node->setModelParent(parent);
     touchEditable(DeclarationLinks::linkMovedNode(node));
-    for (const auto &[copy, newParent, givesWay] :
-         DeclarationLinks::copiesThatMove(node, formerParent, parent)) {
-        UaReference *reference = holdingReference(copy);
+    for (const auto &[copy, newParent, givesWay] : std::exchange(m_lstMoves, {})) {
+        UaReference *reference = copy && newParent ? holdingReference(copy) : nullptr;
         if (!reference)
             continue; // it hangs by a reference of another kind
         if (givesWay) {

@@ -2,6 +2,7 @@
 
 #include "nodes/nodechanges.h"
 #include "services/attributefollowing.h"
+#include "services/declarationlinks.h"
 #include "services/modifiednamespaces.h"
 
 #include <QSet>
@@ -147,4 +148,6 @@ private:
     QList<Remembered> m_lstRemembered;
     QSet<const ZuVideNode *> m_setRemembered;
     QMap<UaNodeId, QPointer<ZuVideNode>> m_mapFormerIds;
+    QList<DeclarationLinks::Move>
+        m_lstMoves; ///< of copies, from rememberMove() to setModelParent()
 };

@@ -2,6 +2,7 @@
 
 #include <QVariant>
 
+#include <algorithm>
 #include <memory>
 
 /// The dynamic property of a node that holds its memory.
@@ -68,12 +69,19 @@ void NodeMemory::translateValue(ZuVideNode *variable, const UaValue &value)
         setAttributes(variable, known.entered, known.inherited);
 }
 
+bool NodeMemory::Removed::leadsTo(const ZuVideNode *node, const UaNodeId &type) const
+{
+    return referenceType && referenceType->nodeId() == type
+        && (target ? target == node : targetId == node->nodeId());
+}
+
 bool NodeMemory::isRemoved(const ZuVideNode *node, const ZuVideNode *target,
                            const UaNodeId &referenceType)
 {
     const auto memory = of(node);
-    return memory
-        && memory->m_lstRemoved.contains(Removed{ target, ZuVideNode::findNode(referenceType) });
+    return memory && std::ranges::any_of(memory->m_lstRemoved, [&](const Removed &removed) {
+               return removed.leadsTo(target, referenceType);
+           });
 }
 
 void NodeMemory::setRemoved(ZuVideNode *node, const ZuVideNode *target,
@@ -83,9 +91,11 @@ void NodeMemory::setRemoved(ZuVideNode *node, const ZuVideNode *target,
     if (!former && !isRemoved)
         return;
     NodeMemory memory = former ? *former : NodeMemory();
-    const Removed removed{ target, ZuVideNode::findNode(referenceType) };
-    memory.m_lstRemoved.removeAll(removed);
-    if (isRemoved)
-        memory.m_lstRemoved.append(removed);
+    memory.m_lstRemoved.removeIf(
+        [&](const Removed &removed) { return removed.leadsTo(target, referenceType); });
+    if (isRemoved) {
+        memory.m_lstRemoved.append(
+            Removed{ target, target->nodeId(), ZuVideNode::findNode(referenceType) });
+    }
     set(node, memory);
 }

@@ -48,10 +48,12 @@ public:
 private:
     struct Removed
     {
-        QPointer<const ZuVideNode> target;
-        QPointer<const ZuVideNode> referenceType;
+        /// A part may go, and come back with its NodeId.
+        [[nodiscard]] bool leadsTo(const ZuVideNode *node, const UaNodeId &type) const;
 
-        bool operator==(const Removed &other) const = default;
+        QPointer<const ZuVideNode> target;
+        UaNodeId targetId;
+        QPointer<const ZuVideNode> referenceType;
     };
 
     /// Null when nothing is known.

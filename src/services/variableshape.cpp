@@ -1,5 +1,6 @@
 #include "variableshape.h"
 
+#include "nodes/awaitedreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/nodeattributes.h"
 #include "nodes/nodechanges.h"
@@ -244,12 +245,13 @@ bool losesValue(const ZuVideNode *variable, const ValueShape &shape)
 void fitToDeclaration(ZuVideNode *node, const ZuVideNode *declaration)
 {
     const UaNodeId typeId = declaration->typeDefinitionId();
-    if (!isWithin(node->typeDefinitionId(), typeId))
+    const bool mayChangeType = !AwaitedReferences::lacksTypeDefinition(node); // it may return
+    if (mayChangeType && !isWithin(node->typeDefinitionId(), typeId))
         node->setTypeDefinitionId(typeId);
     if (node->nodeClass() == ZuVideNode::Variable) {
         const ValueShape own = ValueShape::of(node);
         const ValueShape shape = own.within(ValueShape::of(declaration));
-        if (forbidsChange(node->typeDefinitionId(), own, shape)
+        if (mayChangeType && forbidsChange(node->typeDefinitionId(), own, shape)
             && !forbidsChange(typeId, own, shape))
             node->setTypeDefinitionId(typeId);
         if (!own.fits(ValueShape::of(declaration)))
