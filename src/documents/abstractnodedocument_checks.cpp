@@ -354,11 +354,11 @@ EnteredWork AbstractNodeDocument::lostWork() const
     const bool isNewType
         = (nodeClass() & NodeClasses::Instances) && changed.has(&FormValues::typeDefinition);
     if (isDeclaration && parentNode() && changed.has(&FormValues::parent))
-        parts.move(m_pNode, parentNode());
+        parts.assumeMoved(m_pNode, parentNode());
     if (isNewType)
-        parts.retype(m_pNode, changed.now().typeDefinition);
+        parts.assumeRetyped(m_pNode, changed.now().typeDefinition);
     if (nodeClass() & NodeClasses::Values)
-        parts.reshape(m_pNode, changed.now().typeDefinition, editedShape(m_pNode, changed));
+        parts.assumeReshaped(m_pNode, changed.now().typeDefinition, editedShape(m_pNode, changed));
     const bool hasNewRows = m_pForm->childrenTable->isModified();
     if (hasNewRows)
         m_pChildRows->addChangesTo(parts);

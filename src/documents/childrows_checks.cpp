@@ -226,21 +226,21 @@ void ChildRows::addChangesTo(PartsThatGo &parts) const
         const ChildAttributes &now = row->attributes();
         if (!child) {
             if (m_bTypeMode)
-                parts.declare(m_pShownNode, { now, {}, now.typeDefinitionId, {} });
+                parts.assumeDeclared(m_pShownNode, { now, {}, now.typeDefinitionId, {} });
             continue;
         }
         if (!row->isOfClass(child->nodeClass()))
-            parts.replace(child);
+            parts.assumeReplaced(child);
         else if (row->isOfClass(NodeClasses::Instances))
-            parts.retype(child, now.typeDefinitionId);
+            parts.assumeRetyped(child, now.typeDefinitionId);
         if (child->nodeClass() == ZuVideNode::Variable && row->isOfClass(ZuVideNode::Variable))
-            parts.reshape(child, now.typeDefinitionId,
-                          { now.dataTypeId, now.valueRank, now.arrayDimensions });
+            parts.assumeReshaped(child, now.typeDefinitionId,
+                                 { now.dataTypeId, now.valueRank, now.arrayDimensions });
     }
     for (const UaReference *reference : removedRows().children)
-        parts.remove(reference->target());
+        parts.assumeRemoved(reference->target());
     for (const ZuVideNode *child : keptChildren())
-        parts.keep(child);
+        parts.assumeKept(child);
 }
 
 QList<ZuVideNode *> ChildRows::nodesThatGo() const

@@ -104,7 +104,7 @@ ModelContent::ModelContent(quint16 namespaceIndex)
     , m_lstFirstNamespaces(namespaceIndex == 0 ? QList<quint16>{ 0 }
                                                : QList<quint16>{ 0, namespaceIndex })
 {
-    if (InheritedRecord::exists(namespaceIndex))
+    if (InheritedRecord::isHandedOut(namespaceIndex))
         m_inherited.emplace();
 }
 
@@ -273,7 +273,8 @@ void ModelContent::finish()
     ModelInformation information = ModelInformations::modelInformation(m_iNamespaceIndex);
     information.setProgramVersionCurrent(VersionNumber::current());
     information.setLastNumbers(FormerNodeIds::lastNumbers(m_iNamespaceIndex));
-    information.setInheritedRecord(m_inherited ? m_inherited->text() : QString());
+    if (m_inherited)
+        information.setInheritedRecord(m_inherited->text());
     m_encoder->writeEncodeable(u"ModelInformation"_s, &information);
     endPart();
 

@@ -91,7 +91,7 @@ private:
 
     std::set<quint16> m_setUsers; ///< whom the nodes name
     std::set<quint16> m_setGroups;
-    std::optional<InheritedRecord> m_inherited; ///< unless nobody knows that
+    std::optional<InheritedRecord> m_inherited; ///< if the nodes know that
     std::optional<Extensions> m_extensions;
     QList<quint16> m_lstFirstNamespaces;
 

@@ -23,8 +23,8 @@ void NodeChanges::note(const UaNodeId &source, const UaNodeId &target)
     const quint16 model = qMax(source.namespaceIndex(), target.namespaceIndex());
     for (NodeChanges *changes = ms_pInnermost; changes; changes = changes->m_pOuter) {
         changes->m_setNodes.insert(source);
-        if (source != target)
-            changes->m_setJoined.insert({ source, target });
+        if (!changes->m_pOuter && source != target)
+            changes->m_lstJoined.append({ source, target });
         if (!changes->m_lstModels.contains(model))
             changes->m_lstModels.append(model);
     }
@@ -38,11 +38,14 @@ bool NodeChanges::contains(const ZuVideNode *node) const
 bool NodeChanges::hasNewPlace(const ZuVideNode *node)
 {
     const ZuVideNode *parent = node->modelParent();
-    const std::pair place(parent ? parent->nodeId() : UaNodeId(), node->nodeId());
-    const NodeChanges *changes = ms_pInnermost;
-    while (changes && !changes->m_setJoined.contains(place))
+    NodeChanges *changes = ms_pInnermost;
+    while (changes && changes->m_pOuter)
         changes = changes->m_pOuter;
-    return changes;
+    if (!parent || !changes)
+        return false;
+    for (const auto &joined : std::exchange(changes->m_lstJoined, {}))
+        changes->m_setJoined.insert(joined);
+    return changes->m_setJoined.contains({ parent->nodeId(), node->nodeId() });
 }
 
 QList<ZuVideNode *> NodeChanges::changedAmong(QList<ZuVideNode *> nodes) const

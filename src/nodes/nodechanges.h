@@ -36,7 +36,9 @@ public:
 private:
     QList<quint16> m_lstModels;
     QSet<UaNodeId> m_setNodes;
-    QSet<std::pair<UaNodeId, UaNodeId>> m_setJoined; ///< source and target
+    /// In the outermost: the sources and targets of references, and those that were asked for yet.
+    QList<std::pair<UaNodeId, UaNodeId>> m_lstJoined;
+    QSet<std::pair<UaNodeId, UaNodeId>> m_setJoined;
     NodeChanges *m_pOuter; ///< gets to know the same
 
     static NodeChanges *ms_pInnermost;

@@ -180,10 +180,18 @@ void DeclaredPlaces::assumeParent(ZuVideNode *node, ZuVideNode *parent)
     m_mapAssumedParents.insert(node, parent);
 }
 
+void DeclaredPlaces::assumeGone(const UaNodeId &type, const UaNodeId &otherType)
+{
+    clear();
+    m_mapGoneTypes.insert(type, otherType);
+}
+
 UaNodeId DeclaredPlaces::typeOf(const ZuVideNode *node) const
 {
     const auto assumed = m_mapAssumed.constFind(node);
-    return assumed == m_mapAssumed.cend() ? node->typeDefinitionId() : assumed->typeDefinition;
+    const UaNodeId type
+        = assumed == m_mapAssumed.cend() ? node->typeDefinitionId() : assumed->typeDefinition;
+    return m_mapGoneTypes.value(type, type);
 }
 
 FollowedAttributes DeclaredPlaces::attributesOf(const ZuVideNode *node) const

@@ -140,6 +140,8 @@ public:
 
     void assume(const ZuVideNode *node, const FollowedAttributes &attributes);
     void assumeType(const ZuVideNode *node, const UaNodeId &typeId);
+    /// For a type whose instances get the other one.
+    void assumeGone(const UaNodeId &type, const UaNodeId &otherType);
     /// As they are assumed to become, or as they are.
     [[nodiscard]] FollowedAttributes attributesOf(const ZuVideNode *node) const;
     /// For a declaration, which may go, or for a type that gets another supertype.
@@ -166,5 +168,6 @@ private:
     const ZuVideNode *m_pLastParent = nullptr; ///< for which partOf() was asked
     const DeclaredPlace *m_pLastPlace = nullptr; ///< of that one; null when it is not complete
     QHash<const ZuVideNode *, FollowedAttributes> m_mapAssumed;
+    QMap<UaNodeId, UaNodeId> m_mapGoneTypes; ///< to what their instances get
     QHash<ZuVideNode *, ZuVideNode *> m_mapAssumedParents;
 };

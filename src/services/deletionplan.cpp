@@ -2,7 +2,7 @@
 
 #include "nodes/formernodeids.h"
 #include "nodes/nodechanges.h"
-#include "nodes/nodeclasses.h"
+#include "nodes/supertypes.h"
 #include "project/modellocking.h"
 #include "services/attributefollowing.h"
 #include "services/changemarker.h"
@@ -152,11 +152,11 @@ PartsThatGo DeletionPlan::partsThatFollow() const
     PartsThatGo parts;
     for (ZuVideNode *node : existing(m_lstNodes)) {
         if ((node->nodeClass() & NodeClasses::InstanceTypes) && !set.contains(node->superType()))
-            parts.removeType(node);
+            parts.assumeTypeRemoved(node);
     }
     ZuVideNode *top = m_lstNodes.first();
-    if (top->nodeClass() & NodeClasses::Members)
-        parts.remove(top);
+    if ((top->nodeClass() & NodeClasses::Members) && standsInType(top))
+        parts.assumeRemoved(top);
     return parts;
 }
 

@@ -274,8 +274,9 @@ bool InstanceUpdate::getsMissingPart(const ZuVideNode *node, const DeclaredPlace
         return own && isMandatory(*own);
     }
     // What has done without an optional part goes on doing so.
-    return part.comesWithNode(creation == Creation::Copy && addsOptional()
-                              && NodeChanges::hasNewPlace(part.declaration));
+    const bool withOptional = creation == Creation::Copy && addsOptional();
+    return part.comesWithNode(false)
+        || (part.comesWithNode(withOptional) && NodeChanges::hasNewPlace(part.declaration));
 }
 
 const DeclaredPlace &InstanceUpdate::placeInOwnTypes(const ZuVideNode *node)

@@ -172,7 +172,7 @@ static QList<ZuVideNode *> instancesOfLowerModels()
 EnteredWork Instantiator::findValuesThatNoLongerFit()
 {
     PartsThatGo parts;
-    parts.fit(instancesOfLowerModels());
+    parts.assumeFitted(instancesOfLowerModels());
     (void)parts.find(); // nothing goes
     EnteredWork values;
     for (const ZuVideNode *variable : parts.emptied())

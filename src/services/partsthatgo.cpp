@@ -15,7 +15,7 @@
 #include <algorithm>
 #include <limits>
 
-void PartsThatGo::retype(ZuVideNode *declaration, const UaNodeId &typeId)
+void PartsThatGo::assumeRetyped(ZuVideNode *declaration, const UaNodeId &typeId)
 {
     const UaNodeId former = declaration->typeDefinitionId();
     if (typeId == former || !ZuVideNode::findNode(typeId))
@@ -32,7 +32,7 @@ void PartsThatGo::retype(ZuVideNode *declaration, const UaNodeId &typeId)
     }
 }
 
-void PartsThatGo::reshape(ZuVideNode *node, const UaNodeId &typeId, const ValueShape &shape)
+void PartsThatGo::assumeReshaped(ZuVideNode *node, const UaNodeId &typeId, const ValueShape &shape)
 {
     const FollowedAttributes before = FollowedAttributes::of(node);
     if (shape == ValueShape::of(before))
@@ -83,7 +83,7 @@ void PartsThatGo::becomes(ZuVideNode *follower, const FollowedAttributes &attrib
     reshapeFollowers(follower, own, attributes);
 }
 
-void PartsThatGo::declare(ZuVideNode *holder, const FollowedAttributes &attributes)
+void PartsThatGo::assumeDeclared(ZuVideNode *holder, const FollowedAttributes &attributes)
 {
     const UaQualifiedName name = attributes.browseName;
     if (!m_presentPlaces.placeOf(holder).part(name))
@@ -111,7 +111,7 @@ void PartsThatGo::declare(ZuVideNode *holder, const FollowedAttributes &attribut
     }
 }
 
-void PartsThatGo::move(ZuVideNode *node, ZuVideNode *parent)
+void PartsThatGo::assumeMoved(ZuVideNode *node, ZuVideNode *parent)
 {
     if (node->nodeClass() & NodeClasses::Types) {
         touchInstances(node);
@@ -127,7 +127,7 @@ void PartsThatGo::move(ZuVideNode *node, ZuVideNode *parent)
     m_places.assumeParent(node, parent);
 }
 
-void PartsThatGo::replace(ZuVideNode *node)
+void PartsThatGo::assumeReplaced(ZuVideNode *node)
 {
     m_followers.findUnlinked(node);
     m_lstEmptied.append(node);
@@ -139,7 +139,7 @@ void PartsThatGo::replace(ZuVideNode *node)
     }
 }
 
-void PartsThatGo::remove(ZuVideNode *node)
+void PartsThatGo::assumeRemoved(ZuVideNode *node)
 {
     m_setTakenOut.insert(node);
     for (ZuVideNode *copy : DeclarationLinks::copiesThatGo(NodeDeletion::withChildren(node)))
@@ -150,15 +150,14 @@ void PartsThatGo::remove(ZuVideNode *node)
     m_places.assumeParent(node, nullptr);
 }
 
-void PartsThatGo::removeType(ZuVideNode *type)
+void PartsThatGo::assumeTypeRemoved(ZuVideNode *type)
 {
     const ZuVideNode *superType = type->superType();
     if (!superType)
         return;
-    for (ZuVideNode *instance : Instantiator::findInstances(type)) {
-        m_places.assumeType(instance, superType->nodeId());
-        m_lstTouched.append(instance);
-    }
+    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), true))
+        m_places.assumeGone(id, superType->nodeId());
+    m_lstTouched += Instantiator::findInstances(type);
 }
 
 void PartsThatGo::touchInstances(ZuVideNode *node)
@@ -167,7 +166,7 @@ void PartsThatGo::touchInstances(ZuVideNode *node)
         m_lstTouched += Instantiator::findFollowers(type);
 }
 
-void PartsThatGo::fit(const QList<ZuVideNode *> &instances)
+void PartsThatGo::assumeFitted(const QList<ZuVideNode *> &instances)
 {
     QSet<const ZuVideNode *> types;
     for (ZuVideNode *node : instances) {

@@ -8,32 +8,32 @@
 
 /// Finds the parts of instances, and of other types, that an edit of a type will take away because
 /// nothing declares them any more, and the values that will no longer fit. It is told of the edit
-/// before that changes anything.
+/// before that changes anything, and changes nothing itself.
 class PartsThatGo
 {
 public:
     /// For a declaration that gets another type. Its followers do so, too, as far as they have the
     /// same.
-    void retype(ZuVideNode *declaration, const UaNodeId &typeId);
+    void assumeRetyped(ZuVideNode *declaration, const UaNodeId &typeId);
     /// For a declaration or VariableType that gets another DataType or ValueRank, and perhaps
     /// another type.
-    void reshape(ZuVideNode *node, const UaNodeId &typeId, const ValueShape &shape);
+    void assumeReshaped(ZuVideNode *node, const UaNodeId &typeId, const ValueShape &shape);
     /// For a new declaration in a type or below a part of one, with these attributes, that may
     /// count instead of an inherited one.
-    void declare(ZuVideNode *holder, const FollowedAttributes &attributes);
+    void assumeDeclared(ZuVideNode *holder, const FollowedAttributes &attributes);
     /// For a declaration that gets another parent, or a type that gets another supertype.
-    void move(ZuVideNode *node, ZuVideNode *parent);
+    void assumeMoved(ZuVideNode *node, ZuVideNode *parent);
     /// For a node that is made anew, with its copies and overrides.
-    void replace(ZuVideNode *node);
+    void assumeReplaced(ZuVideNode *node);
     /// For a node that the user takes out. He sees it go, with all below it, but not its copies.
-    void remove(ZuVideNode *node);
+    void assumeRemoved(ZuVideNode *node);
     /// For a type that goes with its subtypes: their instances get its supertype.
-    void removeType(ZuVideNode *type);
+    void assumeTypeRemoved(ZuVideNode *type);
     /// For a part that becomes the user's own where nothing declares it any more.
-    void keep(const ZuVideNode *node) { m_setStaying.insert(node); }
+    void assumeKept(const ZuVideNode *node) { m_setStaying.insert(node); }
 
     /// For instances whose types were changed elsewhere, and are applied now.
-    void fit(const QList<ZuVideNode *> &instances);
+    void assumeFitted(const QList<ZuVideNode *> &instances);
 
     [[nodiscard]] QList<ZuVideNode *> find();
     /// What stays, or comes back, without its value; complete after find().

@@ -303,11 +303,11 @@ void StructureVariableType::addChangesTo(PartsThatGo &parts, const ZuVideNode *v
         shape.dataType = field.dataTypeId;
         if (shape.valueRank != field.valueRank)
             shape = { field.dataTypeId, field.valueRank, {} };
-        parts.reshape(component, component->typeDefinitionId(), shape);
+        parts.assumeReshaped(component, component->typeDefinitionId(), shape);
     }
     for (const QPointer<ZuVideNode> &component : unused) {
         if (component)
-            parts.remove(component);
+            parts.assumeRemoved(component);
     }
 }
 

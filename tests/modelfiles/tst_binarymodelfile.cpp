@@ -315,6 +315,7 @@ private slots:
     void damagedFiles()
     {
         fillModel();
+        ModelInformations::setModelInformation(2, {}); // as short as it can be
         QVERIFY(BinaryExporter().saveFile(path(u"a.ua"_s), Uri));
         const QByteArray bytes = read(u"a.ua"_s);
         removeModel();
@@ -328,7 +329,7 @@ private slots:
                 removeModelsAbove(1);
             return isRead;
         };
-        const qsizetype informationStart = bytes.size() - 58;
+        const qsizetype informationStart = bytes.size() - 57;
         QVERIFY(load(bytes.left(informationStart))); // the model itself is whole
         for (qsizetype length = 0; length < informationStart; ++length) {
             QVERIFY(!load(bytes.left(length)));

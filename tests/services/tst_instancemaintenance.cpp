@@ -10,8 +10,8 @@
 #include "services/historyconfiguration.h"
 #include "services/instanceupdate.h"
 #include "services/instantiator.h"
-#include "services/modifiednamespaces.h"
 #include "services/modelinformation.h"
+#include "services/modifiednamespaces.h"
 #include "services/nodeedit.h"
 #include "services/partsthatgo.h"
 #include "services/referenceediting.h"
@@ -467,25 +467,25 @@ private slots:
         ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
         const ZuVideNode *hotPump = createInstance(subtype);
         PartsThatGo ofRetyped;
-        ofRetyped.retype(feed, BaseNodeId::BaseObjectType);
+        ofRetyped.assumeRetyped(feed, BaseNodeId::BaseObjectType);
         QCOMPARE(ofRetyped.find(), (QList{ part(feed, u"Speed"_s), part(m_pFeed, u"Speed"_s) }));
         PartsThatGo ofNarrowed;
-        ofNarrowed.retype(feed, subtype->nodeId());
+        ofNarrowed.assumeRetyped(feed, subtype->nodeId());
         QCOMPARE(ofNarrowed.find(), QList<ZuVideNode *>());
 
         PartsThatGo ofMoved;
-        ofMoved.move(m_pSpeed, subtype);
+        ofMoved.assumeMoved(m_pSpeed, subtype);
         const QList<ZuVideNode *> going = ofMoved.find();
         QVERIFY(going.contains(part(m_pPump, u"Speed"_s)));
         QVERIFY(!going.contains(part(hotPump, u"Speed"_s)));
         PartsThatGo ofSubtype;
-        ofSubtype.move(subtype, ZuVideNode::findNode(BaseNodeId::BaseObjectType));
+        ofSubtype.assumeMoved(subtype, ZuVideNode::findNode(BaseNodeId::BaseObjectType));
         QCOMPARE(ofSubtype.find(), QList{ part(hotPump, u"Speed"_s) });
 
         ZuVideNode *folder = addPart(m_pPumpType, 5003, u"Sensors"_s, BaseNodeId::Mandatory);
         Instantiator::modifyInstances(m_pPumpType);
         PartsThatGo ofMovedInside; // the copies move along
-        ofMovedInside.move(m_pSpeed, folder);
+        ofMovedInside.assumeMoved(m_pSpeed, folder);
         QCOMPARE(ofMovedInside.find(), QList<ZuVideNode *>());
     }
 
@@ -498,7 +498,7 @@ private slots:
         part(m_pFeed, u"Speed"_s)->setValue(UaValue(1.0)); // the declared one
         const auto emptiedBy = [this](const UaNodeId &dataType) {
             PartsThatGo parts;
-            parts.reshape(m_pSpeed, m_pSpeed->typeDefinitionId(), { dataType, -1, {} });
+            parts.assumeReshaped(m_pSpeed, m_pSpeed->typeDefinitionId(), { dataType, -1, {} });
             return parts.emptied();
         };
         QCOMPARE(emptiedBy(BaseNodeId::Float), QList<const ZuVideNode *>());
@@ -985,7 +985,7 @@ private slots:
         declared.dataTypeId = BaseNodeId::String;
         const auto isAsked = [&declared](ZuVideNode *holder) {
             PartsThatGo parts;
-            parts.declare(holder, declared);
+            parts.assumeDeclared(holder, declared);
             return !EnteredWork::lostWith(parts).isEmpty();
         };
         for (const auto &[holder, instance] :

@@ -109,9 +109,9 @@ EnteredWork DialogChangeNode::lostWork() const
     const bool hasNewType = chosen != m_shownTypeDefinition;
     const UaNodeId type = hasNewType ? chosen : m_pNode->typeDefinitionId();
     if (hasNewType)
-        parts.retype(m_pNode, type);
+        parts.assumeRetyped(m_pNode, type);
     if (m_pNode->nodeClass() & NodeClasses::Values)
-        parts.reshape(m_pNode, type, m_attributes->editedShape(m_pNode));
+        parts.assumeReshaped(m_pNode, type, m_attributes->editedShape(m_pNode));
     EnteredWork work = EnteredWork::lostWith(parts);
     if (m_attributes->takesValueOf(m_pNode))
         work.addOwnValueOf(m_pNode);

@@ -64,7 +64,7 @@ void ModifyStructureDocument::addChangesTo(PartsThatGo &parts) const
         StructureVariableType::addChangesTo(parts, m_pVariableType, m_lstLoadedFields,
                                             table()->fields());
     else
-        parts.remove(m_pVariableType);
+        parts.assumeRemoved(m_pVariableType);
 }
 
 EnteredWork ModifyStructureDocument::lostValues() const
