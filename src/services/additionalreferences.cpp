@@ -530,6 +530,19 @@ bool AdditionalReferences::isGiven(const UaReference *reference)
     return isGiven(reference->source(), reference->target(), reference->referenceType());
 }
 
+QList<AdditionalReferences::Reference> AdditionalReferences::missingIn(ZuVideNode *node)
+{
+    QList<Reference> missing;
+    for (ZuVideNode *giver : giversOf(node)) {
+        for (const Reference &given : referencesOf(giver)) {
+            ZuVideNode *target = targetFor(node, given);
+            if (target && !node->reference(target->nodeId(), given.type, false))
+                missing.append({ node, target, given.type });
+        }
+    }
+    return missing;
+}
+
 bool AdditionalReferences::mayBeGiven(const UaReference *reference)
 {
     ZuVideNode *source = reference->source();

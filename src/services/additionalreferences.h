@@ -59,6 +59,8 @@ public:
     [[nodiscard]] static bool isGiven(ZuVideNode *node, const ZuVideNode *target,
                                       const UaNodeId &referenceType);
     [[nodiscard]] static bool isGiven(const UaReference *reference);
+    /// Those that the declaration or the type of the node gives it, and that it does without.
+    [[nodiscard]] static QList<Reference> missingIn(ZuVideNode *node);
     /// Whether a declaration could have given the source such a reference: to another part of its
     /// instance, or to what stands below its model.
     [[nodiscard]] static bool mayBeGiven(const UaReference *reference);

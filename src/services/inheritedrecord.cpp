@@ -40,11 +40,14 @@ UaNodeId fromText(QStringView text, quint16 namespaceIndex, quint32 &lastNumber)
     return { lastNumber, namespaceIndex };
 }
 
+/// Begins the name of a reference that the user took away.
+constexpr QChar s_removed = u'-';
+
 /// Tells the references of a node apart, whatever indexes the namespaces have.
-QString nameOf(const UaReference *reference)
+QString nameOf(const UaNodeId &target, const UaNodeId &referenceType)
 {
     QByteArray name;
-    for (const UaNodeId &id : { reference->referenceType(), reference->targetNodeId() }) {
+    for (const UaNodeId &id : { referenceType, target }) {
         name += UaNodeId::namespaceUri(id.namespaceIndex()).toUtf8() + ' '
             + id.identifierString().toUtf8() + ' ';
     }
@@ -160,8 +163,12 @@ QStringList InheritedRecord::referencesOf(const ZuVideNode *node)
         if (mayBeGiven(reference, node) && reference->origin() != User
             && (reference->origin() == Declaration
                 || (m_places.isComplete(node) && AdditionalReferences::isGiven(reference))))
-            references.append(nameOf(reference));
+            references.append(nameOf(reference->targetNodeId(), reference->referenceType()));
     }
+    if (!NodeMemory::exists(node))
+        return references;
+    for (const auto &[target, type] : NodeMemory::removedReferences(node))
+        references.append(s_removed + nameOf(target, type));
     return references;
 }
 
@@ -199,16 +206,25 @@ void InheritedRecord::handOutAttributes(ZuVideNode *node, AttributeMask inherite
     NodeMemory::setAttributes(node, entered & ~differences, inherited & differences);
 }
 
-void InheritedRecord::handOutReferences(const ZuVideNode *node, const QList<QStringView> &inherited)
+void InheritedRecord::handOutReferences(ZuVideNode *node, const QList<QStringView> &references)
 {
+    const auto isNamed = [&references](const QString &name) { return references.contains(name); };
     for (const QPointer<UaReference> &reference : node->references()) {
         if (!mayBeGiven(reference, node))
             continue;
         using enum UaReference::Origin;
-        const bool isInherited = inherited.contains(nameOf(reference));
+        const bool isInherited
+            = isNamed(nameOf(reference->targetNodeId(), reference->referenceType()));
         const bool isGiven = m_places.isComplete(node) && AdditionalReferences::isGiven(reference);
         const UaReference::Origin unlikeShown = isInherited ? Declaration : User;
         reference->setOrigin(isInherited == isGiven ? AsShown : unlikeShown);
+    }
+    if (std::ranges::none_of(references,
+                             [](QStringView name) { return name.startsWith(s_removed); }))
+        return;
+    for (const auto &[source, target, type] : AdditionalReferences::missingIn(node)) {
+        if (isNamed(s_removed + nameOf(target->nodeId(), type)))
+            NodeMemory::setRemoved(node, target, type, true);
     }
 }
 

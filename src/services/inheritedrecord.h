@@ -5,7 +5,8 @@
 /// What the nodes of a model have only because lower models say so: attributes, and references.
 ///
 /// The model's file remembers it. When a lower model was changed elsewhere, nobody could tell it
-/// any more from what was entered. Whatever the record does not name is the user's own.
+/// any more from what was entered. Whatever the record does not name is the user's own. It also
+/// names the inherited references that the user took away.
 class InheritedRecord
 {
 public:
@@ -32,7 +33,8 @@ private:
     [[nodiscard]] AttributeMask enteredIn(const ZuVideNode *node, const DeclaredPlace::Part &part);
     [[nodiscard]] QStringList referencesOf(const ZuVideNode *node);
     void handOutAttributes(ZuVideNode *node, AttributeMask inherited);
-    void handOutReferences(const ZuVideNode *node, const QList<QStringView> &inherited);
+    /// By their names.
+    void handOutReferences(ZuVideNode *node, const QList<QStringView> &references);
     /// Whether types and declarations of lower models have a say in the node, now or once they were
     /// changed elsewhere. The base model is nobody's own.
     [[nodiscard]] bool followsLowerModel(const ZuVideNode *node);

@@ -84,6 +84,17 @@ bool NodeMemory::isRemoved(const ZuVideNode *node, const ZuVideNode *target,
            });
 }
 
+QList<std::pair<UaNodeId, UaNodeId>> NodeMemory::removedReferences(const ZuVideNode *node)
+{
+    QList<std::pair<UaNodeId, UaNodeId>> references;
+    const auto memory = of(node);
+    for (const auto &[target, targetId, type] : memory ? memory->m_lstRemoved : QList<Removed>()) {
+        if (type)
+            references.append({ target ? target->nodeId() : targetId, type->nodeId() });
+    }
+    return references;
+}
+
 void NodeMemory::setRemoved(ZuVideNode *node, const ZuVideNode *target,
                             const UaNodeId &referenceType, bool isRemoved)
 {

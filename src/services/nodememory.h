@@ -42,6 +42,9 @@ public:
     /// gives it.
     [[nodiscard]] static bool isRemoved(const ZuVideNode *node, const ZuVideNode *target,
                                         const UaNodeId &referenceType);
+    /// The targets of these, with the reference types.
+    [[nodiscard]] static QList<std::pair<UaNodeId, UaNodeId>>
+    removedReferences(const ZuVideNode *node);
     static void setRemoved(ZuVideNode *node, const ZuVideNode *target,
                            const UaNodeId &referenceType, bool isRemoved);
 
