@@ -176,7 +176,8 @@ bool ModelRepair::resetParts()
 
 bool ModelRepair::resetReferences()
 {
-    const QList<QPointer<UaReference>> references = Instantiator::findReferencesWithoutDeclaration();
+    const QList<QPointer<UaReference>> references
+        = Instantiator::findReferencesWithoutDeclaration();
     QStringList names;
     std::ranges::transform(references, std::back_inserter(names), nameOf);
     if (!mayReplace(tr("Some parts of instances have references that their declarations lack. "

@@ -39,7 +39,7 @@ private:
     {
         if (m_eStatus != QDataStream::Ok)
             return nullptr;
-        if (size > bytesLeft()) {
+        if (size < 0 || size > bytesLeft()) {
             m_eStatus = QDataStream::ReadPastEnd;
             return nullptr;
         }

@@ -20,11 +20,21 @@ NodeChanges::~NodeChanges()
 
 void NodeChanges::note(const UaNodeId &source, const UaNodeId &target)
 {
+    note(source, target, true);
+}
+
+void NodeChanges::noteParted(const UaNodeId &source, const UaNodeId &target)
+{
+    note(source, target, false);
+}
+
+void NodeChanges::note(const UaNodeId &source, const UaNodeId &target, bool joins)
+{
     const quint16 model = qMax(source.namespaceIndex(), target.namespaceIndex());
     for (NodeChanges *changes = ms_pInnermost; changes; changes = changes->m_pOuter) {
         changes->m_setNodes.insert(source);
         if (!changes->m_pOuter && source != target)
-            changes->m_lstJoined.append({ source, target });
+            changes->m_lstJoined.append({ { source, target }, joins });
         if (!changes->m_lstModels.contains(model))
             changes->m_lstModels.append(model);
     }
@@ -43,9 +53,11 @@ bool NodeChanges::hasNewPlace(const ZuVideNode *node)
         changes = changes->m_pOuter;
     if (!parent || !changes)
         return false;
-    for (const auto &joined : std::exchange(changes->m_lstJoined, {}))
-        changes->m_setJoined.insert(joined);
-    return changes->m_setJoined.contains({ parent->nodeId(), node->nodeId() });
+    for (const auto &[ends, joins] : std::exchange(changes->m_lstJoined, {})) {
+        if (!changes->m_mapJoined.contains(ends))
+            changes->m_mapJoined.insert(ends, joins);
+    }
+    return changes->m_mapJoined.value({ parent->nodeId(), node->nodeId() });
 }
 
 QList<ZuVideNode *> NodeChanges::changedAmong(QList<ZuVideNode *> nodes) const

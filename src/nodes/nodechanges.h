@@ -2,6 +2,7 @@
 
 #include "core/uanodeidhash.h"
 
+#include <QHash>
 #include <QList>
 #include <QSet>
 
@@ -32,13 +33,20 @@ public:
     static void note(const UaNodeId &node) { note(node, node); }
     /// For a reference or link that starts at a node. The file of the higher model holds it.
     static void note(const UaNodeId &source, const UaNodeId &target);
+    /// For a reference that goes.
+    static void noteParted(const UaNodeId &source, const UaNodeId &target);
 
 private:
     QList<quint16> m_lstModels;
     QSet<UaNodeId> m_setNodes;
-    /// In the outermost: the sources and targets of references, and those that were asked for yet.
-    QList<std::pair<UaNodeId, UaNodeId>> m_lstJoined;
-    QSet<std::pair<UaNodeId, UaNodeId>> m_setJoined;
+    using Ends = std::pair<UaNodeId, UaNodeId>;
+
+    static void note(const UaNodeId &source, const UaNodeId &target, bool joins);
+
+    /// In the outermost: the ends of references, whether these came or went, and for each that was
+    /// asked for yet whether they came first.
+    QList<std::pair<Ends, bool>> m_lstJoined;
+    QHash<Ends, bool> m_mapJoined;
     NodeChanges *m_pOuter; ///< gets to know the same
 
     static NodeChanges *ms_pInnermost;

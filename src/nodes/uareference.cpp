@@ -100,7 +100,7 @@ void UaReference::leaveNodes()
     const UaNodeId targetId = isListed ? targetNodeId() : UaNodeId();
     // NOLINTEND(*VirtualCall)
     if (isListed)
-        NodeChanges::note(sourceId, targetId);
+        NodeChanges::noteParted(sourceId, targetId);
     if (m_pSource)
         m_pSource->dropReference(this, targetId, false);
     if (m_pTarget)

@@ -42,8 +42,8 @@ public:
     /// Whether the type is HasChild, Organizes or derived from one of them.
     [[nodiscard]] virtual bool createsAddressSpace() const;
 
-    /// Where an instance has it from, while the project is open and its types and declarations do not
-    /// show that.
+    /// Where an instance has it from, while the project is open and its types and declarations do
+    /// not show that.
     enum class Origin : quint8 {
         AsShown,
         User, ///< who drew it before they had the same

@@ -312,22 +312,32 @@ ZuVideNode *AdditionalReferences::targetFor(ZuVideNode *node, const Reference &r
     return target; // it stands elsewhere
 }
 
+QList<AdditionalReferences::Counterpart>
+AdditionalReferences::counterpartsOf(const Reference &original)
+{
+    QList<Counterpart> counterparts;
+    QList<ZuVideNode *> sources{ original.source };
+    for (qsizetype next = 0; next < sources.size(); ++next) {
+        for (const QPointer<ZuVideNode> &instance : instancesOf(sources.at(next))) {
+            if (ZuVideNode *target = targetFor(instance, original))
+                counterparts.append({ instance, target });
+            else if (standsInType(instance) && !sources.contains(instance))
+                sources.append(instance);
+        }
+    }
+    return counterparts;
+}
+
 QList<AdditionalReferences::Reference> AdditionalReferences::withCopies(QList<Reference> references)
 {
     std::set<std::tuple<const ZuVideNode *, const ZuVideNode *, UaNodeId>> known;
     for (qsizetype i = 0; i < references.size(); ++i) {
         const Reference original = references.at(i);
-        QList<ZuVideNode *> sources{ original.source };
-        for (qsizetype next = 0; next < sources.size(); ++next) {
-            for (const QPointer<ZuVideNode> &instance : instancesOf(sources.at(next))) {
-                ZuVideNode *target = targetFor(instance, original);
-                if (!target && !sources.contains(instance) && standsInType(instance))
-                    sources.append(instance); // it lacks the target, which its own copies may have
-                if (target && target->modelParent() != instance
-                    && instance->reference(target->nodeId(), original.type, false)
-                    && known.insert({ instance, target, original.type }).second)
-                    references.append({ instance, target, original.type });
-            }
+        for (const auto &[instance, target] : counterpartsOf(original)) {
+            if (target->modelParent() != instance
+                && instance->reference(target->nodeId(), original.type, false)
+                && known.insert({ instance, target, original.type }).second)
+                references.append({ instance, target, original.type });
         }
     }
     return references;
@@ -409,9 +419,8 @@ void AdditionalReferences::keepInInstances(ZuVideNode *source, ZuVideNode *targe
     QSet<const ZuVideNode *> known;
     for (qsizetype i = 0; i < given.size(); ++i) {
         const Reference origin = given.at(i);
-        for (const QPointer<ZuVideNode> &instance : instancesOf(origin.source)) {
-            ZuVideNode *there = targetFor(instance, origin);
-            if (!there || known.contains(instance))
+        for (const auto &[instance, there] : counterpartsOf(origin)) {
+            if (known.contains(instance))
                 continue;
             known.insert(instance);
             if (UaReference *equal = instance->reference(there->nodeId(), referenceType, false)) {

@@ -115,6 +115,14 @@ private:
     /// that to one target.
     [[nodiscard]] static bool hasSame(ZuVideNode *overriding, ZuVideNode *overridden,
                                       const UaNodeId &referenceType, const ZuVideNode *but);
+    struct Counterpart
+    {
+        ZuVideNode *instance;
+        ZuVideNode *target;
+    };
+    /// The nodes that were made from the source, with what stands there for the target. Copies
+    /// inside types that lack it are passed over: their own copies may have it.
+    [[nodiscard]] static QList<Counterpart> counterpartsOf(const Reference &original);
     /// Adds the references that were made for these, and for the added ones.
     [[nodiscard]] static QList<Reference> withCopies(QList<Reference> references);
     /// The declarations of the node, what it overrides, and its types.

@@ -361,7 +361,10 @@ bool AttributeFollowing::holdsEnteredWork(const ZuVideNode *node)
         const State &state = stateOf(part);
         return (state.entered.value_or(AttributeMask()) | state.kept) & AttributeInfo::followed();
     };
-    return isEntered(node) || std::ranges::any_of(node->modelChildrenAll(), isEntered);
+    return isEntered(node)
+        || std::ranges::any_of(node->modelChildrenAll(), [&](const ZuVideNode *part) {
+               return isEntered(part) || !hasLeader(part); // the user added it
+           });
 }
 
 bool AttributeFollowing::standsBelowFormerOverride(const ZuVideNode *node, DeclaredPlaces &places)

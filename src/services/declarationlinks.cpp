@@ -2,6 +2,7 @@
 
 #include "nodes/awaitedreferences.h"
 #include "nodes/forwardreferences.h"
+#include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "services/additionalreferences.h"
@@ -187,6 +188,18 @@ private:
     QHash<const ZuVideNode *, UaNodeId> m_mapWaiting; ///< for a declaration that is missing
 };
 
+/// Whether a part in which nobody entered anything is there only because one that comes back had
+/// left, and not for a subtype of the type to which that belongs.
+bool givesWay(ZuVideNode *part, const ZuVideNode *type)
+{
+    return !EnteredWork::isIn(part)
+        && std::ranges::none_of(leadersOf(part), [type](ZuVideNode *leader) {
+               const ZuVideNode *other = Instantiator::findType(leader);
+               return other && other != type
+                   && ZuVideNode::isTypeOrSubtype(other->nodeId(), type->nodeId());
+           });
+}
+
 } // namespace
 
 bool DeclarationLinks::belongsToOverride(const ZuVideNode *node)
@@ -271,7 +284,7 @@ QList<ZuVideNode *> DeclarationLinks::overridesLeftBehind(const ZuVideNode *decl
 
 QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode *declaration,
                                                                const ZuVideNode *formerParent,
-                                                               const ZuVideNode *parent)
+                                                               ZuVideNode *parent)
 {
     // The way from the former parent up to what holds both, and down to the new one.
     int levelsUp = 0;
@@ -297,7 +310,7 @@ QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode 
         ZuVideNode *present = newParent
             ? forwardTarget(newParent, BaseNodeId::Aggregates, copy->browseName())
             : nullptr;
-        if (newParent && (!present || !EnteredWork::isIn(present)))
+        if (newParent && (!present || givesWay(present, Instantiator::findType(parent))))
             moves.append(Move{ copy, newParent, present });
     }
     return moves;

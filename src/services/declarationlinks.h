@@ -48,7 +48,7 @@ struct Move
 /// instance a copy of the new one can take them. What an override declares keeps its place, with
 /// its copies.
 [[nodiscard]] QList<Move> copiesThatMove(const ZuVideNode *declaration,
-                                         const ZuVideNode *formerParent, const ZuVideNode *parent);
+                                         const ZuVideNode *formerParent, ZuVideNode *parent);
 
 /// Whether it is an override or a part of one, which stays when the whole that it repeats goes.
 [[nodiscard]] bool belongsToOverride(const ZuVideNode *node);

@@ -42,6 +42,15 @@ UaNodeId fromText(QStringView text, quint16 namespaceIndex, quint32 &lastNumber)
 
 /// Begins the name of a reference that the user took away.
 constexpr QChar s_removed = u'-';
+/// Begins the mask of what the node has from a declaration that moved elsewhere, which comes last.
+constexpr QChar s_left = u'=';
+
+AttributeMask leftIn(const ZuVideNode *node)
+{
+    return NodeMemory::exists(node)
+        ? NodeMemory::attributesOf(node, FollowedAttributes::of(node)).left
+        : AttributeMask();
+}
 
 /// Tells the references of a node apart, whatever indexes the namespaces have.
 QString nameOf(const UaNodeId &target, const UaNodeId &referenceType)
@@ -177,7 +186,9 @@ void InheritedRecord::add(const ZuVideNode *node)
     if (!(node->nodeClass() & NodeClasses::Members) || !followsLowerModel(node))
         return;
     const AttributeMask attributes = attributesOf(node);
-    const QStringList references = referencesOf(node);
+    QStringList references = referencesOf(node);
+    if (const AttributeMask left = leftIn(node))
+        references.append(s_left + QString::number(left.toInt(), 16));
     m_strText += u' ';
     m_strText += textOf(node->nodeId(), m_iLastNumber);
     const bool isAsBefore = std::exchange(m_lastAttributes, attributes) == attributes;
@@ -187,14 +198,15 @@ void InheritedRecord::add(const ZuVideNode *node)
         m_strText += u':' + reference;
 }
 
-void InheritedRecord::handOutAttributes(ZuVideNode *node, AttributeMask inherited)
+void InheritedRecord::handOutAttributes(ZuVideNode *node, AttributeMask inherited,
+                                        AttributeMask left)
 {
     if (!node->hasModelParent())
         return; // nothing declares an instance that is no part of another
     const DeclaredPlace::Part *part = m_places.partOf(node);
-    const AttributeMask entered = FollowedAttributes::all() & ~inherited;
+    const AttributeMask entered = FollowedAttributes::all() & ~(inherited | left);
     if (!part) { // it may come back
-        NodeMemory::setAttributes(node, entered, inherited);
+        NodeMemory::setAttributes(node, entered, inherited, left);
         return;
     }
     if (isLeftBehind(node, *part)) {
@@ -203,7 +215,8 @@ void InheritedRecord::handOutAttributes(ZuVideNode *node, AttributeMask inherite
     }
     const AttributeMask differences
         = m_places.given(*part)->differencesIn(node) & ~ofInstances(node);
-    NodeMemory::setAttributes(node, entered & ~differences, inherited & differences);
+    NodeMemory::setAttributes(node, entered & ~differences, inherited & differences,
+                              left & differences);
 }
 
 void InheritedRecord::handOutReferences(ZuVideNode *node, const QList<QStringView> &references)
@@ -272,8 +285,12 @@ void InheritedRecord::handOut(quint16 namespaceIndex)
             record.m_lastAttributes = AttributeMask::fromInt(fields.at(1).toUInt(nullptr, 16));
         if (!node)
             continue;
-        record.handOutAttributes(node, record.m_lastAttributes);
-        record.handOutReferences(node, fields.mid(2));
+        QList<QStringView> references = fields.mid(2);
+        AttributeMask left;
+        if (!references.isEmpty() && references.last().startsWith(s_left))
+            left = AttributeMask::fromInt(references.takeLast().sliced(1).toUInt(nullptr, 16));
+        record.handOutAttributes(node, record.m_lastAttributes, left);
+        record.handOutReferences(node, references);
     }
 }
 

@@ -32,7 +32,7 @@ private:
     [[nodiscard]] AttributeMask attributesOf(const ZuVideNode *node);
     [[nodiscard]] AttributeMask enteredIn(const ZuVideNode *node, const DeclaredPlace::Part &part);
     [[nodiscard]] QStringList referencesOf(const ZuVideNode *node);
-    void handOutAttributes(ZuVideNode *node, AttributeMask inherited);
+    void handOutAttributes(ZuVideNode *node, AttributeMask inherited, AttributeMask left);
     /// By their names.
     void handOutReferences(ZuVideNode *node, const QList<QStringView> &references);
     /// Whether types and declarations of lower models have a say in the node, now or once they were

@@ -77,6 +77,13 @@ bool followsThroughInstance(const ZuVideNode *child, const ZuVideNode *declarati
     return followed && !standsInType(followed) && leadersOf(followed).contains(declaration);
 }
 
+/// What joins the node with others stays when types that have the same lose it.
+void keepReferences(const ZuVideNode *node)
+{
+    for (const QPointer<UaReference> &reference : node->references())
+        reference->setOrigin(UaReference::Origin::User);
+}
+
 } // namespace
 
 void InstanceUpdate::followName(ZuVideNode *parent, ZuVideNode *child,
@@ -187,10 +194,12 @@ void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, C
             followName(node, child, part->declaration);
             followReferenceType(node, toChild, *part);
         }
+        if (!child->hasModelParent() && !hasLeader(child))
+            keepReferences(child); // it was the user's own
         if (!followsThroughInstance(child, part->declaration))
             child->setInstanceDeclarationNode(part->declaration);
         if (!child->hasModelParent())
-            child->setModelParent(node); // it was the user's own, or a file left that out
+            child->setModelParent(node); // or a file left that out
         followPart(child, *part);
         follow(child, m_places.placeOfChild(place, child), creationBelow(place, *part, creation));
     }
@@ -211,9 +220,12 @@ void InstanceUpdate::replaceMissingType(ZuVideNode *part, const ZuVideNode *decl
     const ZuVideNode *type = ZuVideNode::findNode(declaration->typeDefinitionId());
     if (!type || typeFits(part->typeDefinitionId(), type->nodeId()))
         return; // it can wait
+    const NodeMemory::Attributes known
+        = NodeMemory::attributesOf(part, FollowedAttributes::of(part));
     part->setTypeDefinitionId(type->nodeId());
-    Trace::writeLine(u"%1 is a %2 now: its own type is missing"_s.arg(EnteredWork::pathOf(part),
-                                                                      type->browseName().name()),
+    Trace::writeLine(!(known.inherited & Attribute::TypeDefinition),
+                     u"%1 has the type %2 now: the one that was chosen is missing"_s.arg(
+                         EnteredWork::pathOf(part), type->browseName().name()),
                      Trace::Info);
     NodeMemory::setAttributes(part, {}, {});
     for (const QPointer<ZuVideNode> &below : part->modelChildrenAll())

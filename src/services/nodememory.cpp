@@ -8,6 +8,11 @@
 /// The dynamic property of a node that holds its memory.
 static constexpr const char *s_memory = "memory";
 
+static std::array<UaNodeId *, 3> typesIn(FollowedAttributes &attributes)
+{
+    return { &attributes.dataTypeId, &attributes.typeDefinition, &attributes.referenceType };
+}
+
 std::shared_ptr<const NodeMemory> NodeMemory::of(const ZuVideNode *node)
 {
     if (node->dynamicPropertyNames().isEmpty())
@@ -30,6 +35,11 @@ NodeMemory::Attributes NodeMemory::attributesOf(const ZuVideNode *node,
     if (!memory || !memory->m_attributes)
         return {};
     Attributes attributes = *memory->m_attributes;
+    const auto types = typesIn(attributes.asTheyWere);
+    for (size_t i = 0; i < types.size(); ++i) {
+        if (const ZuVideNode *type = memory->m_types.at(i))
+            *types.at(i) = type->nodeId();
+    }
     const AttributeMask unchanged = ~own.differencesTo(attributes.asTheyWere);
     attributes.entered &= unchanged;
     attributes.inherited &= unchanged;
@@ -46,8 +56,11 @@ void NodeMemory::setAttributes(ZuVideNode *node, AttributeMask entered, Attribut
         return;
     NodeMemory memory = former ? *former : NodeMemory();
     memory.m_attributes.reset();
-    if (isAny)
+    if (isAny) {
         memory.m_attributes = Attributes{ entered, inherited, left, FollowedAttributes::of(node) };
+        std::ranges::transform(typesIn(memory.m_attributes->asTheyWere), memory.m_types.begin(),
+                               [](const UaNodeId *id) { return ZuVideNode::findNode(*id); });
+    }
     set(node, memory);
 }
 
@@ -58,15 +71,14 @@ void NodeMemory::attributesEdited(ZuVideNode *node, const FollowedAttributes &be
         return;
     const AttributeMask edited = FollowedAttributes::of(node).differencesTo(before);
     setAttributes(node, (known.entered & ~edited) | (known.inherited & edited),
-                  known.inherited & ~edited);
+                  known.inherited & ~edited, known.left & ~edited);
 }
 
 void NodeMemory::translateValue(ZuVideNode *variable, const UaValue &value)
 {
     const Attributes known = attributesOf(variable, FollowedAttributes::of(variable));
     variable->setValue(value);
-    if (known.entered || known.inherited)
-        setAttributes(variable, known.entered, known.inherited);
+    setAttributes(variable, known.entered, known.inherited, known.left);
 }
 
 bool NodeMemory::Removed::leadsTo(const ZuVideNode *node, const UaNodeId &type) const

@@ -5,6 +5,7 @@
 #include <QList>
 #include <QPointer>
 
+#include <array>
 #include <optional>
 
 /// What the open project knows of a node, though neither the node nor its declarations show it.
@@ -64,5 +65,7 @@ private:
     static void set(ZuVideNode *node, const NodeMemory &memory);
 
     std::optional<Attributes> m_attributes;
+    /// What these name as DataType, type and reference type: their NodeIds may change.
+    std::array<QPointer<const ZuVideNode>, 3> m_types;
     QList<Removed> m_lstRemoved;
 };

@@ -599,6 +599,10 @@ private slots:
         QCOMPARE(ofSubtype.ok(), u"ok");
         ZuVideNode *overriding = subtype->modelChildren().first();
         QCOMPARE(childNames(overriding), u"Power");
+        const ZuVideNode *plant = Instantiator::createInstance(
+            base(ObjectsFolder), subtype->nodeId(), TestProject::own(), false, Organizes);
+        const ZuVideNode *driveOfPlant = plant->modelChildren().first();
+        driveOfPlant->modelChildren().first()->setValue(UaValue(7.5));
 
         Messages messages;
         messages.answers = { UserMessage::Answer::Yes };
@@ -607,9 +611,12 @@ private slots:
         modify.browse(modify.form->parentNode, subtype);
         QCOMPARE(modify.ok(), u"ok");
         QCOMPARE(childNames(overriding), u"");
+        QVERIFY(driveOfPlant->modelChildren().first()->value().isNull()); // a new one
         modify.browse(modify.form->parentNode, overriding);
         QCOMPARE(modify.ok(), u"ok");
         QCOMPARE(power->modelParent(), overriding);
+        QCOMPARE(childNames(plant), u"Drive");
+        QCOMPARE(driveOfPlant->modelChildren().first()->value(), UaValue(7.5));
     }
 
     void copiedDeclarationMovesToALowerModelWithItsParts()
