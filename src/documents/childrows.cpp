@@ -109,6 +109,25 @@ ModelNode *rowOfSamePart(const QList<ModelNode *> &rows, const ModelNode *other)
     return found == rows.end() ? nullptr : *found;
 }
 
+/// The optional part that the type declares where the row, which the user chose or filled in,
+/// stands for that of another type. Null when there is none.
+ZuVideNode *optionalPartFor(const ModelNode *row, const ZuVideNode *type, quint16 namespaceIndex)
+{
+    ZuVideNode *former = row->typeNode();
+    if (!type || !former)
+        return nullptr;
+    DeclaredPlaces places;
+    const DeclaredPlace::Part *part
+        = places.placeOfInstance(type->nodeId()).part(former->browseName());
+    if (!part || part->rule != BaseNodeId::Optional
+        || !part->isOfClass(row->attributes().nodeClass))
+        return nullptr;
+    const std::unique_ptr<ModelNode> unedited(RowFactory::instanceOf(former, namespaceIndex));
+    const bool isChosen = former->modellingRule() == BaseNodeId::Optional
+        || row->attributes().changesSince(unedited->attributes());
+    return isChosen ? part->declaration.data() : nullptr;
+}
+
 /// The other parts get their references with the instance to which they belong.
 bool hasReferencesOfItsOwn(ZuVideNode *child)
 {
@@ -214,10 +233,18 @@ void ChildRows::showType(const ZuVideNode *type, ZuVideNode::NodeClass parentCla
 {
     m_optionalParts.clear();
     const QList<ModelNode *> typed = takeEditedRows();
-    const QList<ModelNode *> declared = RowFactory::fromType(type, namespaceIndex, typeMode);
+    QList<ModelNode *> declared = RowFactory::fromType(type, namespaceIndex, typeMode);
     const QList<ModelNode *> unedited
         = RowFactory::fromType(ZuVideNode::findNode(m_shownTypeId), namespaceIndex, typeMode);
     for (const ModelNode *former : m_pTable->rows()) {
+        if (ZuVideNode *part = optionalPartFor(former, type, namespaceIndex)) {
+            const std::unique_ptr<ModelNode> before(
+                RowFactory::instanceOf(former->typeNode(), namespaceIndex));
+            declared.append(RowFactory::instanceOf(part, namespaceIndex));
+            declared.last()->takeChanges(*former, before.get());
+            m_optionalParts.tick(part);
+            continue;
+        }
         ModelNode *row = rowOfSamePart(declared, former);
         if (const ModelNode *before = rowOfSamePart(unedited, former); row && before)
             row->takeChanges(*former, before);

@@ -28,7 +28,7 @@ public:
     void showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 namespaceIndex,
                       bool typeMode);
     /// For a new node: a row for each mandatory part of the type, which may be null. What the user
-    /// entered stays, but for optional parts and those that the type lacks.
+    /// entered stays, but for parts that the type lacks.
     void showType(const ZuVideNode *type, ZuVideNode::NodeClass parentClass, quint16 namespaceIndex,
                   bool typeMode);
     /// For a node that moves. When it returns to its namespace its children do so, too.
