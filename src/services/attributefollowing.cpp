@@ -180,6 +180,16 @@ void AttributeFollowing::noteParts(const ZuVideNode *node)
     }
 }
 
+void AttributeFollowing::notePlacesOfCopies(const ZuVideNode *declaration)
+{
+    m_places.clear();
+    for (const ZuVideNode *copy : Followers().of(declaration)) {
+        const ZuVideNode *parent = copy->modelParent();
+        if (parent && m_places.placeOf(parent).partFor(copy))
+            stateOf(copy).hadPlace = true;
+    }
+}
+
 void AttributeFollowing::noteInstances(ZuVideNode *type)
 {
     m_places.clear();

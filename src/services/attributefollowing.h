@@ -42,6 +42,13 @@ public:
     /// For a node that keeps all that it has with this edit. Later it follows what it has in common
     /// with its declarations then.
     void letBe(ZuVideNode *node);
+    /// For a declaration that moves: which of its copies have a place now.
+    void notePlacesOfCopies(const ZuVideNode *declaration);
+    /// Whether the node had a place that the edit may have taken away.
+    [[nodiscard]] bool hadPlace(const ZuVideNode *node)
+    {
+        return stateOf(node).isNoted || stateOf(node).hadPlace;
+    }
     /// The user takes the part out of a node inside a type, which stays without it.
     void leaveOut(const ZuVideNode *part)
     {
@@ -100,6 +107,7 @@ private:
         AttributeMask kept;
         QList<UaQualifiedName> leftOut; ///< names of parts
         bool isNoted = false;
+        bool hadPlace = false; ///< that of a declaration which moves
         bool isOutdated = false; ///< then it had itself what its place gave it
         /// What its place gave it; null once it has followed.
         std::shared_ptr<const FollowedAttributes> given;

@@ -5,6 +5,7 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
+#include "services/enteredwork.h"
 #include "services/declaredplaces.h"
 #include "services/instantiator.h"
 #include "services/nodeedit.h"
@@ -272,11 +273,15 @@ QString ChildNames::obstacleInCopies(const Names &names) const
     const QList<ZuVideNode *> copies = m_pParent->nodeClass() & NodeClasses::InstanceTypes
         ? Instantiator::findInstances(m_pParent)
         : NodeEdit::followersOf(m_pParent);
+    DeclaredPlaces places;
     for (const ZuVideNode *copy : copies) {
         for (const ZuVideNode *child : forwardTargets(copy, BaseNodeId::Aggregates)) {
             const auto declared = names.constFind(child->browseName());
             if (declared == names.cend() || child == declared->node
-                || m_mapFormerlyInherited.contains(declared.key()) || !leadersOf(child).isEmpty()
+                || m_mapFormerlyInherited.contains(declared.key())
+                || (!leadersOf(child).isEmpty()
+                    && (places.placeOf(copy).partFor(child)
+                        || !EnteredWork::isIn(const_cast<ZuVideNode *>(child))))
                 || followsByPlace(child, *declared)
                 || (!isRenamed(*declared) && PlannedChild::asItIs(child).narrows(*declared)))
                 continue;

@@ -176,7 +176,9 @@ void InstanceUpdate::follow(ZuVideNode *node, const DeclaredPlace &place, Creati
 void InstanceUpdate::removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place)
 {
     for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
-        if (child && !place.keeps(child) && isInEditableModel(child))
+        if (child && !place.keeps(child) && isInEditableModel(child)
+            && (!m_pFollowing || m_pFollowing->hadPlace(child)
+                || place.part(child->browseName()))) // it is in the way of that)
             NodeDeletion::deleteWithChildren(child);
     }
 }

@@ -67,7 +67,8 @@ private:
     /// For a node inside a type that is updated by itself.
     [[nodiscard]] Creation creationFor(const ZuVideNode *node);
     void follow(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
-    static void removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place);
+    /// What had no place before the edit, either, stays: a file that was changed elsewhere took that.
+    void removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place);
     void updateParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
     /// It takes over what is declared for it, as far as nobody entered anything else.
     void followPart(ZuVideNode *child, const DeclaredPlace::Part &part);

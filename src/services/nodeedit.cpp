@@ -129,6 +129,7 @@ void NodeEdit::rememberMove(const ZuVideNode *node, ZuVideNode *parent)
 {
     for (ZuVideNode *holder : { node->modelParent(), parent })
         m_following.noteInstances(holder, { node->browseName() });
+    m_following.notePlacesOfCopies(node);
     m_lstMoves = DeclarationLinks::copiesThatMove(node, node->modelParent(), parent);
 }
 
@@ -237,6 +238,8 @@ void NodeEdit::eraseReference(UaReference *reference)
 {
     const quint16 model = storingModel(reference);
     const QPointer erased = reference;
+    if (reference->target() && reference->createsAddressSpace())
+        m_following.notePlacesOfCopies(reference->target());
     ReferenceEditing::remove(reference);
     if (!erased)
         touch(model);

@@ -207,7 +207,8 @@ void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
         if (!isInEditableModel(child) || m_setStaying.contains(child))
             continue;
         if (!place.keeps(child)) {
-            add(child);
+            if (m_presentPlaces.placeOf(node).keeps(child))
+                add(child);
         } else if (const DeclaredPlace::Part *part
                    = m_setTakenOut.contains(child) ? nullptr : place.partFor(child)) {
             visitPart(child, place, *part);
