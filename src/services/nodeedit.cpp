@@ -8,6 +8,7 @@
 #include "services/changemarker.h"
 #include "services/childreferences.h"
 #include "services/declarationlinks.h"
+#include "services/declaredchildren.h"
 #include "services/declaredplaces.h"
 #include "services/editablemodel.h"
 #include "services/followers.h"
@@ -291,7 +292,10 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
     const auto formerReferences = AdditionalReferences::copiesLeadingTo(node);
     touchInstances(formerParent);
     touchInstances(parent);
-    m_following.leaveOut(node);
+    // Only another declaration can miss it there, and then the user was asked.
+    const bool isLeftOut = DeclaredChildren::typeRequiring(node);
+    if (isLeftOut)
+        m_following.leaveOut(node);
     node->setModelParent(parent);
     touchEditable(DeclarationLinks::linkMovedNode(node));
     for (const auto &[copy, newParent, givesWay] : std::exchange(m_lstMoves, {})) {
@@ -304,7 +308,8 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
         }
         const UaNodeId type = reference->referenceType();
         deleteReference(reference);
-        m_following.leaveOut(copy);
+        if (isLeftOut)
+            m_following.leaveOut(copy);
         copy->setModelParent(newParent);
         addReference(newParent, copy, type);
     }
