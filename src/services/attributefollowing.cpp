@@ -265,6 +265,7 @@ void AttributeFollowing::note(ZuVideNode *node, const DeclaredPlace::Part &part)
 
 void AttributeFollowing::noteOutdated()
 {
+    m_bCatchesUp = true;
     m_places.clear();
     QHash<ZuVideNode *, QList<UaQualifiedName>> declarations; // by their types
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
@@ -300,6 +301,8 @@ bool AttributeFollowing::noteOutdated(ZuVideNode *node)
     if (own.modellingRule.isNull())
         *state.entered |= Attribute::ModellingRule; // only inside a type it has one
     m_lstNoted.append(node);
+    if (known.inherited & Attribute::TypeDefinition) // its parts follow from one type to the other
+        noteParts(node, m_places.placeOf(node), {});
     return true;
 }
 
@@ -346,7 +349,7 @@ void AttributeFollowing::follow(ZuVideNode *node, const DeclaredPlace::Part &par
     const State state = stateOf(node);
     stateOf(node).given = nullptr;
     if (!state.given || standsBelowFormerOverride(node, places)
-        || (state.isOutdated && !places.isComplete(node)))
+        || (m_bCatchesUp && !places.isComplete(node)))
         return;
     FollowedAttributes now = *places.given(part);
     FollowedAttributes before = *state.given;
