@@ -240,10 +240,11 @@ void AttributeFollowing::noteParts(const ZuVideNode *node, const DeclaredPlace &
     if (place.parts().isEmpty())
         return;
     for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
-        const DeclaredPlace::Part *part = names.isEmpty() || names.contains(child->browseName())
-            ? place.partFor(child)
-            : nullptr;
+        const DeclaredPlace::Part *part = place.partFor(child);
         if (!part || !isInEditableModel(child))
+            continue;
+        if (!names.isEmpty() && !names.contains(child->browseName())
+            && !names.contains(part->declaration->browseName())) // it may fill a placeholder
             continue;
         if (const State &state = stateOf(child); state.isNoted && !state.isOutdated)
             continue;
@@ -426,10 +427,11 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
                               known.entered | (entered & ~known.left & ~own.differencesTo(now)),
                               known.inherited & stillOther, known.left & stillOther);
     if (now.modellingRule != before.modellingRule) {
-        if (!Instantiator::isInstanceDeclaration(node))
-            followRule(node, before.modellingRule);
-        else if (Placeholders::isRule(now.modellingRule))
+        const bool isPlaceholder = Placeholders::isRule(now.modellingRule);
+        if (Instantiator::isInstanceDeclaration(node) && isPlaceholder)
             keepNameWithoutBrackets(node);
+        else if (!Instantiator::isInstanceDeclaration(node) && !isPlaceholder)
+            followRule(node, before.modellingRule);
     }
     if (FollowedAttributes::of(node).isSameAs(own))
         return;
