@@ -147,6 +147,8 @@ void PartsThatGo::assumeRemoved(ZuVideNode *node)
     if (!m_presentPlaces.placeOf(node).nearest())
         return;
     touchInstances(node); // they follow what is declared there beside it
+    for (const QPointer<ZuVideNode> &overriding : node->overridesNodes())
+        m_lstTouched.append(overriding->modelParent()); // and so does what overrides it
     m_places.assumeParent(node, nullptr);
 }
 
