@@ -38,18 +38,24 @@ bool isOfSameKind(const ZuVideNode *node, const ZuVideNode *declaration)
         && std::ranges::all_of(node->modelChildren(), isAlike);
 }
 
-/// What the node follows, if that still has its class, and names lead to it.
+bool standsInPlaceholder(const ZuVideNode *declaration)
+{
+    while (declaration && !Placeholders::isRule(declaration->modellingRule()))
+        declaration = declaration->modelParent();
+    return declaration;
+}
+
+/// What the node follows, if that still has its class, and names lead to it. The type of what fills
+/// a placeholder tells more than that.
 ZuVideNode *sameDeclaration(const ZuVideNode *node)
 {
     ZuVideNode *declaration = node->instanceDeclarationNode();
-    if (!declaration || declaration->nodeClass() != node->nodeClass()
-        || !declaration->hasModellingRule() || !holdingReference(declaration))
-        return nullptr;
-    for (const ZuVideNode *step = declaration; step; step = step->modelParent()) {
-        if (Placeholders::isRule(step->modellingRule()))
-            return nullptr;
-    }
-    return declaration;
+    while (declaration && standsInPlaceholder(declaration))
+        declaration = declaration->instanceDeclarationNode();
+    return declaration && declaration->nodeClass() == node->nodeClass()
+            && declaration->hasModellingRule() && holdingReference(declaration)
+        ? declaration
+        : nullptr;
 }
 
 /// Whether the node's parent stands for that of the declaration, whatever its name.
@@ -101,7 +107,9 @@ ZuVideNode *nodeInPlaceOf(ZuVideNode *holder, const ZuVideNode *declaration)
 /// stays.
 bool isEmptyCopy(ZuVideNode *node, const ZuVideNode *declaration)
 {
-    return node->instanceDeclarationNode() == declaration && !EnteredWork::isIn(node);
+    return (sameDeclaration(node) == declaration
+            || leadersOf(declaration).contains(node->instanceDeclarationNode()))
+        && !EnteredWork::isIn(node);
 }
 
 QList<Move> findMoves()
