@@ -150,9 +150,12 @@ FollowedAttributes AttributeFollowing::following(const ZuVideNode *node,
         return becomes;
     followShape(node, becomes, before, now, entered);
     followValue(becomes, own, now, entered);
-    becomes.accessLevel = followLevel(node, own.accessLevel, before.accessLevel, now.accessLevel);
-    becomes.userAccessLevel
-        = followLevel(node, own.userAccessLevel, before.userAccessLevel, now.userAccessLevel);
+    if (!(entered & Attribute::AccessLevel) || own.accessLevel != before.accessLevel)
+        becomes.accessLevel
+            = followLevel(node, own.accessLevel, before.accessLevel, now.accessLevel);
+    if (!(entered & Attribute::UserAccessLevel) || own.userAccessLevel != before.userAccessLevel)
+        becomes.userAccessLevel
+            = followLevel(node, own.userAccessLevel, before.userAccessLevel, now.userAccessLevel);
     return becomes;
 }
 
