@@ -317,7 +317,11 @@ void AttributeFollowing::letBe(ZuVideNode *node)
     state.given = nullptr;
     const AttributeMask known
         = NodeMemory::attributesOf(node, FollowedAttributes::of(node)).entered;
-    const AttributeMask entered = known | state.entered.value_or(AttributeMask());
+    const QList<ZuVideNode *> leaders = leadersOf(node);
+    const AttributeMask entered = known
+        | state.entered.value_or(leaders.isEmpty() ? AttributeMask()
+                                                   : FollowedAttributes::of(node).differencesTo(
+                                                         FollowedAttributes::of(leaders.first())));
     NodeMemory::setAttributes(node, known, {}, FollowedAttributes::all() & ~entered);
 }
 

@@ -136,7 +136,7 @@ bool InheritedRecord::followsLowerModel(const ZuVideNode *node)
     if (!parent)
         return DeclaredPlaces::lacksType(node);
     if (parent->nodeClass() & NodeClasses::Types)
-        return isFromLowerModel(parent, own) || DeclaredPlaces::lacksType(parent);
+        return isFromLowerModel(parent, own) || DeclaredPlaces::lacksType(node);
     const auto known = m_mapFollowing.constFind(parent);
     if (known != m_mapFollowing.cend())
         return *known;
@@ -209,12 +209,12 @@ void InheritedRecord::handOutAttributes(ZuVideNode *node, AttributeMask inherite
         NodeMemory::setAttributes(node, entered, inherited, left);
         return;
     }
-    if (isLeftBehind(node, *part)) {
-        NodeMemory::setAttributes(node, {}, {});
-        return;
-    }
     const AttributeMask differences
         = m_places.given(*part)->differencesIn(node) & ~ofInstances(node);
+    if (isLeftBehind(node, *part)) {
+        NodeMemory::setAttributes(node, entered & ~differences, {});
+        return;
+    }
     NodeMemory::setAttributes(node, entered & ~differences, inherited & differences,
                               left & differences);
 }
@@ -229,8 +229,8 @@ void InheritedRecord::handOutReferences(ZuVideNode *node, const QList<QStringVie
         const bool isInherited
             = isNamed(nameOf(reference->targetNodeId(), reference->referenceType()));
         const bool isGiven = m_places.isComplete(node) && AdditionalReferences::isGiven(reference);
-        const UaReference::Origin unlikeShown = isInherited ? Declaration : User;
-        reference->setOrigin(isInherited == isGiven ? AsShown : unlikeShown);
+        const UaReference::Origin inherited = isGiven ? AsShown : Declaration;
+        reference->setOrigin(isInherited ? inherited : User);
     }
     if (std::ranges::none_of(references,
                              [](QStringView name) { return name.startsWith(s_removed); }))

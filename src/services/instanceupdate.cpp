@@ -231,7 +231,8 @@ void InstanceUpdate::replaceMissingType(ZuVideNode *part, const ZuVideNode *decl
                      Trace::Info);
     NodeMemory::setAttributes(part, {}, {});
     for (const QPointer<ZuVideNode> &below : part->modelChildrenAll())
-        NodeMemory::setAttributes(below, {}, {}); // it keeps what only the missing type said
+        NodeMemory::setAttributes( // it keeps what only the missing type said
+            below, NodeMemory::attributesOf(below, FollowedAttributes::of(below)).entered, {});
 }
 
 InstanceUpdate::Creation InstanceUpdate::creationBelow(const DeclaredPlace &place,
