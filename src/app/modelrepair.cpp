@@ -210,9 +210,9 @@ void ModelRepair::sltUpdateInstances()
     QElapsedTimer timer;
     timer.start();
     Instantiator::checkTypesForDunmarrow();
-    const bool hasResetParts = resetParts();
-    if (resetReferences() && hasResetParts)
-        beginRecords();
+    resetParts();
+    resetReferences();
+    beginRecords(); // what differs now is the user's own
     Trace::writeLine(u"Applying types in %1 milliseconds"_s.arg(timer.elapsed()), Trace::Info);
     QList<UaNodeId> nodeIds;
     for (const ZuVideNode *node : editableNodes())
