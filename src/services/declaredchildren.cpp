@@ -5,6 +5,7 @@
 #include "nodes/placeholders.h"
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
+#include "services/nodeedit.h"
 #include "services/referenceediting.h"
 
 #include <algorithm>
@@ -82,6 +83,9 @@ void DeclaredChildren::add(ZuVideNode *instance, const DeclaredPlace::Part &chil
                                             false, false);
     if (ZuVideNode *created = find(instance, child.declaration))
         markWithChildren(created);
+    NodeEdit edit;
+    edit.addAdditionalForwardReferences(instance); // to other parts, as of a transition to its states
+    edit.report();
 }
 
 void DeclaredChildren::remove(ZuVideNode *instance, const ZuVideNode *declaration)
