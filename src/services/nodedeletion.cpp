@@ -34,14 +34,46 @@ bool NodeDeletion::goesWithHolder(const UaReference *reference)
         && (child->hasModelParent() || mayGoWithHolders(reference)) && !belongsElsewhere(reference);
 }
 
+/// Whether the target has no place but below these nodes.
+static bool isHeldByThese(const UaReference *reference, const QSet<const ZuVideNode *> &nodes)
+{
+    const ZuVideNode *child = reference->target();
+    return std::ranges::all_of(child->references(), [&](const QPointer<UaReference> &other) {
+        return other->target() != child || !other->createsAddressSpace()
+            || nodes.contains(other->source());
+    });
+}
+
 QList<ZuVideNode *> NodeDeletion::withChildren(ZuVideNode *node)
 {
-    QList<ZuVideNode *> nodes{ node };
-    nodes += Instantiator::childNodes(node);
-    const QSet<const ZuVideNode *> held(nodes.cbegin(), nodes.cend());
-    for (const QPointer<ZuVideNode> &child : node->modelChildrenAll()) {
-        if (!held.contains(child)) // some are held by other kinds of reference
-            nodes.append(child);
+    QList<ZuVideNode *> nodes;
+    QSet<const ZuVideNode *> held;
+    const auto add = [&](ZuVideNode *found) {
+        if (!held.contains(found))
+            nodes.append(found);
+        held.insert(found);
+    };
+    const auto addWithChildren = [&](ZuVideNode *found) {
+        add(found);
+        std::ranges::for_each(Instantiator::childNodes(found), add);
+        std::ranges::for_each(found->modelChildrenAll(), add); // held by other kinds of reference
+    };
+    addWithChildren(node);
+    for (qsizetype before = 0; before != nodes.size();) { // what several of them hold together
+        before = nodes.size();
+        QSet<const ZuVideNode *> others; // thousands may hold the same node
+        for (qsizetype i = 0; i < nodes.size(); ++i) {
+            for (const QPointer<UaReference> &reference : nodes.at(i)->outgoingReferences()) {
+                ZuVideNode *child = reference->target();
+                if (!child || child->hasModelParent() || held.contains(child)
+                    || others.contains(child) || !mayGoWithHolders(reference))
+                    continue;
+                if (isHeldByThese(reference, held))
+                    addWithChildren(child);
+                else
+                    others.insert(child);
+            }
+        }
     }
     return nodes;
 }

@@ -411,7 +411,7 @@ void NodeEdit::deleteBaseNode(ZuVideNode *node)
         return nodes;
     };
     m_following.noteInstances(node->modelParent(), { node->browseName() });
-    for (const ZuVideNode *going : closure({ node }, goesAlong)) {
+    for (const ZuVideNode *going : closure(NodeDeletion::withChildren(node), goesAlong)) {
         touch(going);
         for (ZuVideNode *holder : otherParents(going, nullptr))
             touchInstances(holder);
