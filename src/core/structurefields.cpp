@@ -14,6 +14,9 @@
 #include "core/uarange.h"
 #include "core/uaunion.h"
 #include "nodes/complexdatautils.h"
+#include "nodes/uadatatype.h"
+
+#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -140,10 +143,28 @@ const DaAbstractEncoding *StructureFields::definition(const DaField *field)
         : ComplexDataUtils::encodingFromDataTypeId(field->dataTypeId());
 }
 
+QString StructureFields::elementIn(AbstractDecoder *decoder, const DaField *field)
+{
+    const QString name = field->elementName();
+    const QString former = field->symbolicName();
+    QVariant ignored;
+    if (former == name || decoder->encodingType() == IEncoderDecoder::BinaryEncoding
+        || !decoder->readVariant(former, ignored))
+        return name;
+    // It may also be the name of another field, unless that one has its own former name here.
+    const UaNodeId structure = decoder->structureBody().innermost();
+    const QList<const DaField *> fields
+        = StructureLevel::fieldsOf(UaDataType::findDataType(structure));
+    const auto other = std::ranges::find(fields, former, &DaField::elementName);
+    const bool isFormer = other == fields.end() || *other == field
+        || (!decoder->readVariant(name, ignored) && elementIn(decoder, *other) != former);
+    return isFormer ? former : name;
+}
+
 void StructureFields::encode(const DaField *field, const UaExtensionObject &object,
                              AbstractEncoder *encoder)
 {
-    const QString name = field->symbolicName();
+    const QString name = field->elementName();
     const UaNodeId typeId = field->dataTypeId();
     const DaAbstractEncoding *definition = StructureFields::definition(field);
     if (!definition) {
@@ -174,7 +195,7 @@ void StructureFields::encode(const DaField *field, const UaExtensionObject &obje
 void StructureFields::encodeArray(const DaField *field, const QList<UaExtensionObject> &objects,
                                   AbstractEncoder *encoder)
 {
-    const QString name = field->symbolicName();
+    const QString name = field->elementName();
     const UaNodeId typeId = field->dataTypeId();
     const DaAbstractEncoding *definition = StructureFields::definition(field);
     if (!definition) {
@@ -195,7 +216,7 @@ void StructureFields::encodeArray(const DaField *field, const QList<UaExtensionO
 
 UaValue StructureFields::decode(const DaField *field, AbstractDecoder *decoder)
 {
-    const QString name = field->symbolicName();
+    const QString name = elementIn(decoder, field);
     const UaNodeId typeId = field->dataTypeId();
     const DaAbstractEncoding *definition = StructureFields::definition(field);
     if (!definition) {
@@ -228,7 +249,7 @@ UaValue StructureFields::decode(const DaField *field, AbstractDecoder *decoder)
 
 UaValue StructureFields::decodeArray(const DaField *field, AbstractDecoder *decoder)
 {
-    const QString name = field->symbolicName();
+    const QString name = elementIn(decoder, field);
     const UaNodeId typeId = field->dataTypeId();
     const DaAbstractEncoding *definition = StructureFields::definition(field);
     if (!definition) {

@@ -29,6 +29,9 @@ namespace StructureFields {
 /// None for any other.
 [[nodiscard]] QList<std::pair<QString, UaValue>> ofStandardType(const UaExtensionObject &object);
 
+/// The name under which the decoder finds the field. Earlier versions wrote the symbolic name.
+[[nodiscard]] QString elementIn(AbstractDecoder *decoder, const DaField *field);
+
 void encode(const DaField *field, const UaExtensionObject &object, AbstractEncoder *encoder);
 void encodeArray(const DaField *field, const QList<UaExtensionObject> &objects,
                  AbstractEncoder *encoder);

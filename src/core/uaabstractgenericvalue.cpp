@@ -18,7 +18,7 @@ namespace {
 void encodeScalar(const DaField *field, UaValue::ValueType type, const UaValue &value,
                   AbstractEncoder *encoder)
 {
-    const QString name = field->symbolicName();
+    const QString name = field->elementName();
     switch (type) {
     case UaValue::Boolean:
         return encoder->writeBoolean(name, value.getBool());
@@ -70,7 +70,7 @@ void encodeScalar(const DaField *field, UaValue::ValueType type, const UaValue &
 void encodeArray(const DaField *field, UaValue::ValueType type, const UaValue &value,
                  AbstractEncoder *encoder)
 {
-    const QString name = field->symbolicName();
+    const QString name = field->elementName();
     switch (type) {
     case UaValue::Boolean:
         return encoder->writeBooleanArray(name, value.listOfBoolean());
@@ -142,7 +142,7 @@ UaValue read(AbstractDecoder *decoder, const QString &name,
 
 UaValue decodeScalar(const DaField *field, UaValue::ValueType type, AbstractDecoder *decoder)
 {
-    const QString name = field->symbolicName();
+    const QString name = StructureFields::elementIn(decoder, field);
     switch (type) {
     case UaValue::Boolean:
         return read(decoder, name, &AbstractDecoder::readBoolean);
@@ -199,7 +199,7 @@ UaValue decodeScalar(const DaField *field, UaValue::ValueType type, AbstractDeco
 UaValue decodeArray(const DaField *field, UaValue::ValueType type, AbstractDecoder *decoder)
 {
     using Decoder = AbstractDecoder;
-    const QString name = field->symbolicName();
+    const QString name = StructureFields::elementIn(decoder, field);
     switch (type) {
     case UaValue::Boolean:
         return read(decoder, name, &Decoder::readBooleanArray, &UaValue::toListOfBoolean);

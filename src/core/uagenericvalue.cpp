@@ -101,7 +101,7 @@ public:
     {
         QVariant ignored;
         if (m_bMaskMissing)
-            return m_pDecoder->readVariant(field->symbolicName(), ignored);
+            return m_pDecoder->readVariant(StructureFields::elementIn(m_pDecoder, field), ignored);
         const int bit = m_iCount++;
         return bit >= MaskBits || (m_iMask >> bit & 1) != 0;
     }

@@ -82,7 +82,7 @@ QString encodingTable(const UaDataType *dataType)
     const QList<const DaField *> fields = StructureLevel::fieldsOf(dataType);
     for (const DaField *field : fields) {
         if (field->isOptional())
-            entries.append(field->symbolicName() + u':' + QString::number(entries.size()));
+            entries.append(field->elementName() + u':' + QString::number(entries.size()));
     }
     return entries.join(u',');
 }
@@ -269,7 +269,7 @@ void XsdWriter::addFields(const QDomElement &parent, const DaStructure *definiti
     for (int i = 0; i < definition->numChildren(); ++i) {
         const DaField *field = definition->child(i);
         addElement(parent, u"xs:element"_s,
-                   { { u"name"_s, XmlText::toElementName(field->symbolicName()) },
+                   { { u"name"_s, XmlText::toElementName(field->elementName()) },
                      { u"minOccurs"_s, u"0"_s },
                      { u"maxOccurs"_s, u"1"_s },
                      { u"type"_s, typeName(field->dataTypeId(), field->valueRank()) } });

@@ -42,9 +42,12 @@ const DaField *fieldOf(const QDomElement &element, const QList<StructureLevel> &
         const quint16 index = level.dataType->nodeId().namespaceIndex();
         if (!isInAnyNamespace && element.namespaceURI() != NamespaceGlobals::typesNamespace(index))
             continue;
-        for (int i = 0; level.definition && i < level.definition->numChildren(); ++i) {
-            if (XmlText::toElementName(level.definition->child(i)->symbolicName()) == name)
-                return level.definition->child(i);
+        for (const auto nameOf : { &DaField::elementName, &DaField::symbolicName }) {
+            for (int i = 0; level.definition && i < level.definition->numChildren(); ++i) {
+                const DaField *field = level.definition->child(i);
+                if (XmlText::toElementName((field->*nameOf)()) == name)
+                    return field;
+            }
         }
     }
     return nullptr;

@@ -8,12 +8,15 @@
 
 #include <algorithm>
 
-static QHash<QString, int> countNames(const QList<FieldEntry> &fields,
-                                      QString (*nameOf)(const FieldEntry &))
+/// Values may bear either name of a field, so that no other field may have it.
+static QHash<QString, int> countNames(const QList<FieldEntry> &fields)
 {
     QHash<QString, int> counts;
-    for (const FieldEntry &field : fields)
-        ++counts[nameOf(field)];
+    for (const FieldEntry &field : fields) {
+        ++counts[field.name];
+        if (field.symbolicName() != field.name)
+            ++counts[field.symbolicName()];
+    }
     return counts;
 }
 
@@ -27,16 +30,13 @@ QString StructureChecks::repeatedField(const UaDataType *type, const ZuVideNode 
         before = Structures::withInherited(type->superType(), Structures::fields(type));
         below = Structures::fieldsBelow(type);
     }
-    for (const auto nameOf : { +[](const FieldEntry &field) { return field.name; },
-                               +[](const FieldEntry &field) { return field.symbolicName(); } }) {
-        const QHash<QString, int> formerCounts = countNames(before, nameOf);
-        const QHash<QString, int> counts = countNames(now, nameOf);
-        const QHash<QString, int> countsBelow = countNames(below, nameOf);
-        for (auto it = counts.cbegin(); it != counts.cend(); ++it) {
-            const int former = formerCounts.value(it.key());
-            if (*it > qMax(former, 1) || (former == 0 && countsBelow.contains(it.key())))
-                return it.key();
-        }
+    const QHash<QString, int> formerCounts = countNames(before);
+    const QHash<QString, int> counts = countNames(now);
+    const QHash<QString, int> countsBelow = countNames(below);
+    for (auto it = counts.cbegin(); it != counts.cend(); ++it) {
+        const int former = formerCounts.value(it.key());
+        if (*it > qMax(former, 1) || (former == 0 && countsBelow.contains(it.key())))
+            return it.key();
     }
     return {};
 }
