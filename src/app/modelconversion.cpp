@@ -11,6 +11,7 @@
 #include "nodeset/earlierexport.h"
 #include "nodeset/xmlwriternewschema.h"
 #include "services/missingnodes.h"
+#include "services/modelextensions.h"
 #include "services/modelinformation.h"
 
 #include <QDateTime>
@@ -152,14 +153,19 @@ bool ModelConversion::keepModelFile(const Source &source)
     const EarlierExport nodeSet(source.fileName, { source.ownUris });
     QString namespaceUri;
     QStringList otherUris;
+    BinaryImporter model;
     BinaryImporter().readNamespaceUris(modelFile, namespaceUri, otherUris);
     if (!nodeSet.isOfThisVersion() || !nodeSet.loss().isEmpty()
-        || namespaceUri != source.ownUris.first() || !BinaryImporter().readFile(modelFile))
+        || namespaceUri != source.ownUris.first() || !model.readFile(modelFile))
         return false;
-    if (XmlWriterNewSchema().isSavedIn(source.fileName, namespaceUri))
-        Trace::writeLine(u"%1 is up to date"_s.arg(modelFile), Trace::Info);
-    else
-        refuseToReplace(modelFile, source.fileName);
+    if (!XmlWriterNewSchema().isSavedIn(source.fileName, namespaceUri)) {
+        const auto index = quint16(UaNodeId::namespaceIndex(namespaceUri));
+        model.removeModel(); // others may build on what only the NodeSet file has
+        ModelExtensions::deleteExtensions(index);
+        ModelExtensions::deleteNodeAccessInfo(index);
+        return false;
+    }
+    Trace::writeLine(u"%1 is up to date"_s.arg(modelFile), Trace::Info);
     m_loadedUris.insert(namespaceUri);
     return true;
 }

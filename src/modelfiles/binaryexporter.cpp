@@ -28,10 +28,8 @@ bool BinaryExporter::isSavedIn(const QString &fileName, quint16 namespaceIndex)
     if (!file.open(QIODevice::ReadOnly))
         return false;
     QByteArrayList parts = encodedParts(namespaceIndex);
-    const qsizetype origin
-        = parts.takeLast().size(); // of one size, but where numbers are remembered
-    const QByteArray content = file.readAll();
-    return content.size() >= origin && content.chopped(origin) == parts.join();
+    parts.removeLast(); // its origin, and what it remembers
+    return file.readAll().startsWith(parts.join());
 }
 
 bool BinaryExporter::saveFile(const QString &fileName, const QString &namespaceUri)
