@@ -90,6 +90,8 @@ void DialogWidgetEUInformation::sltDisplayNameChanged()
     if (looksUpUnits()) {
         const UnitsTable &units = UnitsTable::instance();
         const UnitsTable::Unit *unit = units.withSymbol(m_pDisplayName->text());
+        if (unit && units.withId(m_entered.unitId()))
+            m_entered.setUnitId(UaEUInformation().unitId()); // that of the unit before
         const UaEUInformation information
             = completed(unit ? unit : units.withId(m_entered.unitId()));
         m_pUnitId->setText(QString::number(information.unitId()));

@@ -87,11 +87,20 @@ int ValueTreeView::neededHeight() const
     return std::clamp(rows, least, most) + header()->sizeHint().height() + 2 * frameWidth();
 }
 
+static bool takesText(const QModelIndex &row)
+{
+    for (int column = 0; column < row.model()->columnCount(row.parent()); ++column) {
+        if (row.siblingAtColumn(column).flags().testFlag(Qt::ItemIsEditable))
+            return true;
+    }
+    return false;
+}
+
 QModelIndex ValueTreeView::outermostCell(bool first)
 {
     // What stands in a list, or a structure of structures, is closed at first.
-    for (QModelIndex row = model()->index(0, 0);
-         row.isValid() && !nextEditableCell(row, true).isValid(); row = model()->index(0, 0, row))
+    for (QModelIndex row = model()->index(0, 0); row.isValid() && !takesText(row);
+         row = model()->index(0, 0, row))
         expand(row);
     const QModelIndex end = moveCursor(first ? MoveHome : MoveEnd, Qt::NoModifier)
                                 .siblingAtColumn(first ? 0 : header()->count() - 1);
