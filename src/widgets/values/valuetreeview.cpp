@@ -100,7 +100,7 @@ QModelIndex ValueTreeView::outermostCell(bool first)
 {
     // What stands in a list, or a structure of structures, is closed at first.
     for (QModelIndex row = model()->index(0, 0); row.isValid() && !takesText(row);
-         row = model()->index(0, 0, row))
+         row = model()->index(first ? 0 : model()->rowCount(row) - 1, 0, row))
         expand(row);
     const QModelIndex end = moveCursor(first ? MoveHome : MoveEnd, Qt::NoModifier)
                                 .siblingAtColumn(first ? 0 : header()->count() - 1);

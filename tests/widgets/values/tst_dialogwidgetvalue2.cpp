@@ -378,6 +378,20 @@ private slots:
         QCOMPARE(valueSummary(editor.value(), {}), u"(1; 3)"_s);
     }
 
+    void backtabComesToTheEndOfAList()
+    {
+        const Editor editor(UaNodeId(12171, 0), 1); // ComplexNumberType
+        for (int element = 0; element < 2; ++element)
+            editor.click(u"ListOfComplexNumberType"_s, GenericValueModel::ButtonColumn);
+        editor.tree->clearFocus();
+        editor.tree->setFocus(Qt::BacktabFocusReason);
+        type(u"3"_s);
+        press(Qt::Key_Return);
+        const UaGenericValue last
+            = editor.widget.value().listOfExtensionObjects().last().genericeValue();
+        QCOMPARE(last.field(u"Imaginary"_s), UaValue(3.0F));
+    }
+
     void aUnionsFieldIsTyped()
     {
         const Editor editor(TestProject::node("AutoID/", 3020)->nodeId(), -1); // ScanData
