@@ -9,8 +9,10 @@
 
 static constexpr int iconWidth = 30;
 /// A column up to this width holds a number or a flag, and would lose its title if it shrank.
-static constexpr int narrowWidth = 90;
+static constexpr int narrowWidth = 140;
 static constexpr double smallestShare = 0.5;
+/// A font of this height needs no more than the usual widths.
+static constexpr double smallFontHeight = 12;
 
 /// By column, for each kind of table.
 static QHash<QByteArray, QHash<int, int>> &chosenWidths()
@@ -53,10 +55,10 @@ void ColumnFit::makeWider(QTreeView *view, int column, int width)
 
 int ColumnFit::wantedWidth(int column) const
 {
-    if (m_lstIconColumns.contains(column))
-        return iconWidth;
-    return std::max(m_hashWantedWidths.value(column, column < 3 ? 200 : 150),
-                    m_pView->header()->minimumSectionSize());
+    const int width = m_lstIconColumns.contains(column)
+        ? iconWidth
+        : m_hashWantedWidths.value(column, column < 3 ? 200 : 150);
+    return std::max(width, m_pView->header()->minimumSectionSize());
 }
 
 bool ColumnFit::eventFilter(QObject * /*watched*/, QEvent *event)
@@ -78,7 +80,9 @@ void ColumnFit::fit()
         else
             wanted += width;
     }
-    const double share = std::clamp(double(room) / std::max(wanted, 1), smallestShare, 1.0);
+    const double largestShare = std::max(m_pView->fontMetrics().height() / smallFontHeight, 1.0);
+    const double share
+        = std::clamp(double(room) / std::max(wanted, 1), smallestShare, largestShare);
     const QScopedValueRollback fitting(m_bFitting, true);
     for (int column = 0; column < m_iColumns; ++column) {
         const int width = wantedWidth(column);

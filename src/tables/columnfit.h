@@ -7,9 +7,10 @@
 
 class QTreeView;
 
-/// Gives the columns of a table their widths. Where the view is too narrow for those, the columns
-/// of texts shrink alike, so that the icons at the end stay in sight. Once somebody has changed a
-/// width, all stay as they are until the program ends, also in other tables of that kind.
+/// Gives the columns of a table their widths. Those of texts shrink alike where the view is too
+/// narrow, so that the icons at the end stay in sight, and share free room as far as the font may
+/// need it. Once somebody has changed a width, all stay as they are until the program ends, also in
+/// other tables of that kind.
 class ColumnFit final : public QObject
 {
     Q_OBJECT
@@ -18,7 +19,7 @@ public:
     /// Belongs to the view.
     ColumnFit(QTreeView *view, const QByteArray &kind, int columns, const QList<int> &iconColumns);
 
-    /// What a column of texts gets in place of the usual width, where there is room.
+    /// What a column of texts has in place of the usual width, before it shrinks or grows.
     static void setWantedWidth(QTreeView *view, int column, int width);
     /// For what is shown now. Other tables of the kind don't follow.
     static void makeWider(QTreeView *view, int column, int width);
