@@ -4,6 +4,9 @@
 #include "views/attributesmodel.h"
 
 #include <QHeaderView>
+#include <QResizeEvent>
+
+#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -18,6 +21,7 @@ TreeViewAttributes::TreeViewAttributes(QWidget *parent)
     setIndentation(14);
     header()->setDefaultSectionSize(fontMetrics().horizontalAdvance(u"NamespaceIndex"_s)
                                     + 3 * indentation());
+    m_iNamesWidth = header()->defaultSectionSize();
     connect(this, &QTreeView::expanded, this, &TreeViewAttributes::sltExpand);
     connect(this, &QTreeView::collapsed, this, &TreeViewAttributes::sltCollapse);
     connect(header(), &QHeaderView::sectionResized, this, &TreeViewAttributes::sltWrapAnew);
@@ -30,6 +34,17 @@ void TreeViewAttributes::setModel(QAbstractItemModel *model)
         header()->setStretchLastSection(false);
         header()->setSectionResizeMode(1, QHeaderView::Stretch);
     }
+}
+
+/// The names leave half of the panel to the values. A width that somebody has chosen stays.
+void TreeViewAttributes::resizeEvent(QResizeEvent *event)
+{
+    if (header()->count() > 1 && header()->sectionSize(0) == m_iNamesWidth) {
+        header()->resizeSection(
+            0, std::min(header()->defaultSectionSize(), event->size().width() / 2));
+        m_iNamesWidth = header()->sectionSize(0);
+    }
+    QTreeView::resizeEvent(event);
 }
 
 void TreeViewAttributes::reset()

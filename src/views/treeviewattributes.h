@@ -18,6 +18,9 @@ public:
     void setModel(QAbstractItemModel *model) override;
     void reset() override;
 
+protected:
+    void resizeEvent(QResizeEvent *event) override;
+
 private:
     void sltExpand(const QModelIndex &index);
     void sltCollapse(const QModelIndex &index);
@@ -25,4 +28,5 @@ private:
 
     AttributesDelegate *m_pDelegate;
     QSet<AttributesModelNode::AttributeType> m_setExpanded;
+    int m_iNamesWidth; ///< what the first column got, until somebody changes it
 };

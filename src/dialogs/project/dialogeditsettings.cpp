@@ -13,6 +13,7 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QScrollArea>
+#include <QScrollBar>
 #include <QSpinBox>
 
 using namespace Qt::StringLiterals;
@@ -59,12 +60,15 @@ void DialogEditSettings::createLayout(QBoxLayout *layout)
     addUpdates(addPage(tr("Quorvane")));
     addCodeGeneration(addPage(tr("Code Generation")));
     addModeling(addPage(tr("Modeling")));
-    m_pPages->setVisiblePages(
-        SettingsStore().value(openSettingsKey, QVariantList(pageCount, false)).toList());
 
     auto *area = new QScrollArea;
     area->setWidgetResizable(true);
     area->setFrameShape(QFrame::NoFrame);
+    // All pages are open yet. With them too wide, the arrows at the right would get out of sight.
+    area->setMinimumWidth(m_pPages->minimumSizeHint().width()
+                          + area->verticalScrollBar()->sizeHint().width());
+    m_pPages->setVisiblePages(
+        SettingsStore().value(openSettingsKey, QVariantList(pageCount, false)).toList());
     area->setWidget(m_pPages);
     layout->addWidget(area);
     constexpr QSize startSize(460, 600);
