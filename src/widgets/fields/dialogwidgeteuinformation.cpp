@@ -156,11 +156,6 @@ void DialogWidgetEUInformation::createForm()
            tr("Contains the full name of the engineering unit such as \"hour\" or \"meter per "
               "second\"."));
     setFocusProxy(m_pDisplayName);
-
-    const QString automatic = tr("Will be set automatically when DisplayName is entered");
-    m_pNamespaceUri->setPlaceholderText(automatic);
-    m_pUnitId->setPlaceholderText(automatic);
-    m_pDescription->setPlaceholderText(automatic);
 }
 
 bool DialogWidgetEUInformation::isBlank() const
@@ -174,6 +169,13 @@ void DialogWidgetEUInformation::updatePlaceholder()
     m_pDisplayName->setPlaceholderText(
         isBlank() ? tr("Enter short description (e.g. °C) to select OPC UA defined units")
                   : QString());
+
+    const QString automatic = m_pDisplayName->text().isEmpty()
+        ? tr("Will be set automatically when DisplayName is entered")
+        : QString();
+    m_pNamespaceUri->setPlaceholderText(automatic);
+    m_pUnitId->setPlaceholderText(automatic);
+    m_pDescription->setPlaceholderText(automatic);
 }
 
 bool DialogWidgetEUInformation::looksUpUnits() const
