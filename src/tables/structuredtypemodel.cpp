@@ -116,16 +116,17 @@ QVariant StructuredTypeModel::cellData(const QModelIndex &index, int role) const
     if (column != Row::SymbolicName || (role != Qt::ToolTipRole && role != Qt::ForegroundRole))
         return {};
 
-    const QString fault = checkField(row->field());
+    const QString fault = checkField(row);
     if (fault.isEmpty())
         return {};
     return role == Qt::ToolTipRole ? QVariant(fault) : QColor(Qt::red);
 }
 
-QString StructuredTypeModel::checkField(const FieldEntry &field) const
+QString StructuredTypeModel::checkField(const Row *row) const
 {
-    const QString name = field.symbolicName();
-    if (SymbolicNameValidator().validate(name) != SymbolicNameValidator::Valid)
+    const QString name = row->field().symbolicName();
+    if (SymbolicNameValidator().validate(row->text(Row::SymbolicName))
+        != SymbolicNameValidator::Valid)
         return tr("The field name is not valid. The generated code is unpredictable.");
     if (m_inheritedNames.contains(name))
         return tr("This field name already occurs in a supertype.");

@@ -42,7 +42,7 @@ private:
     [[nodiscard]] QStringList columnTitles() const override;
     [[nodiscard]] QVariant cellData(const QModelIndex &index, int role) const override;
     /// What is wrong with the symbolic name; empty when nothing is.
-    [[nodiscard]] QString checkField(const FieldEntry &field) const;
+    [[nodiscard]] QString checkField(const Row *row) const;
     void countRows();
 
     bool m_bAdditionalVariableType = false;

@@ -1,5 +1,6 @@
 #include "structuredtypemodelnode.h"
 
+#include "core/symbolicnamevalidator.h"
 #include "nodes/zuvidenode.h"
 #include "tables/cellcheckbox.h"
 #include "tables/structuredtypemodel.h"
@@ -9,6 +10,14 @@
 #include <QLineEdit>
 
 using namespace Qt::StringLiterals;
+
+/// OK makes a name of one with blanks and the like. Other faults are for the user to mend.
+static QString withoutBlanks(const QString &name)
+{
+    const bool isRepaired = !name.isEmpty() && name.front().isLetter()
+        && SymbolicNameValidator().validate(name) == SymbolicNameValidator::NoIdentifier;
+    return isRepaired ? SymbolicNameValidator::toStoredName(name) : name;
+}
 
 StructuredTypeModelNode::StructuredTypeModelNode(FieldEntry field)
     : m_field(std::move(field))
@@ -25,7 +34,7 @@ QString StructuredTypeModelNode::text(int column) const
     case Name:
         return m_field.name;
     case SymbolicName:
-        return m_field.symbolicName();
+        return withoutBlanks(m_field.symbolicName());
     case Type:
         return ZuVideNode::findNode(m_field.dataTypeId) ? typeFromId(m_field.dataTypeId)
                                                         : u"NULL"_s;
@@ -40,10 +49,10 @@ void StructuredTypeModelNode::setText(int column, const QString &text)
 {
     if (column == Name)
         setFieldName(text);
-    else if (column == SymbolicName)
-        m_field.setSymbolicName(text);
-    else
+    else if (column == Description)
         m_field.description.setText(text);
+    else if (text != this->text(SymbolicName))
+        m_field.setSymbolicName(text);
 }
 
 void StructuredTypeModelNode::setFieldName(const QString &name)
@@ -56,6 +65,9 @@ void StructuredTypeModelNode::setFieldName(const QString &name)
     } else if (removed) {
         m_field.storedPosition = removed->storedPosition;
     }
+    if (name != m_field.name
+        && SymbolicNameValidator::isMadeFrom(m_field.explicitSymbolicName, m_field.name))
+        m_field.explicitSymbolicName.clear(); // it follows, too
     m_field.name = name;
 }
 
