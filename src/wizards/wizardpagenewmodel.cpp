@@ -71,8 +71,11 @@ void WizardPageNewModel::enter()
     addModelRows(grid);
     m_pVariables
         = new VariableEditors(m_pWizard->templateSetProject().modelVariables, grid->parentWidget());
-    for (const auto &[variable, editor] : m_pVariables->editors())
+    for (const auto &[variable, editor] : m_pVariables->editors()) {
         addRow(grid, variable.shortDescription().trimmed(), editor, variable.description);
+        if (auto *text = qobject_cast<QLineEdit *>(editor)) // the only ones that start empty
+            text->setPlaceholderText(tr("Required"));
+    }
     addNoModelButton(grid);
 
     m_bFilenameEdited = false;
