@@ -12,6 +12,7 @@ static constexpr auto noRule = "0:0"_L1;
 DialogWidgetModellingRule::DialogWidgetModellingRule(QWidget *parent)
     : QComboBox(parent)
 {
+    setMinimumContentsLength(8); // else a long entry makes it cover the next cells
     resetModellingRules();
     readSettings();
 }
