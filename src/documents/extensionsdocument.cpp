@@ -133,6 +133,8 @@ QLayout *ExtensionsDocument::createButtonRow()
 
 void ExtensionsDocument::readSettings()
 {
+    if (m_pToolBox->count() == 1) // open, as there is no other page to make room for
+        return;
     QList<int> pages;
     for (const QString &page : SettingsStore().value(openExtensionsKey).toStringList())
         pages.append(page.toInt());
