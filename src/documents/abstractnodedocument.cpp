@@ -7,7 +7,6 @@
 #include "documents/rowdialogs.h"
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
-#include "services/additionalreferences.h"
 #include "services/instantiator.h"
 #include "services/modelrefusals.h"
 #include "services/nodeedit.h"
@@ -304,23 +303,12 @@ void AbstractNodeDocument::applyParent(NodeEdit &edit)
         = m_pParentReference && !isNewType && !(m_pNode->nodeClass() & NodeClasses::Types);
     const UaNodeId type
         = keepsType ? m_pParentReference->referenceType() : changed.now().referenceType;
-    std::optional<AdditionalReferences> ofFormerSupertypes;
-    if (isNewParent && (m_pNode->nodeClass() & NodeClasses::InstanceTypes)) {
-        ofFormerSupertypes.emplace(m_pNode);
-        edit.rememberInstances(m_pNode);
+    if (isNewParent) {
+        m_pParentReference = edit.move(m_pNode, m_pParentReference, parent, type);
+        return;
     }
-    const bool moves = isNewParent && m_pNode->hasModelParent();
-    if (moves)
-        edit.rememberMove(m_pNode, parent);
     edit.deleteReference(m_pParentReference);
     m_pParentReference = edit.addReference(parent, m_pNode, type);
-    if (moves)
-        edit.setModelParent(m_pNode, parent);
-    if (!ofFormerSupertypes)
-        return;
-    edit.renewOverrides(m_pNode);
-    for (ZuVideNode *instance : Instantiator::findInstances(m_pNode))
-        ofFormerSupertypes->removeFrom(instance);
 }
 
 void AbstractNodeDocument::readType(NodeEdit &edit)
@@ -334,8 +322,6 @@ void AbstractNodeDocument::readType(NodeEdit &edit)
     changed.writeAttributes(m_pNode, edit);
     if ((m_pNode->nodeClass() & NodeClasses::Instances) && changed.has(&FormValues::typeDefinition))
         edit.setTypeDefinition(m_pNode, changed.now().typeDefinition);
-    if (m_loadedValues && changed.has(&FormValues::parent) && m_pNode->hasModelParent())
-        edit.renewOverridesAfterMove(m_pNode, m_loadedValues->parent);
 }
 
 QList<QPointer<ZuVideNode>> AbstractNodeDocument::applyTables(ZuVideNode *node, NodeEdit &edit)

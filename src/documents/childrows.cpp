@@ -169,7 +169,7 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
         if (typeMode && !(child->nodeClass() & NodeClasses::Members))
             continue;
         const bool goes = isOtherType
-            && ((places.placeOf(node).keeps(child)
+            && ((places.placeOf(node).partFor(child)
                  && !places.placeIfTyped(node, typeId).keeps(child))
                 || (typeId == BaseNodeId::PropertyType && !PropertyParts::mayStay(reference)));
         if (goes) {

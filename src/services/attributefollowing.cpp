@@ -321,7 +321,7 @@ void AttributeFollowing::letBe(ZuVideNode *node)
     const AttributeMask entered = known
         | state.entered.value_or(leaders.isEmpty() ? AttributeMask()
                                                    : FollowedAttributes::of(node).differencesTo(
-                                                         FollowedAttributes::of(leaders.first())));
+                                                       FollowedAttributes::of(leaders.first())));
     NodeMemory::setAttributes(node, known, {}, FollowedAttributes::all() & ~entered);
 }
 

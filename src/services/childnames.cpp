@@ -5,7 +5,6 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
-#include "services/enteredwork.h"
 #include "services/declaredplaces.h"
 #include "services/instantiator.h"
 #include "services/nodeedit.h"
@@ -279,9 +278,7 @@ QString ChildNames::obstacleInCopies(const Names &names) const
             const auto declared = names.constFind(child->browseName());
             if (declared == names.cend() || child == declared->node
                 || m_mapFormerlyInherited.contains(declared.key())
-                || (!leadersOf(child).isEmpty()
-                    && (places.placeOf(copy).partFor(child)
-                        || !EnteredWork::isIn(const_cast<ZuVideNode *>(child))))
+                || (hasLeader(child) && places.placeOf(copy).partFor(child))
                 || followsByPlace(child, *declared)
                 || (!isRenamed(*declared) && PlannedChild::asItIs(child).narrows(*declared)))
                 continue;

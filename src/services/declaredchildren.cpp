@@ -84,7 +84,8 @@ void DeclaredChildren::add(ZuVideNode *instance, const DeclaredPlace::Part &chil
     if (ZuVideNode *created = find(instance, child.declaration))
         markWithChildren(created);
     NodeEdit edit;
-    edit.addAdditionalForwardReferences(instance); // to other parts, as of a transition to its states
+    edit.addAdditionalForwardReferences(
+        instance); // to other parts, as of a transition to its states
     edit.report();
 }
 

@@ -177,8 +177,7 @@ void InstanceUpdate::removeGoneParts(const ZuVideNode *node, const DeclaredPlace
 {
     for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
         if (child && !place.keeps(child) && isInEditableModel(child)
-            && (!m_pFollowing || m_pFollowing->hadPlace(child)
-                || place.part(child->browseName()))) // it is in the way of that)
+            && (!m_pFollowing || m_pFollowing->hadPlace(child)))
             NodeDeletion::deleteWithChildren(child);
     }
 }

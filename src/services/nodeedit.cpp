@@ -27,6 +27,7 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 
 namespace {
 
@@ -126,14 +127,6 @@ void NodeEdit::rememberOverrides(ZuVideNode *holder, const QList<UaQualifiedName
     m_following.noteInstances(holder, names);
 }
 
-void NodeEdit::rememberMove(const ZuVideNode *node, ZuVideNode *parent)
-{
-    for (ZuVideNode *holder : { node->modelParent(), parent })
-        m_following.noteInstances(holder, { node->browseName() });
-    m_following.notePlacesOfCopies(node);
-    m_lstMoves = DeclarationLinks::copiesThatMove(node, node->modelParent(), parent);
-}
-
 void NodeEdit::updateFollowers()
 {
     m_setRemembered.clear();
@@ -208,6 +201,7 @@ void NodeEdit::updateValues()
 
 QList<ZuVideNode *> NodeEdit::report()
 {
+    renewOverridesAfterMoves();
     updateValues();
     const ChangeMarker marker;
     updateFollowers();
@@ -286,9 +280,41 @@ void NodeEdit::setModellingRule(ZuVideNode *node, const UaNodeId &rule)
     touch(node);
 }
 
-void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
+UaReference *NodeEdit::move(ZuVideNode *node, UaReference *former, ZuVideNode *parent,
+                            const UaNodeId &type)
+{
+    remember(node);
+    std::optional<AdditionalReferences> ofFormerSupertypes;
+    if (node->nodeClass() & NodeClasses::InstanceTypes) {
+        ofFormerSupertypes.emplace(node);
+        rememberInstances(node);
+    }
+    ZuVideNode *formerParent = node->modelParent();
+    QList<DeclarationLinks::Move> moves;
+    if (formerParent) { // while the node hangs there: else it would count as declared by its new
+                        // place
+        for (ZuVideNode *holder : { formerParent, parent })
+            m_following.noteInstances(holder, { node->browseName() });
+        m_following.notePlacesOfCopies(node);
+        moves = DeclarationLinks::copiesThatMove(node, formerParent, parent);
+    }
+    deleteReference(former);
+    UaReference *reference = addReference(parent, node, type);
+    if (formerParent)
+        setModelParent(node, parent, moves);
+    if (!ofFormerSupertypes)
+        return reference;
+    renewOverrides(node);
+    for (ZuVideNode *instance : Instantiator::findInstances(node))
+        ofFormerSupertypes->removeFrom(instance);
+    return reference;
+}
+
+void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent,
+                              const QList<DeclarationLinks::Move> &moves)
 {
     ZuVideNode *formerParent = node->modelParent();
+    m_lstMoved.append(Moved{ node, formerParent });
     const auto formerReferences = AdditionalReferences::copiesLeadingTo(node);
     touchInstances(formerParent);
     touchInstances(parent);
@@ -298,7 +324,7 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent)
         m_following.leaveOut(node);
     node->setModelParent(parent);
     touchEditable(DeclarationLinks::linkMovedNode(node));
-    for (const auto &[copy, newParent, givesWay] : std::exchange(m_lstMoves, {})) {
+    for (const auto &[copy, newParent, givesWay] : moves) {
         UaReference *reference = copy && newParent ? holdingReference(copy) : nullptr;
         if (!reference)
             continue; // it hangs by a reference of another kind
@@ -388,15 +414,18 @@ void NodeEdit::renewOverrides(const ZuVideNode *type, const QList<UaQualifiedNam
         touch(declaration);
 }
 
-void NodeEdit::renewOverridesAfterMove(ZuVideNode *declaration, const ZuVideNode *formerParent)
+void NodeEdit::renewOverridesAfterMoves()
 {
-    const ZuVideNode *parent = declaration->modelParent();
-    for (const ZuVideNode *type : { formerParent, parent }) {
-        if (type && (type->nodeClass() & NodeClasses::InstanceTypes))
-            renewOverrides(type, { declaration->browseName() });
+    for (const auto &[node, formerParent] : std::exchange(m_lstMoved, {})) {
+        if (!node)
+            continue;
+        for (const ZuVideNode *type : { formerParent.data(), node->modelParent() }) {
+            if (type && (type->nodeClass() & NodeClasses::InstanceTypes))
+                renewOverrides(type, { node->browseName() });
+        }
+        if (DeclarationLinks::renewOverride(node)) // below another declaration
+            touch(node);
     }
-    if (DeclarationLinks::renewOverride(declaration)) // below another declaration
-        touch(declaration);
 }
 
 void NodeEdit::deleteBaseNode(ZuVideNode *node)

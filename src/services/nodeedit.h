@@ -19,11 +19,7 @@ class UaReference;
 ///
 ///     NodeEdit edit;
 ///     edit.remember(node); // its attributes, for the copies that follow them
-///     edit.rememberMove(node, parent); // what its former and its new place give to others
-///     edit.deleteReference(holdingReference(node));
-///     edit.addReference(parent, node, BaseNodeId::HasComponent);
-///     edit.setModelParent(node, parent); // takes the copies along
-///     edit.renewOverridesAfterMove(node, formerParent);
+///     edit.move(node, holdingReference(node), parent, BaseNodeId::HasComponent);
 ///     node->setDescription(description);
 ///     edit.setTypeDefinition(node, typeId); // remembers the parts itself
 ///     edit.touch(node); // its model has changed
@@ -41,8 +37,8 @@ public:
 
     // --- For changes that the caller makes itself ---
 
-    /// Before attributes, type, rule or parent of the node change: with report() its followers take
-    /// what was changed, where they held the old ones.
+    /// Before attributes or the rule of the node change: with report() its followers take what was
+    /// changed, where they held the old ones.
     void remember(ZuVideNode *node);
     /// For what the user entered at a node that may get other declarations.
     void keep(const ZuVideNode *node, AttributeMask entered) { m_following.keep(node, entered); }
@@ -51,9 +47,6 @@ public:
     void rememberInstances(ZuVideNode *type);
     /// The same before declarations of these names come below a type or a part of one.
     void rememberOverrides(ZuVideNode *holder, const QList<UaQualifiedName> &names);
-    /// The same before a node moves to another parent, while it still hangs below the former one:
-    /// what is its own would count as declared by the new place.
-    void rememberMove(const ZuVideNode *node, ZuVideNode *parent);
     /// The same for the parts of a node that gets another type.
     void rememberParts(const ZuVideNode *node) { m_following.noteParts(node); }
     /// For a type, or anything in one, that changes: with report() the instances get the parts that
@@ -92,9 +85,11 @@ public:
     /// A type or rule that is not loaded leaves the node without one.
     void setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId);
     void setModellingRule(ZuVideNode *node, const UaNodeId &rule);
-    /// For a node that has hung below another one, after rememberMove(). The copies of a
-    /// declaration that stays in its type move along where their instance has the new parent.
-    void setModelParent(ZuVideNode *node, ZuVideNode *parent);
+    /// The node hangs below the parent by a reference of that type, which is returned, and no more
+    /// by the former one, which may be null. The copies of a declaration that stays in its type
+    /// move along where their instance has the new parent. A type gets another supertype.
+    UaReference *move(ZuVideNode *node, UaReference *former, ZuVideNode *parent,
+                      const UaNodeId &type);
 
     // --- Nodes ---
 
@@ -109,8 +104,6 @@ public:
     /// For a type that got another supertype, or new declarations of these names: those of it and
     /// its subtypes override what they inherit now, and no longer follow what they did before.
     void renewOverrides(const ZuVideNode *type, const QList<UaQualifiedName> &names = {});
-    /// For a declaration that was moved from another parent, which may be gone.
-    void renewOverridesAfterMove(ZuVideNode *declaration, const ZuVideNode *formerParent);
     /// With what only it holds, unless that lies in a locked model, and with its instances.
     void deleteBaseNode(ZuVideNode *node);
 
@@ -128,11 +121,22 @@ private:
         QList<QPointer<ZuVideNode>> linkedMethods;
     };
 
+    struct Moved
+    {
+        QPointer<ZuVideNode> node;
+        QPointer<ZuVideNode> formerParent;
+    };
+
     [[nodiscard]] bool isReported() const
     {
         return !hasTouched() && m_lstTypes.isEmpty() && m_lstRemembered.isEmpty()
-            && m_mapFormerIds.isEmpty();
+            && m_mapFormerIds.isEmpty() && m_lstMoved.isEmpty();
     }
+    /// For one that hung below another node.
+    void setModelParent(ZuVideNode *node, ZuVideNode *parent,
+                        const QList<DeclarationLinks::Move> &moves);
+    /// Once the moved declarations have their new names, too.
+    void renewOverridesAfterMoves();
     void updateFollowers();
     /// Those that hold former NodeIds. Values stay in locked models, and where the node lies in a
     /// higher model now.
@@ -148,6 +152,5 @@ private:
     QList<Remembered> m_lstRemembered;
     QSet<const ZuVideNode *> m_setRemembered;
     QMap<UaNodeId, QPointer<ZuVideNode>> m_mapFormerIds;
-    QList<DeclarationLinks::Move>
-        m_lstMoves; ///< of copies, from rememberMove() to setModelParent()
+    QList<Moved> m_lstMoved;
 };

@@ -209,7 +209,7 @@ void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
         if (!isInEditableModel(child) || m_setStaying.contains(child))
             continue;
         if (!place.keeps(child)) {
-            if (m_presentPlaces.placeOf(node).keeps(child))
+            if (m_presentPlaces.placeOf(node).partFor(child)) // else it stays as it is
                 add(child);
         } else if (const DeclaredPlace::Part *part
                    = m_setTakenOut.contains(child) ? nullptr : place.partFor(child)) {

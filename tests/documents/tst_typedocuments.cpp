@@ -7,6 +7,7 @@
 #include "documents/modifyreferencetypedocument.h"
 #include "documents/rowfactory.h"
 #include "project/modellocking.h"
+#include "services/holdingreference.h"
 #include "services/instantiator.h"
 #include "services/methodarguments.h"
 #include "services/namespacebounds.h"
@@ -923,8 +924,7 @@ private slots:
         overriding->setOverridedNode(drive);
         const QPointer repeated = addChild(overriding, u"Extra"_s, BaseObjectType, Mandatory);
         repeated->setInstanceDeclarationNode(extra);
-        delete drive->reference(extra->nodeId(), HasComponent, false);
-        Reported<NodeEdit>().setModelParent(extra, other);
+        Reported<NodeEdit>().move(extra, holdingReference(extra), other, HasComponent);
         QVERIFY(!repeated);
     }
 

@@ -8,6 +8,7 @@
 #include "services/deletionplan.h"
 #include "services/enteredwork.h"
 #include "services/historyconfiguration.h"
+#include "services/holdingreference.h"
 #include "services/instanceupdate.h"
 #include "services/instantiator.h"
 #include "services/modelinformation.h"
@@ -332,8 +333,11 @@ private slots:
         const QPointer speed = part(m_pFeed, u"Speed"_s);
         const QPointer own = addVariable(m_pFeed, 6900, u"Note"_s, {});
         for (const ZuVideNode *type : { subtype, m_pPumpType }) {
-            edit(declared, [&] { declared->setTypeDefinitionId(type->nodeId()); });
-            Instantiator::modifyInstances(m_pPlantType);
+            NodeEdit edit;
+            edit.remember(declared);
+            edit.setTypeDefinition(declared, type->nodeId());
+            edit.touchInstances(declared);
+            edit.report();
             QCOMPARE(m_pFeed->typeDefinitionId(), type->nodeId());
             QCOMPARE(part(m_pFeed, u"Speed"_s), speed.data());
             QVERIFY(own);
@@ -1185,14 +1189,7 @@ private:
     static void move(ZuVideNode *declaration, ZuVideNode *parent)
     {
         NodeEdit edit;
-        edit.remember(declaration);
-        edit.rememberMove(declaration, parent);
-        edit.deleteReference(declaration->reference(declaration->modelParent()->nodeId(),
-                                                    BaseNodeId::HasComponent, true));
-        edit.addReference(parent, declaration, BaseNodeId::HasComponent);
-        ZuVideNode *formerParent = declaration->modelParent();
-        edit.setModelParent(declaration, parent);
-        edit.renewOverridesAfterMove(declaration, formerParent);
+        edit.move(declaration, holdingReference(declaration), parent, BaseNodeId::HasComponent);
         edit.report();
     }
 
