@@ -56,11 +56,12 @@ QString nameOf(const UaReference *reference)
                               reference->target()->browseName().name());
 }
 
-/// Names all in the output, and the first few in the question.
-bool mayReplace(const QString &question, const QStringList &names)
+/// Names all in the output, and the first few in the question. Yes replaces them, No keeps them as
+/// the user's own.
+UserMessage::Answer askToReplace(const QString &question, const QStringList &names)
 {
     if (names.isEmpty())
-        return false;
+        return UserMessage::Answer::No;
     constexpr qsizetype most = 5;
     const QString title = ModelRepair::tr("Apply Type Changes to Instances");
     Trace::writeList(title, names, Trace::Info);
@@ -68,13 +69,17 @@ bool mayReplace(const QString &question, const QStringList &names)
     if (names.size() > most)
         first.append(ModelRepair::tr("... and %1 more, see the output")
                          .arg(QString::number(names.size() - most)));
-    const UserMessage message{ .kind = UserMessage::Kind::Question,
-                               .title = title,
-                               .text = question,
-                               .informativeText = first.join(u'\n'),
-                               .answers = { UserMessage::Answer::Yes, UserMessage::Answer::No },
-                               .harmlessAnswer = UserMessage::Answer::No };
-    return message.show() == UserMessage::Answer::Yes;
+    const QString answers
+        = ModelRepair::tr("With \"No\" they are your own from now on, and stay when "
+                          "their declarations change. \"Cancel\" leaves that open.");
+    using enum UserMessage::Answer;
+    return UserMessage{ .kind = UserMessage::Kind::Question,
+                        .title = title,
+                        .text = question,
+                        .informativeText = first.join(u'\n') + "\n\n"_L1 + answers,
+                        .answers = { Yes, No, Cancel },
+                        .harmlessAnswer = Cancel }
+        .show();
 }
 
 /// A declaration may give it again later.
@@ -152,18 +157,22 @@ void ModelRepair::sltRemoveHasTypeDefinitionMethod()
     emit repaired();
 }
 
-bool ModelRepair::resetParts()
+bool ModelRepair::resetParts(const QList<quint16> &models)
 {
-    const auto parts = Instantiator::findPartsWithOwnAttributes();
+    QList<std::pair<QPointer<ZuVideNode>, FollowedAttributes>> parts;
+    for (const quint16 model : models)
+        parts += Instantiator::findPartsWithOwnAttributes(model);
     QStringList names;
-    for (const auto &[part, declared] : parts)
+    for (const auto &[part, declared] : std::as_const(parts))
         names.append(EnteredWork::pathOf(part));
-    if (!mayReplace(tr("Some parts of instances have other attributes than their declarations. "
-                       "Replace them by those of the declarations? No value is replaced."),
-                    names))
-        return parts.isEmpty();
+    const UserMessage::Answer answer
+        = askToReplace(tr("Some parts of instances have other attributes than their declarations. "
+                          "Replace them by those of the declarations? No value is replaced."),
+                       names);
+    if (answer != UserMessage::Answer::Yes)
+        return answer == UserMessage::Answer::No;
     NodeEdit edit; // what was made from a part inside a type follows that
-    for (const auto &[part, declared] : parts) {
+    for (const auto &[part, declared] : std::as_const(parts)) {
         edit.remember(part);
         declared.writeTo(part);
         if (declared.modellingRule != part->modellingRule())
@@ -174,17 +183,20 @@ bool ModelRepair::resetParts()
     return true;
 }
 
-bool ModelRepair::resetReferences()
+bool ModelRepair::resetReferences(const QList<quint16> &models)
 {
-    const QList<QPointer<UaReference>> references
-        = Instantiator::findReferencesWithoutDeclaration();
+    QList<QPointer<UaReference>> references;
+    for (const quint16 model : models)
+        references += Instantiator::findReferencesWithoutDeclaration(model);
     QStringList names;
     std::ranges::transform(references, std::back_inserter(names), nameOf);
-    if (!mayReplace(tr("Some parts of instances have references that their declarations lack. "
-                       "Remove them?"),
-                    names))
-        return references.isEmpty();
-    for (UaReference *reference : references) {
+    const UserMessage::Answer answer
+        = askToReplace(tr("Some parts of instances have references that their declarations lack. "
+                          "Remove them?"),
+                       names);
+    if (answer != UserMessage::Answer::Yes)
+        return answer == UserMessage::Answer::No;
+    for (UaReference *reference : std::as_const(references)) {
         if (reference)
             removeOutdated(reference);
     }
@@ -194,10 +206,13 @@ bool ModelRepair::resetReferences()
 
 void ModelRepair::beginRecords()
 {
-    for (int index = 1; index < UaNodeId::namespaceNumber(); ++index) {
-        if (ModelLocking::createInstace()->canEditModel(quint16(index)))
-            InheritedRecord::begin(quint16(index));
+    QList<quint16> models;
+    for (quint16 index = 1; index < UaNodeId::namespaceNumber(); ++index) {
+        if (ModelLocking::createInstace()->canEditModel(index) && !InheritedRecord::exists(index))
+            models.append(index);
     }
+    if (resetParts(models) && resetReferences(models))
+        std::ranges::for_each(models, &InheritedRecord::begin);
 }
 
 void ModelRepair::sltUpdateInstances()
@@ -210,9 +225,7 @@ void ModelRepair::sltUpdateInstances()
     QElapsedTimer timer;
     timer.start();
     Instantiator::checkTypesForDunmarrow();
-    resetParts();
-    resetReferences();
-    beginRecords(); // what differs now is the user's own
+    beginRecords();
     Trace::writeLine(u"Applying types in %1 milliseconds"_s.arg(timer.elapsed()), Trace::Info);
     QList<UaNodeId> nodeIds;
     for (const ZuVideNode *node : editableNodes())

@@ -31,16 +31,15 @@ signals:
     void statusChanged(const QString &text, int time);
 
 private:
-    // For models that do not remember what was inherited: what differs from the declarations may be
-    // outdated, or the user's own. Both return whether all is settled; else they ask again next
-    // time.
+    /// For models that do not remember what was inherited: what differs from the declarations may
+    /// be outdated, or the user's own. Once he has told, they remember it.
+    static void beginRecords();
+    // Both return false when he leaves that open.
 
     /// Gives parts of instances the attributes of their declarations, if the user wants that.
-    static bool resetParts();
+    static bool resetParts(const QList<quint16> &models);
     /// Takes away the references that the declarations lack, if the user wants that.
-    static bool resetReferences();
-    /// Once all is settled: the models remember what is inherited from now on.
-    static void beginRecords();
+    static bool resetReferences(const QList<quint16> &models);
     [[nodiscard]] static QList<ZuVideNode *> editableNodes();
     /// Says so when there are none.
     [[nodiscard]] UnreferencedNodes searchUnreferencedNodes();

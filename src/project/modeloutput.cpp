@@ -11,6 +11,7 @@
 #include "project/modelnames.h"
 #include "project/projectmodel.h"
 #include "project/typedictionaries.h"
+#include "services/inheritedrecord.h"
 #include "services/missingnodes.h"
 #include "services/modifiednamespaces.h"
 
@@ -113,6 +114,7 @@ ModelOutput::Result ModelOutput::saveModelAs(ProjectModelNodeModel *model, const
         return Result::Refused;
     const auto index = quint16(model->namespaceIndex());
     AbstractImporter::checkAndUpdateDictionaryUris(index); // else loading would change the model
+    InheritedRecord::beginIfClear(index);
     const bool hasDictionaries = TypeDictionaries::save(basePath(fileName), index);
     if (!BinaryExporter().saveFile(fileName, model->namespaceUri())) {
         Trace::writeLine(u"Model %1 could not be saved"_s.arg(fileName), Trace::Error);

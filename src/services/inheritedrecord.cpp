@@ -5,6 +5,7 @@
 #include "nodes/supertypes.h"
 #include "services/additionalreferences.h"
 #include "services/attributefollowing.h"
+#include "services/instantiator.h"
 #include "services/modelinformation.h"
 #include "services/modifiednamespaces.h"
 #include "services/nodememory.h"
@@ -294,15 +295,32 @@ void InheritedRecord::handOut(quint16 namespaceIndex)
     }
 }
 
+void InheritedRecord::setEmpty(quint16 namespaceIndex)
+{
+    ModelInformation information = ModelInformations::modelInformation(namespaceIndex);
+    information.setInheritedRecord(InheritedRecord().text());
+    ModelInformations::setModelInformation(namespaceIndex, information);
+}
+
 void InheritedRecord::begin(quint16 namespaceIndex)
 {
     if (exists(namespaceIndex))
         return;
-    ModelInformation information = ModelInformations::modelInformation(namespaceIndex);
-    information.setInheritedRecord(InheritedRecord().text());
-    ModelInformations::setModelInformation(namespaceIndex, information);
+    setEmpty(namespaceIndex);
     if (recordOf(namespaceIndex).text() != InheritedRecord().text())
         ModifiedNamespaces::createInstance()->namespaceMofified(namespaceIndex);
+}
+
+void InheritedRecord::beginIfClear(quint16 namespaceIndex)
+{
+    if (exists(namespaceIndex))
+        return;
+    DeclaredPlaces places;
+    const auto isComplete = [&places](const ZuVideNode *node) { return places.isComplete(node); };
+    if (std::ranges::all_of(nodesOfModel(namespaceIndex), isComplete)
+        && Instantiator::findPartsWithOwnAttributes(namespaceIndex).isEmpty()
+        && Instantiator::findReferencesWithoutDeclaration(namespaceIndex).isEmpty())
+        setEmpty(namespaceIndex);
 }
 
 bool InheritedRecord::exists(quint16 namespaceIndex)

@@ -23,12 +23,16 @@ public:
     /// For a model without a record, as older files and NodeSet files are. What differs from its
     /// declarations counts as entered from now on. Marks the model if its file gets any entries.
     static void begin(quint16 namespaceIndex);
+    /// The same for a model that is about to be saved, unless it has something that the user has to
+    /// tell apart before.
+    static void beginIfClear(quint16 namespaceIndex);
     [[nodiscard]] static bool exists(quint16 namespaceIndex);
     /// Whether the nodes know what it says. Before that it stays as it was read.
     [[nodiscard]] static bool isHandedOut(quint16 namespaceIndex);
 
 private:
     [[nodiscard]] static InheritedRecord recordOf(quint16 namespaceIndex);
+    static void setEmpty(quint16 namespaceIndex);
     [[nodiscard]] AttributeMask attributesOf(const ZuVideNode *node);
     [[nodiscard]] AttributeMask enteredIn(const ZuVideNode *node, const DeclaredPlace::Part &part);
     [[nodiscard]] QStringList referencesOf(const ZuVideNode *node);

@@ -215,15 +215,16 @@ public:
                                                                       AttributeFollowing *following
                                                                       = nullptr);
     /// In instances of types of lower models, where declarations may have changed with their file,
-    /// with what they had without own attributes. Models that remember what was inherited are left
-    /// out.
+    /// with what they had without own attributes. For a model that does not remember what was
+    /// inherited.
     [[nodiscard]] static QList<std::pair<QPointer<ZuVideNode>, FollowedAttributes>>
-    findPartsWithOwnAttributes();
+    findPartsWithOwnAttributes(quint16 model);
     /// In all these instances: what checkTypesForDunmarrow() takes away.
     [[nodiscard]] static EnteredWork findValuesThatNoLongerFit();
-    /// The references that no type or declaration gives, in the same models. It may have done so,
-    /// or somebody drew them.
-    [[nodiscard]] static QList<QPointer<UaReference>> findReferencesWithoutDeclaration();
+    /// The references that no type or declaration gives, in such a model. It may have done so, or
+    /// somebody drew them.
+    [[nodiscard]] static QList<QPointer<UaReference>>
+    findReferencesWithoutDeclaration(quint16 model);
     /// Applies the types of lower models to all instances, locked models excepted. What these only
     /// inherited is brought up to date.
     static void checkTypesForDunmarrow();

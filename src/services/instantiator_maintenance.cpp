@@ -1,6 +1,7 @@
 #include "nodes/awaitedreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/nodesofmodel.h"
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
 #include "services/additionalreferences.h"
@@ -11,7 +12,6 @@
 #include "services/editablemodel.h"
 #include "services/enteredwork.h"
 #include "services/followedattributes.h"
-#include "services/inheritedrecord.h"
 #include "services/instanceupdate.h"
 #include "services/instantiator.h"
 #include "services/moveddeclarations.h"
@@ -200,12 +200,13 @@ static bool hasTypeFromLowerModel(const ZuVideNode *node)
     });
 }
 
-QList<QPointer<UaReference>> Instantiator::findReferencesWithoutDeclaration()
+QList<QPointer<UaReference>> Instantiator::findReferencesWithoutDeclaration(quint16 model)
 {
     DeclaredPlaces places;
     QList<QPointer<UaReference>> found;
-    for (const ZuVideNode *node : instancesOfLowerModels()) {
-        if (InheritedRecord::exists(node->nodeId().namespaceIndex())
+    for (const ZuVideNode *node : nodesOfModel(model)) {
+        if (!(node->nodeClass() & NodeClasses::Instances)
+            || !ZuVideNode::findNode(node->typeDefinitionId())
             || !(isCopyFromLowerModel(node) || hasTypeFromLowerModel(node))
             || !places.isComplete(node))
             continue;
@@ -219,14 +220,13 @@ QList<QPointer<UaReference>> Instantiator::findReferencesWithoutDeclaration()
 }
 
 QList<std::pair<QPointer<ZuVideNode>, FollowedAttributes>>
-Instantiator::findPartsWithOwnAttributes()
+Instantiator::findPartsWithOwnAttributes(quint16 model)
 {
     DeclaredPlaces places;
     QList<std::pair<QPointer<ZuVideNode>, FollowedAttributes>> parts;
-    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+    for (ZuVideNode *node : nodesOfModel(model)) {
         const ZuVideNode *parent = node->modelParent();
-        if (!parent || !isInEditableModel(node) || !isCopyFromLowerModel(node)
-            || InheritedRecord::exists(node->nodeId().namespaceIndex()) || !places.isComplete(node))
+        if (!parent || !isCopyFromLowerModel(node) || !places.isComplete(node))
             continue;
         const DeclaredPlace::Part *part = places.placeOf(parent).partFor(node);
         if (!part)

@@ -877,9 +877,8 @@ private slots:
         m_pExtra->setTypeDefinitionId(BaseNodeId::BaseObjectType);
         m_pExtra->setInstanceDeclarationNode(nullptr);
 
-        QVERIFY(Instantiator::findPartsWithOwnAttributes().isEmpty());
         forgetWhatIsInherited();
-        const auto parts = Instantiator::findPartsWithOwnAttributes();
+        const auto parts = Instantiator::findPartsWithOwnAttributes(2);
         QCOMPARE(parts.size(), 1);
         QCOMPARE(parts.first().first, speed);
         parts.first().second.writeTo(speed);
@@ -919,13 +918,13 @@ private slots:
         part(m_pPump, u"Note"_s)->setValue(UaValue(1.5));
         QVERIFY(Instantiator::findValuesThatNoLongerFit().isEmpty());
         forgetWhatIsInherited();
-        QVERIFY(Instantiator::findReferencesWithoutDeclaration().isEmpty());
+        QVERIFY(Instantiator::findReferencesWithoutDeclaration(2).isEmpty());
 
         moveInFile(m_pSpeed, addPart(m_pPumpType, 5004, u"Box"_s, BaseNodeId::Mandatory));
         note->setDataTypeId(BaseNodeId::String);
         delete valve->reference(m_pSpeed->nodeId(), hasEffect, false);
         QVERIFY(!Instantiator::findValuesThatNoLongerFit().isEmpty());
-        const auto outdated = Instantiator::findReferencesWithoutDeclaration();
+        const auto outdated = Instantiator::findReferencesWithoutDeclaration(2);
         QVERIFY(std::ranges::any_of(outdated, [&](const UaReference *reference) {
             return reference->source() == part(m_pPump, u"Valve"_s)
                 && reference->referenceType() == hasEffect;
