@@ -397,11 +397,13 @@ bool AttributeFollowing::standsBelowFormerOverride(const ZuVideNode *node, Decla
     return type && top != node && stateOf(top).isNoted && !places.placeOf(type).partFor(top);
 }
 
-void AttributeFollowing::handOn(const ZuVideNode *node, const FollowedAttributes &before)
+void AttributeFollowing::handOn(ZuVideNode *node, const FollowedAttributes &before)
 {
     const FollowedAttributes now = FollowedAttributes::of(node);
     if (now.isSameAs(before))
         return;
+    if (Placeholders::isRule(now.modellingRule) && !Placeholders::isRule(before.modellingRule))
+        fillAgain(node);
     const ValueShape shapeBefore = ValueShape::of(before);
     const ValueShape shapeNow = ValueShape::of(now);
     if (node->nodeClass() == ZuVideNode::VariableType && shapeNow != shapeBefore) {
@@ -482,11 +484,22 @@ void AttributeFollowing::write(ZuVideNode *node, const FollowedAttributes &own,
 
 void AttributeFollowing::followRule(ZuVideNode *part, const UaNodeId &before)
 {
-    const ZuVideNode *declaration = part->instanceDeclarationNode();
+    ZuVideNode *declaration = part->instanceDeclarationNode();
     if (Placeholders::isRule(before) && declaration
         && declaration->browseName() != part->browseName()) {
+        NodeMemory::addFilling(declaration, part);
         part->setInstanceDeclarationNode(nullptr);
         DeclarationLinks::linkMovedNode(part); // what it holds follows its own type
+    }
+}
+
+void AttributeFollowing::fillAgain(ZuVideNode *placeholder)
+{
+    for (const QPointer<ZuVideNode> &part : NodeMemory::takeFilling(placeholder)) {
+        if (!part || hasLeader(part) || !isInEditableModel(part))
+            continue;
+        part->setInstanceDeclarationNode(placeholder);
+        DeclarationLinks::linkMovedNode(part); // or to nothing, if it is elsewhere by now
     }
 }
 

@@ -69,7 +69,7 @@ public:
     void followRest();
     /// Its followers take what was changed at the node. Variables and subtypes of a VariableType
     /// get its new DataType or ValueRank where it forbids theirs now.
-    void handOn(const ZuVideNode *node, const FollowedAttributes &before);
+    void handOn(ZuVideNode *node, const FollowedAttributes &before);
     /// For a node that has another type definition than before: it no longer refers to what only
     /// the former one let it.
     void leaveType(ZuVideNode *node, const UaNodeId &former);
@@ -134,6 +134,8 @@ private:
     void updateReferences();
     /// A part that was made for a placeholder is the user's own when that is none any more.
     static void followRule(ZuVideNode *part, const UaNodeId &before);
+    /// For a declaration that is a placeholder again.
+    static void fillAgain(ZuVideNode *placeholder);
     /// For a variable or subtype of a VariableType.
     void followBound(ZuVideNode *node, const ValueShape &before, const ValueShape &now);
 

@@ -103,16 +103,32 @@ ZuVideNode *nodeInPlaceOf(ZuVideNode *holder, const ZuVideNode *declaration)
     return parent ? childFor(parent, declaration) : nullptr;
 }
 
+/// The copies in which nobody has entered anything before the first move, as far as own types
+/// declare something else at their places once that has moved, too.
+using EmptyCopies = QSet<const ZuVideNode *>;
+
 /// Whether it only repeats the declaration: an OK before may have made it anew. What overrides that
 /// stays.
-bool isEmptyCopy(ZuVideNode *node, const ZuVideNode *declaration)
+bool isEmptyCopy(ZuVideNode *node, const ZuVideNode *declaration, const EmptyCopies &known)
 {
     return (sameDeclaration(node) == declaration
             || leadersOf(declaration).contains(node->instanceDeclarationNode()))
-        && !EnteredWork::isIn(node);
+        && (known.contains(node) || !EnteredWork::isIn(node));
 }
 
-QList<Move> findMoves()
+void addEmptyCopies(const QList<Move> &moves, EmptyCopies &known)
+{
+    for (const Move &move : moves) {
+        if (!standsInType(move.part))
+            continue;
+        for (const QPointer<ZuVideNode> &copy : directFollowersOf(move.declaration)) {
+            if (!standsInType(copy) && isInEditableModel(copy) && !EnteredWork::isIn(copy))
+                known.insert(copy);
+        }
+    }
+}
+
+QList<Move> findMoves(const EmptyCopies &emptyCopies)
 {
     QList<Move> moves;
     DeclaredPlaces places;
@@ -128,7 +144,8 @@ QList<Move> findMoves()
         while (holder && !holdsPartsOf(holder, type))
             holder = holder->modelParent();
         ZuVideNode *present = holder ? nodeInPlaceOf(holder, declaration) : nullptr;
-        if (holder && present != node && (!present || isEmptyCopy(present, declaration))
+        if (holder && present != node
+            && (!present || isEmptyCopy(present, declaration, emptyCopies))
             && (holder == node->modelParent() || hasLeader(node->modelParent())))
             moves.append({ node, holder, declaration });
     }
@@ -162,7 +179,7 @@ ZuVideNode *findOrMake(ZuVideNode *holder, ZuVideNode *declaration)
     return made;
 }
 
-void carryOut(const Move &move)
+void carryOut(const Move &move, const EmptyCopies &emptyCopies)
 {
     ZuVideNode *parent = move.part && move.holder
         ? findOrMake(move.holder, move.declaration->modelParent())
@@ -170,7 +187,7 @@ void carryOut(const Move &move)
     if (!parent || parent == move.part || move.part->isParentOf(parent))
         return;
     ZuVideNode *other = childFor(parent, move.declaration); // it came with the new parent
-    if (other == move.part || (other && !isEmptyCopy(other, move.declaration)))
+    if (other == move.part || (other && !isEmptyCopy(other, move.declaration, emptyCopies)))
         return; // another one went there meanwhile
     if (other)
         NodeDeletion::deleteWithChildren(other);
@@ -190,10 +207,13 @@ void followMovedDeclarations()
 {
     // What moves inside a type has copies that follow it then. Odd files may have no end of that.
     constexpr int most = 10;
+    EmptyCopies emptyCopies;
     for (int round = 0; round < most; ++round) {
-        const QList<Move> moves = findMoves();
+        const QList<Move> moves = findMoves(emptyCopies);
         if (moves.isEmpty())
             return;
-        std::ranges::for_each(moves, carryOut);
+        addEmptyCopies(moves, emptyCopies);
+        for (const Move &move : moves)
+            carryOut(move, emptyCopies);
     }
 }

@@ -22,7 +22,8 @@ std::shared_ptr<const NodeMemory> NodeMemory::of(const ZuVideNode *node)
 
 void NodeMemory::set(ZuVideNode *node, const NodeMemory &memory)
 {
-    const bool isEmpty = !memory.m_attributes && memory.m_lstRemoved.isEmpty();
+    const bool isEmpty = !memory.m_attributes && memory.m_lstRemoved.isEmpty()
+        && memory.m_lstFilling.isEmpty();
     node->QObject::setProperty(
         s_memory,
         isEmpty ? QVariant() : QVariant::fromValue(std::make_shared<const NodeMemory>(memory)));
@@ -121,4 +122,23 @@ void NodeMemory::setRemoved(ZuVideNode *node, const ZuVideNode *target,
             Removed{ target, target->nodeId(), ZuVideNode::findNode(referenceType) });
     }
     set(node, memory);
+}
+
+void NodeMemory::addFilling(ZuVideNode *declaration, ZuVideNode *part)
+{
+    const auto former = of(declaration);
+    NodeMemory memory = former ? *former : NodeMemory();
+    memory.m_lstFilling.append(part);
+    set(declaration, memory);
+}
+
+QList<QPointer<ZuVideNode>> NodeMemory::takeFilling(ZuVideNode *declaration)
+{
+    const auto former = of(declaration);
+    if (!former || former->m_lstFilling.isEmpty())
+        return {};
+    NodeMemory memory = *former;
+    const QList<QPointer<ZuVideNode>> parts = std::exchange(memory.m_lstFilling, {});
+    set(declaration, memory);
+    return parts;
 }

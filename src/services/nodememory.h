@@ -49,6 +49,10 @@ public:
     static void setRemoved(ZuVideNode *node, const ZuVideNode *target,
                            const UaNodeId &referenceType, bool isRemoved);
 
+    /// For a placeholder that becomes none: what fills it does so again once it is one again.
+    static void addFilling(ZuVideNode *declaration, ZuVideNode *part);
+    [[nodiscard]] static QList<QPointer<ZuVideNode>> takeFilling(ZuVideNode *declaration);
+
 private:
     struct Removed
     {
@@ -68,4 +72,5 @@ private:
     /// What these name as DataType, type and reference type: their NodeIds may change.
     std::array<QPointer<const ZuVideNode>, 3> m_types;
     QList<Removed> m_lstRemoved;
+    QList<QPointer<ZuVideNode>> m_lstFilling;
 };
