@@ -179,7 +179,7 @@ QStringList InheritedRecord::referencesOf(const ZuVideNode *node)
         return references;
     for (const auto &[target, type] : NodeMemory::removedReferences(node))
         references.append(s_removed + nameOf(target, type));
-    return references;
+    return references + NodeMemory::absentReferences(node);
 }
 
 void InheritedRecord::add(const ZuVideNode *node)
@@ -233,13 +233,18 @@ void InheritedRecord::handOutReferences(ZuVideNode *node, const QList<QStringVie
         const UaReference::Origin inherited = isGiven ? AsShown : Declaration;
         reference->setOrigin(isInherited ? inherited : User);
     }
-    if (std::ranges::none_of(references,
-                             [](QStringView name) { return name.startsWith(s_removed); }))
+    QStringList absent;
+    for (const QStringView name : references) {
+        if (name.startsWith(s_removed))
+            absent.append(name.toString());
+    }
+    if (absent.isEmpty())
         return;
     for (const auto &[source, target, type] : AdditionalReferences::missingIn(node)) {
-        if (isNamed(s_removed + nameOf(target->nodeId(), type)))
+        if (absent.removeOne(s_removed + nameOf(target->nodeId(), type)))
             NodeMemory::setRemoved(node, target, type, true);
     }
+    NodeMemory::setAbsentReferences(node, absent);
 }
 
 InheritedRecord InheritedRecord::recordOf(quint16 namespaceIndex)

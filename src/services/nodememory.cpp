@@ -23,7 +23,7 @@ std::shared_ptr<const NodeMemory> NodeMemory::of(const ZuVideNode *node)
 void NodeMemory::set(ZuVideNode *node, const NodeMemory &memory)
 {
     const bool isEmpty = !memory.m_attributes && memory.m_lstRemoved.isEmpty()
-        && memory.m_lstFilling.isEmpty();
+        && memory.m_lstAbsent.isEmpty() && memory.m_lstFilling.isEmpty();
     node->QObject::setProperty(
         s_memory,
         isEmpty ? QVariant() : QVariant::fromValue(std::make_shared<const NodeMemory>(memory)));
@@ -122,6 +122,22 @@ void NodeMemory::setRemoved(ZuVideNode *node, const ZuVideNode *target,
             Removed{ target, target->nodeId(), ZuVideNode::findNode(referenceType) });
     }
     set(node, memory);
+}
+
+void NodeMemory::setAbsentReferences(ZuVideNode *node, const QStringList &names)
+{
+    const auto former = of(node);
+    if (!former && names.isEmpty())
+        return;
+    NodeMemory memory = former ? *former : NodeMemory();
+    memory.m_lstAbsent = names;
+    set(node, memory);
+}
+
+QStringList NodeMemory::absentReferences(const ZuVideNode *node)
+{
+    const auto memory = of(node);
+    return memory ? memory->m_lstAbsent : QStringList();
 }
 
 void NodeMemory::addFilling(ZuVideNode *declaration, ZuVideNode *part)

@@ -49,6 +49,11 @@ public:
     static void setRemoved(ZuVideNode *node, const ZuVideNode *target,
                            const UaNodeId &referenceType, bool isRemoved);
 
+    /// What the model's file calls removed references that no type or declaration gives the node now: a
+    /// lower model may lack them for a while.
+    static void setAbsentReferences(ZuVideNode *node, const QStringList &names);
+    [[nodiscard]] static QStringList absentReferences(const ZuVideNode *node);
+
     /// For a placeholder that becomes none: what fills it does so again once it is one again.
     static void addFilling(ZuVideNode *declaration, ZuVideNode *part);
     [[nodiscard]] static QList<QPointer<ZuVideNode>> takeFilling(ZuVideNode *declaration);
@@ -72,5 +77,6 @@ private:
     /// What these name as DataType, type and reference type: their NodeIds may change.
     std::array<QPointer<const ZuVideNode>, 3> m_types;
     QList<Removed> m_lstRemoved;
+    QStringList m_lstAbsent;
     QList<QPointer<ZuVideNode>> m_lstFilling;
 };
