@@ -261,6 +261,8 @@ void AttributeFollowing::note(ZuVideNode *node, const DeclaredPlace::Part &part)
     State &state = stateOf(node);
     if (std::exchange(state.isNoted, true))
         return;
+    state.hadUnfitValue = part.forbidsValueOf(node);
+    state.hadPlace = !m_places.isLeftBehind(part.declaration);
     state.given = m_places.given(part);
     state.entered = enteredIn(node, FollowedAttributes::of(node), *state.given);
     m_lstNoted.append(node);
@@ -323,6 +325,12 @@ void AttributeFollowing::letBe(ZuVideNode *node)
                                                    : FollowedAttributes::of(node).differencesTo(
                                                        FollowedAttributes::of(leaders.first())));
     NodeMemory::setAttributes(node, known, {}, FollowedAttributes::all() & ~entered);
+}
+
+bool AttributeFollowing::hadUnfitValue(const ZuVideNode *node, const DeclaredPlace::Part &part)
+{
+    const State &state = stateOf(node);
+    return state.entered ? state.hadUnfitValue : part.forbidsValueOf(node);
 }
 
 AttributeFollowing::State &AttributeFollowing::stateOf(const ZuVideNode *node)

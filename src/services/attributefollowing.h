@@ -45,10 +45,10 @@ public:
     /// For a declaration that moves: which of its copies have a place now.
     void notePlacesOfCopies(const ZuVideNode *declaration);
     /// Whether the node had a place that the edit may have taken away.
-    [[nodiscard]] bool hadPlace(const ZuVideNode *node)
-    {
-        return stateOf(node).isNoted || stateOf(node).hadPlace;
-    }
+    [[nodiscard]] bool hadPlace(const ZuVideNode *node) { return stateOf(node).hadPlace; }
+    /// Whether the value of a node that stands for the part did not fit before the edit, either: a
+    /// lower model was changed elsewhere, and the user has not been asked yet.
+    [[nodiscard]] bool hadUnfitValue(const ZuVideNode *node, const DeclaredPlace::Part &part);
     /// The user takes the part out of a node inside a type, which stays without it.
     void leaveOut(const ZuVideNode *part)
     {
@@ -107,7 +107,8 @@ private:
         AttributeMask kept;
         QList<UaQualifiedName> leftOut; ///< names of parts
         bool isNoted = false;
-        bool hadPlace = false; ///< that of a declaration which moves
+        bool hadPlace = false;
+        bool hadUnfitValue = false;
         bool isOutdated = false; ///< then it had itself what its place gave it
         /// What its place gave it; null once it has followed.
         std::shared_ptr<const FollowedAttributes> given;
@@ -139,7 +140,8 @@ private:
     /// For a variable or subtype of a VariableType.
     void followBound(ZuVideNode *node, const ValueShape &before, const ValueShape &now);
 
-    bool m_bCatchesUp = false; ///< with what was changed elsewhere: what lost its place there keeps all
+    bool m_bCatchesUp
+        = false; ///< with what was changed elsewhere: what lost its place there keeps all
     DeclaredPlaces m_places; ///< before the edit; good for as long as nothing changes
     QHash<const ZuVideNode *, State> m_mapStates;
     QList<QPointer<ZuVideNode>> m_lstNoted;

@@ -95,6 +95,16 @@ QList<ZuVideNode *> DeclaredPlace::Part::bounds() const
     return bounds;
 }
 
+bool DeclaredPlace::Part::forbidsValueOf(const ZuVideNode *variable) const
+{
+    if (variable->nodeClass() != ZuVideNode::Variable || variable->value().isNull())
+        return false;
+    ValueShape shape = ValueShape::of(variable);
+    for (const ZuVideNode *bound : bounds())
+        shape = shape.within(ValueShape::of(bound));
+    return losesValue(variable, shape);
+}
+
 void DeclaredPlace::Part::hide(const Part &farther)
 {
     if (declaration != farther.declaration) {
@@ -384,6 +394,12 @@ bool DeclaredPlaces::isComplete(const ZuVideNode *node)
             || (this->isComplete(parent) && (!hasLeader(node) || placeOf(parent).partFor(node))));
     m_mapComplete.insert(node, isComplete);
     return isComplete;
+}
+
+bool DeclaredPlaces::isLeftBehind(const ZuVideNode *node)
+{
+    const ZuVideNode *parent = node->modelParent();
+    return parent && node->instanceDeclarationNode() && !placeOf(parent).partFor(node);
 }
 
 const DeclaredPlace::Part *DeclaredPlaces::partOf(const ZuVideNode *node)

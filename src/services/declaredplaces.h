@@ -40,6 +40,8 @@ public:
         [[nodiscard]] bool comesWithNode(bool withOptional) const;
         /// What a node at the place has to fit: the nearest declaration, then narrower ones.
         [[nodiscard]] QList<ZuVideNode *> bounds() const;
+        /// Whether a variable that stands for the part would lose its value if it had to fit now.
+        [[nodiscard]] bool forbidsValueOf(const ZuVideNode *variable) const;
         /// The same part, as a declaration farther away has it.
         void hide(const Part &farther);
 
@@ -129,6 +131,9 @@ public:
     /// Whether the node, and those around it, have all that they follow: their types are there, and
     /// what they were made from is still declared at their places.
     [[nodiscard]] bool isComplete(const ZuVideNode *node);
+    /// Whether the node is a copy that still stands where its declaration did before that was moved
+    /// elsewhere, in the file of a lower model.
+    [[nodiscard]] bool isLeftBehind(const ZuVideNode *node);
     /// The part for which the node stands below its parent. Null when nothing declares it, or
     /// something that it follows is missing. Quick for siblings that follow each other.
     [[nodiscard]] const DeclaredPlace::Part *partOf(const ZuVideNode *node);

@@ -212,6 +212,9 @@ void InstanceUpdate::followPart(ZuVideNode *child, const DeclaredPlace::Part &pa
         replaceMissingType(child, part.declaration);
     if (m_pFollowing)
         m_pFollowing->follow(child, part, m_places);
+    if (m_pFollowing && m_eGoneParts == GoneParts::Remove
+        && m_pFollowing->hadUnfitValue(child, part))
+        return;
     for (const ZuVideNode *bound : part.bounds())
         fitToDeclaration(child, bound);
 }

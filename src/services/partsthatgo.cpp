@@ -170,6 +170,7 @@ void PartsThatGo::touchInstances(ZuVideNode *node)
 
 void PartsThatGo::assumeFitted(const QList<ZuVideNode *> &instances)
 {
+    m_bAppliesTypes = true;
     QSet<const ZuVideNode *> types;
     for (ZuVideNode *node : instances) {
         ZuVideNode *parent = node->modelParent();
@@ -209,7 +210,9 @@ void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
         if (!isInEditableModel(child) || m_setStaying.contains(child))
             continue;
         if (!place.keeps(child)) {
-            if (m_presentPlaces.placeOf(node).partFor(child)) // else it stays as it is
+            const DeclaredPlace::Part *former = m_presentPlaces.placeOf(node).partFor(child);
+            if (former
+                && !m_presentPlaces.isLeftBehind(former->declaration)) // else it stays as it is
                 add(child);
         } else if (const DeclaredPlace::Part *part
                    = m_setTakenOut.contains(child) ? nullptr : place.partFor(child)) {
@@ -224,8 +227,10 @@ void PartsThatGo::visitPart(const ZuVideNode *child, const DeclaredPlace &place,
     const FollowedAttributes own = FollowedAttributes::of(child);
     FollowedAttributes changed = own;
     AttributeMask entered;
+    bool isUnfit = false; // then only the command asks and takes it
     if (const DeclaredPlace::Part *former
         = m_presentPlaces.placeOf(child->modelParent()).partFor(child)) {
+        isUnfit = !m_bAppliesTypes && former->forbidsValueOf(child);
         const FollowedAttributes &before = *m_presentPlaces.given(*former);
         entered = AttributeFollowing::enteredIn(child, own, before);
         changed = AttributeFollowing::following(child, own, before, *m_places.given(part), entered);
@@ -234,7 +239,8 @@ void PartsThatGo::visitPart(const ZuVideNode *child, const DeclaredPlace &place,
     for (const ZuVideNode *bound : part.bounds())
         shape = shape.within(ValueShape::of(m_places.attributesOf(bound)));
     changed.setShape(shape);
-    if ((entered & Attribute::Value) && !m_setReshaped.contains(child) && losesValue(child, shape))
+    if ((entered & Attribute::Value) && !isUnfit && !m_setReshaped.contains(child)
+        && losesValue(child, shape))
         m_lstEmptied.append(child);
     if (standsInType(child) && !changed.isSameAs(own))
         m_lstChanging.append({ child, changed });

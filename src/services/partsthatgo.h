@@ -51,6 +51,7 @@ private:
                    const DeclaredPlace::Part &part);
     void add(ZuVideNode *node);
 
+    bool m_bAppliesTypes = false; ///< those that were changed elsewhere
     DeclaredPlaces m_places; ///< as they will be
     DeclaredPlaces m_presentPlaces;
     QList<std::pair<const ZuVideNode *, FollowedAttributes>> m_lstChanging; ///< inside types
