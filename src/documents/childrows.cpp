@@ -6,6 +6,7 @@
 #include "documents/rowwriter.h"
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
 #include "services/additionalreferences.h"
 #include "services/childreferences.h"
 #include "services/declarationlinks.h"
@@ -81,6 +82,15 @@ ModelNode *rowFor(const UaReference *reference, const RowFactory::InstanceParts 
     row->setReferenceType(reference->referenceType());
     row->markUnchanged();
     return row;
+}
+
+/// That of the child, and that of the part for which it stands: a lower model may have renamed it.
+void addNames(const ZuVideNode *child, const DeclaredPlace &place, std::set<UaQualifiedName> &names)
+{
+    names.insert(child->browseName());
+    const DeclaredPlace::Part *part = place.partFor(child);
+    if (part && !Placeholders::isRule(part->rule))
+        names.insert(part->declaration->browseName());
 }
 
 /// What the child becomes when the node that has it gets that type.
@@ -182,7 +192,7 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
         addBeforeEmptyRow(model, row);
         m_lstShownChildren.append({ .reference = reference, .row = row });
         if (isOtherType)
-            names.insert(child->browseName());
+            addNames(child, places.placeIfTyped(node, typeId), names);
     }
     model->markUnchanged();
     if (isOtherType) {
