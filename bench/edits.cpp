@@ -5,6 +5,7 @@
 #include "documents/abstractnodedocument.h"
 #include "documents/formfields.h"
 #include "services/instantiator.h"
+#include "support/basemodel.h"
 #include "support/user.h"
 #include "tables/modelnodeinstance.h"
 #include "tables/structuredtypemodel.h"
@@ -122,6 +123,27 @@ void benchFolder(Comparison &figures)
         qFatal("The folder was not moved.");
 }
 
+/// They come below the first signal, and hold one method together.
+void benchSharedMethod(Comparison &figures)
+{
+    LargeWindow window(figures.nodes());
+    window.open();
+    window.click(LargeProject::node(Signals));
+    const ModelNode *row = children(window)->rows().constFirst();
+    const QPointer method = BaseModel::add(
+        ZuVideNode::Method, ZuVideNode::nextNodeId(ZuVideNode::Method, TestProject::own()),
+        u"Reset"_s);
+    for (ZuVideNode *pump : Instantiator::findInstances(LargeProject::node(PumpType))) {
+        delete pump->reference(BaseNodeId::ObjectsFolder, BaseNodeId::Organizes, true);
+        row->baseNode()->addReference(pump, BaseNodeId::Organizes);
+        pump->addReference(method, BaseNodeId::HasComponent);
+    }
+    children(window)->removeRow(children(window)->rows().constFirst());
+    figures.add("remove the row above them", window.pressOk());
+    if (method)
+        qFatal("The method was left alone.");
+}
+
 void benchDataTypes(Comparison &figures)
 {
     LargeWindow window(figures.nodes());
@@ -143,5 +165,6 @@ void benchEdits()
 {
     Comparison::print("A type with an instance for each six nodes", benchType);
     Comparison::print("A folder with a sixth of the nodes", benchFolder);
+    Comparison::print("Instances that share a method", benchSharedMethod);
     Comparison::print("Data types", benchDataTypes);
 }

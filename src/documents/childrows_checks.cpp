@@ -3,11 +3,13 @@
 #include "documents/childrows.h"
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
+#include "services/declarationlinks.h"
 #include "services/deletionplan.h"
 #include "services/instantiator.h"
 #include "services/methodarguments.h"
 #include "services/modelrefusals.h"
 #include "services/namespacebounds.h"
+#include "services/nodedeletion.h"
 #include "services/partsthatgo.h"
 #include "services/propertyparts.h"
 #include "services/storingmodel.h"
@@ -246,20 +248,17 @@ void ChildRows::addChangesTo(PartsThatGo &parts) const
 QList<ZuVideNode *> ChildRows::nodesThatGo() const
 {
     QList<ZuVideNode *> nodes;
-    const auto add = [&nodes](ZuVideNode *child) {
-        for (const QPointer<ZuVideNode> &node : DeletionPlan(child).nodes())
-            nodes.append(node);
-    };
     for (const UaReference *reference : removedRows().children)
-        add(reference->target());
+        nodes.append(reference->target());
     for (const ModelNode *row : m_pTable->rows()) {
         ZuVideNode *child = row->baseNode();
         if (child && standsForChild(row) && !row->isOfClass(child->nodeClass()))
-            add(child); // it is made anew
+            nodes.append(child); // it is made anew
     }
     if (m_pShownNode)
-        std::ranges::for_each(m_optionalParts.partsThatGo(m_pShownNode), add);
-    return nodes;
+        nodes += m_optionalParts.partsThatGo(m_pShownNode);
+    nodes = NodeDeletion::withChildren(nodes);
+    return nodes + DeclarationLinks::copiesThatGo(nodes);
 }
 
 void ChildRows::addLostWork(EnteredWork &work) const

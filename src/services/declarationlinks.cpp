@@ -11,6 +11,7 @@
 #include "services/enteredwork.h"
 #include "services/followers.h"
 #include "services/instantiator.h"
+#include "services/nodedeletion.h"
 
 #include <QHash>
 #include <QSet>
@@ -105,6 +106,7 @@ public:
                 m_mapCopies.insert(declaration, follower);
         }
         qsizetype next = 0;
+        qsizetype complete = declarations.size();
         while (next < m_lstGoing.size()) { // it grows on the way
             ZuVideNode *leader = m_lstGoing.at(next++);
             for (const QPointer<ZuVideNode> &node : leader->overridesNodes())
@@ -113,6 +115,8 @@ public:
                 releaseCopy(node, leader);
             for (ZuVideNode *node : m_mapCopies.values(leader)) // they had moved to this one
                 releaseCopy(node, leader);
+            if (next == m_lstGoing.size() && next > complete)
+                complete = letGoWithChildren(); // copies may hold something together
         }
         m_lstGoing.remove(0, declarations.size());
     }
@@ -161,10 +165,16 @@ private:
             return;
         }
         letGo(node);
-        for (ZuVideNode *child : Instantiator::childNodes(node))
-            letGo(child);
         for (const QPointer<ZuVideNode> &child : node->modelChildrenAll())
             letGo(child);
+    }
+
+    /// Returns how many go then.
+    qsizetype letGoWithChildren()
+    {
+        for (ZuVideNode *node : NodeDeletion::withChildren(m_lstGoing))
+            letGo(node);
+        return m_lstGoing.size();
     }
 
     void letGo(ZuVideNode *node)

@@ -22,101 +22,34 @@ namespace {
 using NodePointers = QList<QPointer<ZuVideNode>>;
 using NodeSet = QSet<const ZuVideNode *>;
 
-/// Nodes in the order in which they were found, each once.
-struct FoundNodes
+NodePointers guarded(const QList<ZuVideNode *> &nodes)
 {
-    void add(ZuVideNode *node)
-    {
-        if (!node || set.contains(node))
-            return;
-        set.insert(node);
-        list.append(node);
-    }
-
-    NodePointers list;
-    NodeSet set;
-};
-
-/// Whether the target is nothing without the source, whoever else references it: a subtype, or an
-/// encoding of a data type with its description.
-bool isPartOfSource(const UaReference *reference)
-{
-    const ZuVideNode *source = reference->source();
-    const UaNodeId type = reference->referenceType();
-    if (type == BaseNodeId::HasEncoding)
-        return source->nodeClass() == ZuVideNode::DataType;
-    if (type == BaseNodeId::HasDescription)
-        return source->typeDefinitionId() == BaseNodeId::DataTypeEncodingType;
-    return ZuVideNode::isTypeOrSubtype(type, BaseNodeId::HasSubtype);
+    return { nodes.cbegin(), nodes.cend() };
 }
 
-/// Whether the target goes when all that hold it in this way go.
-bool isHeldBySource(const UaReference *reference)
+/// Each once.
+QList<ZuVideNode *> existing(const NodePointers &nodes)
 {
-    const ZuVideNode *child = reference->target();
-    return child && !child->hasModelParent() && !(child->nodeClass() & NodeClasses::Types)
-        && NodeDeletion::mayGoWithHolders(reference);
-}
-
-bool isHeldFromOutside(const ZuVideNode *node, const NodeSet &inside)
-{
-    return std::ranges::any_of(node->references(), [&](const QPointer<UaReference> &reference) {
-        return reference->target() == node && reference->createsAddressSpace()
-            && !inside.contains(reference->source());
-    });
-}
-
-FoundNodes withAllBelow(ZuVideNode *top, const NodeSet &spared)
-{
-    FoundNodes found;
-    found.add(top);
-    for (qsizetype i = 0; i < found.list.size(); ++i) {
-        const ZuVideNode *node = found.list.at(i);
-        for (const QPointer<ZuVideNode> &child : node->modelChildren())
-            found.add(child);
-        for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
-            if (isPartOfSource(reference)
-                || (isHeldBySource(reference) && !spared.contains(reference->target())))
-                found.add(reference->target());
+    QList<ZuVideNode *> found;
+    NodeSet known;
+    for (ZuVideNode *node : nodes) {
+        if (node && !known.contains(node)) {
+            known.insert(node);
+            found.append(node);
         }
     }
     return found;
 }
 
-/// A node that stays keeps what it holds, and that in turn what it holds.
-NodePointers nodesThatGo(ZuVideNode *top)
-{
-    NodeSet spared{ top };
-    while (true) {
-        const FoundNodes found = withAllBelow(top, spared);
-        const qsizetype sparedBefore = spared.size();
-        for (const ZuVideNode *node : found.list) {
-            if (!node->hasModelParent() && isHeldFromOutside(node, found.set))
-                spared.insert(node);
-        }
-        if (spared.size() == sparedBefore)
-            return found.list;
-    }
-}
-
-QList<ZuVideNode *> existing(const NodePointers &nodes)
-{
-    FoundNodes found;
-    for (const QPointer<ZuVideNode> &node : nodes)
-        found.add(node);
-    return { found.list.cbegin(), found.list.cend() };
-}
-
 } // namespace
 
 DeletionPlan::DeletionPlan(ZuVideNode *node)
-    : m_lstNodes(nodesThatGo(node))
+    : m_lstNodes(guarded(NodeDeletion::withChildren({ node })))
     , m_users(m_lstNodes)
     , m_lstChanged(m_users.nodes())
     , m_models(m_users.models())
 {
-    for (ZuVideNode *copy : DeclarationLinks::copiesThatGo(existing(m_lstNodes)))
-        m_lstCopies.append(copy);
+    m_lstCopies = guarded(DeclarationLinks::copiesThatGo(existing(m_lstNodes)));
     noteNeighbours();
 }
 
@@ -198,7 +131,7 @@ void DeletionPlan::carryOut()
     }
     // First: an update takes away what still follows a declaration that is gone.
     const QList<ZuVideNode *> copies = DeclarationLinks::releaseFollowers(existing(m_lstNodes));
-    const NodePointers going = m_lstNodes + NodePointers(copies.cbegin(), copies.cend());
+    const NodePointers going = m_lstNodes + guarded(copies);
     const NodePointers instances = updateInstances(following);
     m_users.release();
     NodeDeletion::deleteNodes(going);
@@ -212,9 +145,8 @@ QList<QPointer<ZuVideNode>> DeletionPlan::updateInstances(AttributeFollowing &fo
 {
     const NodeSet going(m_lstNodes.cbegin(), m_lstNodes.cend());
     NodePointers updated;
-    const auto note = [&updated](const QList<ZuVideNode *> &instances) {
-        updated += NodePointers(instances.cbegin(), instances.cend());
-    };
+    const auto note
+        = [&updated](const QList<ZuVideNode *> &instances) { updated += guarded(instances); };
     for (const QPointer<ZuVideNode> &node : std::as_const(m_lstNodes)) {
         // The topmost type answers for the instances of its subtypes.
         if (node && (node->nodeClass() & NodeClasses::InstanceTypes)

@@ -34,7 +34,7 @@ QString EnteredWork::pathOf(const ZuVideNode *node)
 
 bool EnteredWork::isIn(ZuVideNode *node)
 {
-    QList<ZuVideNode *> nodes = NodeDeletion::withChildren(node);
+    QList<ZuVideNode *> nodes = NodeDeletion::withChildren({ node });
     nodes += DeclarationLinks::copiesThatGo(nodes);
     EnteredWork work;
     work.addNodes(nodes);

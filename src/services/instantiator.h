@@ -134,7 +134,8 @@ public:
 
     /// The targets of aggregating references.
     [[nodiscard]] static QList<QPointer<ZuVideNode>> componentsOfInstance(ZuVideNode *node);
-    /// What goes with the node by NodeDeletion::goesWithHolder(), with everything below it.
+    /// What belongs to the node by NodeDeletion::goesWithHolder(), with everything below it. More
+    /// may go with it: that says NodeDeletion::withChildren().
     [[nodiscard]] static QList<ZuVideNode *> childNodes(ZuVideNode *node);
 
     // --- Reachability ---

@@ -1,20 +1,124 @@
 #include "nodedeletion.h"
 
 #include "nodes/formernodeids.h"
+#include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "services/declarationlinks.h"
-#include "services/instantiator.h"
-
-#include <QSet>
 
 #include <algorithm>
 
-bool NodeDeletion::mayGoWithHolders(const UaReference *reference)
+namespace {
+
+using NodeSet = QSet<const ZuVideNode *>;
+
+/// For a target without a model parent.
+bool mayGoWithHolders(const UaReference *reference)
 {
     const quint16 model = reference->targetNodeId().namespaceIndex();
-    return reference->createsAddressSpace() && model >= reference->sourceNodeId().namespaceIndex()
+    return model >= reference->sourceNodeId().namespaceIndex() && reference->createsAddressSpace()
         && ModelLocking::createInstace()->canEditModel(model);
 }
+
+/// Whether the target is nothing without the source, whoever else references it: a subtype, or an
+/// encoding of a data type with its description.
+bool isPartOfSource(const UaReference *reference)
+{
+    const ZuVideNode *source = reference->source();
+    const UaNodeId type = reference->referenceType();
+    if (!(source->nodeClass() & NodeClasses::Types)) {
+        return type == BaseNodeId::HasDescription
+            && source->typeDefinitionId() == BaseNodeId::DataTypeEncodingType;
+    }
+    return ZuVideNode::isTypeOrSubtype(type, BaseNodeId::HasSubtype)
+        || (type == BaseNodeId::HasEncoding && source->nodeClass() == ZuVideNode::DataType);
+}
+
+/// Finds what goes with some nodes.
+class GoingNodes
+{
+public:
+    explicit GoingNodes(const NodeSet &staying)
+        : m_setStaying(staying)
+    {}
+
+    void add(ZuVideNode *node)
+    {
+        if (m_setFound.contains(node) || m_setStaying.contains(node))
+            return;
+        m_setFound.insert(node);
+        m_lstFound.append(node);
+    }
+
+    [[nodiscard]] QList<ZuVideNode *> withAllBelow()
+    {
+        for (qsizetype i = 0; i < m_lstFound.size(); ++i) {
+            const ZuVideNode *node = m_lstFound.at(i);
+            for (const QPointer<ZuVideNode> &child : node->modelChildren())
+                add(child);
+            for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
+                ZuVideNode *target = reference->target();
+                if (target && (isPartOfSource(reference) || goesWithHolders(reference)))
+                    add(target);
+            }
+        }
+        return m_lstFound;
+    }
+
+private:
+    /// Whether the target goes because all that hold it in this way do.
+    [[nodiscard]] bool goesWithHolders(const UaReference *reference)
+    {
+        const ZuVideNode *child = reference->target();
+        if ((child->nodeClass() & NodeClasses::Types) || m_setHeld.contains(child)
+            || !mayGoWithHolders(reference) || child->hasModelParent())
+            return false;
+        NodeSet seen;
+        if (stays(child, seen)) {
+            m_setHeld.insert(child); // perhaps by thousands
+            return false;
+        }
+        m_setLost += seen;
+        return true;
+    }
+
+    /// Whether a way leads up from the node and past those that go. What was seen on other ways has
+    /// none; files may hold circles.
+    [[nodiscard]] bool stays(const ZuVideNode *node, NodeSet &seen) const
+    {
+        for (const ZuVideNode *owner = node; owner; owner = ownerOf(owner)) {
+            node = owner;
+            if (m_setStaying.contains(node) || m_setHeld.contains(node)
+                || node->nodeId().namespaceIndex() == 0)
+                return true;
+            if (m_setFound.contains(node) || m_setLost.contains(node) || seen.contains(node))
+                return false;
+            seen.insert(node);
+        }
+        bool mayGo = false;
+        for (const QPointer<UaReference> &reference : node->references()) {
+            const ZuVideNode *holder = reference->source();
+            if (!holder || reference->target() != node || !reference->createsAddressSpace())
+                continue;
+            if (stays(holder, seen))
+                return true;
+            mayGo = mayGo || mayGoWithHolders(reference);
+        }
+        return !mayGo;
+    }
+
+    [[nodiscard]] static const ZuVideNode *ownerOf(const ZuVideNode *node)
+    {
+        return node->nodeClass() & NodeClasses::Types ? node->superType() : node->modelParent();
+    }
+
+    const NodeSet &m_setStaying;
+    QList<ZuVideNode *> m_lstFound;
+    NodeSet m_setFound;
+    NodeSet m_setHeld; ///< by nodes that stay
+    NodeSet m_setLost; ///< held by none of them
+};
+
+} // namespace
 
 bool NodeDeletion::belongsElsewhere(const UaReference *reference)
 {
@@ -34,53 +138,18 @@ bool NodeDeletion::goesWithHolder(const UaReference *reference)
         && (child->hasModelParent() || mayGoWithHolders(reference)) && !belongsElsewhere(reference);
 }
 
-/// Whether the target has no place but below these nodes.
-static bool isHeldByThese(const UaReference *reference, const QSet<const ZuVideNode *> &nodes)
+QList<ZuVideNode *> NodeDeletion::withChildren(const QList<ZuVideNode *> &nodes,
+                                               const QSet<const ZuVideNode *> &staying)
 {
-    const ZuVideNode *child = reference->target();
-    return std::ranges::all_of(child->references(), [&](const QPointer<UaReference> &other) {
-        return other->target() != child || !other->createsAddressSpace()
-            || nodes.contains(other->source());
-    });
-}
-
-QList<ZuVideNode *> NodeDeletion::withChildren(ZuVideNode *node)
-{
-    QList<ZuVideNode *> nodes;
-    QSet<const ZuVideNode *> held;
-    const auto add = [&](ZuVideNode *found) {
-        if (!held.contains(found))
-            nodes.append(found);
-        held.insert(found);
-    };
-    const auto addWithChildren = [&](ZuVideNode *found) {
-        add(found);
-        std::ranges::for_each(Instantiator::childNodes(found), add);
-        std::ranges::for_each(found->modelChildrenAll(), add); // held by other kinds of reference
-    };
-    addWithChildren(node);
-    for (qsizetype before = 0; before != nodes.size();) { // what several of them hold together
-        before = nodes.size();
-        QSet<const ZuVideNode *> others; // thousands may hold the same node
-        for (qsizetype i = 0; i < nodes.size(); ++i) {
-            for (const QPointer<UaReference> &reference : nodes.at(i)->outgoingReferences()) {
-                ZuVideNode *child = reference->target();
-                if (!child || child->hasModelParent() || held.contains(child)
-                    || others.contains(child) || !mayGoWithHolders(reference))
-                    continue;
-                if (isHeldByThese(reference, held))
-                    addWithChildren(child);
-                else
-                    others.insert(child);
-            }
-        }
-    }
-    return nodes;
+    GoingNodes going(staying);
+    for (ZuVideNode *node : nodes)
+        going.add(node);
+    return going.withAllBelow();
 }
 
 void NodeDeletion::deleteWithChildren(ZuVideNode *node)
 {
-    QList<ZuVideNode *> nodes = withChildren(node);
+    QList<ZuVideNode *> nodes = withChildren({ node });
     nodes += DeclarationLinks::releaseFollowers(nodes);
     deleteNodes({ nodes.cbegin(), nodes.cend() });
 }

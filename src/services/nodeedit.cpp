@@ -23,29 +23,11 @@
 #include "services/referenceediting.h"
 #include "services/storingmodel.h"
 
-#include <QSet>
-
 #include <algorithm>
 #include <map>
 #include <optional>
 
 namespace {
-
-/// The nodes, and all that the function leads to from them, each once.
-template <typename Next>
-QList<ZuVideNode *> closure(QList<ZuVideNode *> nodes, Next next)
-{
-    QSet<const ZuVideNode *> known(nodes.cbegin(), nodes.cend());
-    for (qsizetype i = 0; i < nodes.size(); ++i) {
-        for (ZuVideNode *node : next(nodes.at(i))) {
-            if (!known.contains(node)) {
-                known.insert(node);
-                nodes.append(node);
-            }
-        }
-    }
-    return nodes;
-}
 
 qsizetype countForwardReferences(const ZuVideNode *top)
 {
@@ -430,23 +412,17 @@ void NodeEdit::renewOverridesAfterMoves()
 
 void NodeEdit::deleteBaseNode(ZuVideNode *node)
 {
-    const auto goesAlong = [](const ZuVideNode *holder) {
-        QList<QPointer<ZuVideNode>> nodes = holder->similarNodes() + holder->modelChildren();
-        for (const QPointer<UaReference> &reference : holder->outgoingReferences()) {
-            if (reference->target() && reference->createsAddressSpace()
-                && NodeDeletion::goesWithHolder(reference))
-                nodes.append(reference->target());
-        }
-        return nodes;
-    };
     m_following.noteInstances(node->modelParent(), { node->browseName() });
-    for (const ZuVideNode *going : closure(NodeDeletion::withChildren(node), goesAlong)) {
+    const ChangeMarker marker; // copies that stay may follow others then
+    QList<ZuVideNode *> nodes = NodeDeletion::withChildren({ node });
+    nodes += DeclarationLinks::releaseFollowers(nodes);
+    for (const ZuVideNode *going : std::as_const(nodes)) {
         touch(going);
         for (ZuVideNode *holder : otherParents(going, nullptr))
             touchInstances(holder);
         ModelDependencies::addReferringModels(going, m_models);
     }
-    NodeDeletion::deleteWithChildren(node);
+    NodeDeletion::deleteNodes({ nodes.cbegin(), nodes.cend() });
 }
 
 QList<QPointer<ZuVideNode>> NodeEdit::deleteWithFollowers(ZuVideNode *declaration)

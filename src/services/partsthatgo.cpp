@@ -133,16 +133,14 @@ void PartsThatGo::assumeReplaced(ZuVideNode *node)
     m_lstEmptied.append(node);
     for (ZuVideNode *other : DeletionPlan(node).nodes().sliced(1))
         add(other);
-    for (ZuVideNode *follower : m_followers.of(node)) { // overrides, too
-        for (ZuVideNode *other : QList{ follower } + Instantiator::childNodes(follower))
-            add(other);
-    }
+    for (ZuVideNode *follower : m_followers.of(node)) // overrides, too
+        add(follower);
 }
 
 void PartsThatGo::assumeRemoved(ZuVideNode *node)
 {
     m_setTakenOut.insert(node);
-    for (ZuVideNode *copy : DeclarationLinks::copiesThatGo(NodeDeletion::withChildren(node)))
+    for (ZuVideNode *copy : DeclarationLinks::copiesThatGo(NodeDeletion::withChildren({ node })))
         add(copy);
     if (!m_presentPlaces.placeOf(node).nearest())
         return;
@@ -198,7 +196,7 @@ QList<ZuVideNode *> PartsThatGo::find()
         for (const auto &[part, attributes] : std::exchange(m_lstChanging, {}))
             m_places.assume(part, attributes);
     }
-    return m_lstGoing;
+    return NodeDeletion::withChildren(m_lstGoing);
 }
 
 void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)

@@ -47,9 +47,8 @@ void PropertyParts::add(const UaReference *reference)
 
 void PropertyParts::addTo(EnteredWork &work) const
 {
-    QList<ZuVideNode *> nodes;
-    for (ZuVideNode *part : m_lstParts)
-        nodes += NodeDeletion::withChildren(part);
+    const QList<ZuVideNode *> nodes
+        = NodeDeletion::withChildren({ m_lstParts.cbegin(), m_lstParts.cend() });
     work.addNodes(nodes);
     work.addReferrersOf(nodes);
 }

@@ -15,11 +15,15 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+bool isEncoding(const ZuVideNode *node)
+{
+    return node->typeDefinitionId() == BaseNodeId::DataTypeEncodingType;
+}
+
 /// Modelling rules and encodings need no place in the tree.
 bool needsParent(const ZuVideNode *node)
 {
-    const UaNodeId type = node->typeDefinitionId();
-    return type != BaseNodeId::ModellingRuleType && type != BaseNodeId::DataTypeEncodingType;
+    return node->typeDefinitionId() != BaseNodeId::ModellingRuleType && !isEncoding(node);
 }
 
 QString nodeText(const ZuVideNode *node)
@@ -65,7 +69,9 @@ UnreferencedNodes::UnreferencedNodes()
 void UnreferencedNodes::remove()
 {
     keepNeededNodes();
-    const QList<QPointer<ZuVideNode>> nodes = goingNodes();
+    const QSet<const ZuVideNode *> staying = stayingNodes();
+    m_lstNodes.removeIf([this](const ZuVideNode *node) { return !m_setGoing.contains(node); });
+    const QList<ZuVideNode *> nodes = NodeDeletion::withChildren(m_lstNodes, staying);
     ModifiedNamespaceList models;
     for (const ZuVideNode *node : nodes) {
         Trace::writeLine(u"Delete node "_s + nodeText(node), Trace::Info);
@@ -73,11 +79,11 @@ void UnreferencedNodes::remove()
         ModelDependencies::addReferringModels(node, models);
         // A node takes its model children with it.
         for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
-            if (!m_setGoing.contains(child))
+            if (staying.contains(child))
                 child->setModelParent(nullptr);
         }
     }
-    NodeDeletion::deleteNodes(nodes);
+    NodeDeletion::deleteNodes({ nodes.cbegin(), nodes.cend() });
     ModifiedNamespaces::createInstance()->namespacesModified(models);
     m_lstNodes.clear();
 }
@@ -169,22 +175,24 @@ void UnreferencedNodes::keepReferredNodes(const ZuVideNode *user)
     }
 }
 
-/// The encodings of a data type go with it.
-QList<QPointer<ZuVideNode>> UnreferencedNodes::goingNodes()
+/// What is needed, and what has another place than below those that go.
+QSet<const ZuVideNode *> UnreferencedNodes::stayingNodes() const
 {
-    QList<QPointer<ZuVideNode>> nodes;
-    for (ZuVideNode *node : std::as_const(m_lstNodes)) {
-        if (!m_setGoing.contains(node))
+    QSet<const ZuVideNode *> staying;
+    for (const ZuVideNode *node : m_lstNodes) {
+        if (!m_setGoing.contains(node)) {
+            staying.insert(node);
             continue;
-        nodes.append(node);
+        }
+        QList<QPointer<ZuVideNode>> held = node->modelChildren();
         for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
-            ZuVideNode *encoding = reference->target();
-            if (reference->referenceType() != BaseNodeId::HasEncoding || !encoding
-                || m_setGoing.contains(encoding))
-                continue;
-            m_setGoing.insert(encoding);
-            nodes.append(encoding);
+            if (reference->target() && reference->createsAddressSpace())
+                held.append(reference->target());
+        }
+        for (const ZuVideNode *child : std::as_const(held)) {
+            if (!m_setGoing.contains(child) && !isEncoding(child))
+                staying.insert(child);
         }
     }
-    return nodes;
+    return staying;
 }

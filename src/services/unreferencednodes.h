@@ -28,7 +28,7 @@ private:
     void keepWhatItNeeds(const ZuVideNode *user);
     void keepDataTypes(const ZuVideNode *user);
     void keepReferredNodes(const ZuVideNode *user);
-    [[nodiscard]] QList<QPointer<ZuVideNode>> goingNodes();
+    [[nodiscard]] QSet<const ZuVideNode *> stayingNodes() const;
 
     QList<ZuVideNode *> m_lstNodes;
     QSet<const ZuVideNode *> m_setGoing;

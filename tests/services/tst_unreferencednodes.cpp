@@ -47,6 +47,21 @@ private slots:
         QCOMPARE(modified(), QList<quint16>{ 1 });
     }
 
+    void encodingsGoWithTheirDataType()
+    {
+        BaseModel::addSubtype(BaseObjectType, DataTypeEncodingType, u"DataTypeEncodingType"_s);
+        ZuVideNode *dataType = BaseModel::add(ZuVideNode::DataType, { 10, 1 }, u"Point"_s);
+        ZuVideNode *encoding = BaseModel::add(ZuVideNode::Object, { 11, 1 }, u"Default Binary"_s);
+        encoding->setTypeDefinitionId(DataTypeEncodingType);
+        ZuVideNode *description
+            = BaseModel::addChild(m_pObjects, ZuVideNode::Variable, { 12, 1 }, u"Point"_s, {});
+        dataType->addReference(encoding, HasEncoding);
+        encoding->addReference(description, HasDescription);
+        UnreferencedNodes().remove();
+        for (quint32 number = 10; number <= 12; ++number)
+            QVERIFY(!ZuVideNode::findNode({ number, 1 }));
+    }
+
     void whatStandsElsewhereStays()
     {
         ZuVideNode *pump = addPart(m_pSpare, { 1, 2 }, BaseObjectType);
