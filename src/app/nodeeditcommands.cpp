@@ -169,8 +169,16 @@ void NodeEditCommands::sltSelectAggregates()
 
 void NodeEditCommands::sltCheckChildren()
 {
-    if (changeBy<DialogCheckChildren>())
-        m_pView->refresh(); // it may show nodes below those that went
+    ZuVideNode *node = nodeToChange();
+    if (!node)
+        return;
+    DialogCheckChildren dialog(node, m_pWindow);
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    m_pChanges->modelModified(node, node, true);
+    m_pChanges->showInstances(dialog.updatedInstances());
+    m_pDocuments->reloadDocuments();
+    m_pView->refresh(); // it may show nodes below those that went
 }
 
 void NodeEditCommands::sltSelectAdditionalReferences()

@@ -6,18 +6,8 @@
 #include "services/instantiator.h"
 #include "services/nodedeletion.h"
 #include "services/nodeedit.h"
-#include "services/referenceediting.h"
 
 #include <algorithm>
-
-static void markWithChildren(ZuVideNode *node)
-{
-    ReferenceEditing::markWithReferences(node);
-    for (const ZuVideNode *child : Instantiator::childNodes(node))
-        ReferenceEditing::markWithReferences(child);
-    for (const QPointer<ZuVideNode> &child : node->modelChildrenAll())
-        ReferenceEditing::markWithReferences(child); // some are held by other kinds of reference
-}
 
 QList<DeclaredPlace::Part> DeclaredChildren::offeredTo(const ZuVideNode *instance)
 {
@@ -75,31 +65,40 @@ ZuVideNode *DeclaredChildren::find(const ZuVideNode *instance, const ZuVideNode 
                  : forwardTarget(instance, BaseNodeId::Aggregates, declaration->browseName());
 }
 
-void DeclaredChildren::add(ZuVideNode *instance, const DeclaredPlace::Part &child)
+static QList<QPointer<UaReference>> referencesToChild(const ZuVideNode *instance,
+                                                      const ZuVideNode *declaration)
+{
+    const ZuVideNode *child = DeclaredChildren::find(instance, declaration);
+    QList<QPointer<UaReference>> references = forwardReferences(instance, BaseNodeId::Aggregates);
+    references.removeIf(
+        [child](const UaReference *reference) { return reference->target() != child; });
+    return references;
+}
+
+ZuVideNode *DeclaredChildren::findOwn(const ZuVideNode *instance, const ZuVideNode *declaration)
+{
+    const QList<QPointer<UaReference>> references = referencesToChild(instance, declaration);
+    const auto own = std::ranges::find_if(references, NodeDeletion::goesWithHolder);
+    return own == references.end() ? nullptr : (*own)->target();
+}
+
+void DeclaredChildren::add(ZuVideNode *instance, const DeclaredPlace::Part &child, NodeEdit &edit)
 {
     if (find(instance, child.declaration))
         return;
+    const bool isInType = Instantiator::isInstanceDeclaration(instance);
     Instantiator::createComponentsRecursive(instance, child.declaration, *child.aggregatingType(),
-                                            false, false);
-    if (ZuVideNode *created = find(instance, child.declaration))
-        markWithChildren(created);
-    NodeEdit edit;
-    edit.addAdditionalForwardReferences(
-        instance); // to other parts, as of a transition to its states
-    edit.report();
+                                            isInType, false);
+    edit.touch(instance);
+    edit.touchInstances(instance);
 }
 
-void DeclaredChildren::remove(ZuVideNode *instance, const ZuVideNode *declaration)
+void DeclaredChildren::remove(ZuVideNode *instance, const ZuVideNode *declaration, NodeEdit &edit)
 {
-    const ZuVideNode *child = find(instance, declaration);
-    for (const auto &reference : forwardReferences(instance, BaseNodeId::Aggregates)) {
-        if (reference->target() != child)
-            continue;
-        if (NodeDeletion::goesWithHolder(reference)) {
-            markWithChildren(reference->target());
-            NodeDeletion::deleteWithChildren(reference->target());
-            return;
-        }
-        ReferenceEditing::remove(reference);
+    if (ZuVideNode *child = findOwn(instance, declaration)) {
+        edit.deleteBaseNode(child);
+        return;
     }
+    for (const auto &reference : referencesToChild(instance, declaration))
+        edit.eraseReference(reference);
 }

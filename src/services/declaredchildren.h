@@ -2,6 +2,8 @@
 
 #include "services/declaredplaces.h"
 
+class NodeEdit;
+
 /// How a single instance gains or loses one of the children that are declared for it.
 namespace DeclaredChildren {
 
@@ -16,13 +18,13 @@ namespace DeclaredChildren {
                                   const QString &question, const QString &consequence);
 /// The aggregated child that stands for the declaration, by its name. Null when there is none.
 [[nodiscard]] ZuVideNode *find(const ZuVideNode *instance, const ZuVideNode *declaration);
-
-// Both mark the models that they change.
+/// The same, but null for one that belongs to another node, too.
+[[nodiscard]] ZuVideNode *findOwn(const ZuVideNode *instance, const ZuVideNode *declaration);
 
 /// With its mandatory parts, unless the instance has a child of that name.
-void add(ZuVideNode *instance, const DeclaredPlace::Part &child);
+void add(ZuVideNode *instance, const DeclaredPlace::Part &child, NodeEdit &edit);
 /// Deletes the aggregated child with what belongs to it. One that belongs to another node only
 /// loses the reference.
-void remove(ZuVideNode *instance, const ZuVideNode *declaration);
+void remove(ZuVideNode *instance, const ZuVideNode *declaration, NodeEdit &edit);
 
 } // namespace DeclaredChildren

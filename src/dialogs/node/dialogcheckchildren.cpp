@@ -3,6 +3,9 @@
 #include "core/usermessage.h"
 #include "nodes/zuvidenode.h"
 #include "services/deletionplan.h"
+#include "services/nodedeletion.h"
+#include "services/nodeedit.h"
+#include "services/partsthatgo.h"
 #include "widgets/buttonrow.h"
 #include "widgets/checklist.h"
 
@@ -33,37 +36,52 @@ void DialogCheckChildren::addChildren()
     }
 }
 
-QString DialogCheckChildren::refusal() const
+QList<ZuVideNode *> DialogCheckChildren::childrenThatGo() const
 {
+    QList<ZuVideNode *> children;
     for (qsizetype row = 0; row < m_lstChildren.size(); ++row) {
         ZuVideNode *child = m_pList->isChecked(row) || !m_lstInitialStates.at(row)
             ? nullptr
-            : DeclaredChildren::find(m_pNode, m_lstChildren.at(row).declaration);
-        if (!child || child->modelParent() != m_pNode)
-            continue; // it only leaves this node
-        if (QString reason = DeletionPlan(child).refusal(); !reason.isEmpty())
-            return reason;
+            : DeclaredChildren::findOwn(m_pNode, m_lstChildren.at(row).declaration);
+        if (child)
+            children.append(child);
     }
-    return {};
+    return children;
+}
+
+bool DialogCheckChildren::mayGo(const QList<ZuVideNode *> &children) const
+{
+    PartsThatGo parts;
+    for (ZuVideNode *child : children) {
+        if (const QString reason = DeletionPlan(child).refusal(); !reason.isEmpty()) {
+            UserMessage::showWarning(windowTitle(), reason);
+            return false;
+        }
+        parts.assumeRemoved(child);
+    }
+    EnteredWork work = EnteredWork::lostWith(parts);
+    work.addReferrersOf(NodeDeletion::withChildren(children));
+    return work.mayGo(windowTitle());
 }
 
 void DialogCheckChildren::accept()
 {
-    if (const QString reason = refusal(); !reason.isEmpty()) {
-        UserMessage::showWarning(windowTitle(), reason);
+    if (!mayGo(childrenThatGo()))
         return;
-    }
-    bool isChanged = false;
+    NodeEdit edit;
     for (qsizetype row = 0; row < m_lstChildren.size(); ++row) {
+        const DeclaredPlace::Part &child = m_lstChildren.at(row);
         if (m_pList->isChecked(row) == m_lstInitialStates.at(row))
             continue;
-        isChanged = true;
-        const DeclaredPlace::Part &child = m_lstChildren.at(row);
         if (m_pList->isChecked(row))
-            DeclaredChildren::add(m_pNode, child);
+            DeclaredChildren::add(m_pNode, child, edit);
         else
-            DeclaredChildren::remove(m_pNode, child.declaration);
+            DeclaredChildren::remove(m_pNode, child.declaration, edit);
     }
+    const bool isChanged = edit.hasTouched();
+    if (isChanged)
+        edit.addAdditionalForwardReferences(m_pNode); // parts may refer to each other
+    m_lstInstances = edit.report();
     done(isChanged ? Accepted : Rejected);
 }
 

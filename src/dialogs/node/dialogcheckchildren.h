@@ -16,15 +16,21 @@ public:
     explicit DialogCheckChildren(ZuVideNode *node, QWidget *parent = nullptr);
 
     /// Rejects when no box was changed. Stays open, with a warning, when a locked model would have
-    /// to change.
+    /// to change, and when the user wants to keep what would go along.
     void accept() override;
+
+    /// Those that changed with a part of a type. Empty before the dialog was accepted.
+    [[nodiscard]] const QList<ZuVideNode *> &updatedInstances() const { return m_lstInstances; }
 
 private:
     void addChildren();
-    [[nodiscard]] QString refusal() const;
+    [[nodiscard]] QList<ZuVideNode *> childrenThatGo() const;
+    /// Says why not, or asks.
+    [[nodiscard]] bool mayGo(const QList<ZuVideNode *> &children) const;
 
     ZuVideNode *m_pNode;
     QList<DeclaredPlace::Part> m_lstChildren;
     QList<bool> m_lstInitialStates;
     CheckList *m_pList;
+    QList<ZuVideNode *> m_lstInstances;
 };

@@ -36,6 +36,11 @@ ZuVideNode *child(const ZuVideNode *parent, const QString &name)
     return forwardTarget(parent, Aggregates, UaQualifiedName(name, 0));
 }
 
+UaNodeId ownId(ZuVideNode::NodeClass nodeClass)
+{
+    return ZuVideNode::nextNodeId(nodeClass, TestProject::own());
+}
+
 QStringList boxes(const QDialog &dialog, bool (*matches)(const QCheckBox *) = nullptr)
 {
     QStringList texts;
@@ -117,6 +122,27 @@ private slots:
         QCOMPARE(TestProject::takeModified(), own);
     }
 
+    void addedPartsReferToEachOther()
+    {
+        ZuVideNode *type
+            = BaseModel::addSubtype(BaseObjectType, ownId(ZuVideNode::ObjectType), u"DoorType"_s);
+        const auto addPart = [type](const QString &name) {
+            return BaseModel::addChild(type, ZuVideNode::Object, ownId(ZuVideNode::Object), name,
+                                       BaseObjectType, Optional);
+        };
+        constexpr BaseNodeId toState{ 52 };
+        addPart(u"Opening"_s)->addReference(addPart(u"Open"_s), toState);
+        ZuVideNode *door = Instantiator::createInstance(node(ObjectsFolder), type->nodeId(),
+                                                        TestProject::own(2), false, {});
+        TestProject::takeModified();
+        QVERIFY(toggle(DialogCheckChildren(door), { u"Opening"_s, u"Open"_s }));
+        const auto part = [door](const QString &name) {
+            return Instantiator::nodeWithPath(door, { { name, TestProject::own() } });
+        };
+        QCOMPARE(forwardTargets(part(u"Opening"_s), toState), { part(u"Open"_s) });
+        QCOMPARE(TestProject::takeModified(), Models{ TestProject::own(2) });
+    }
+
     void componentListsThePartsOfItsDeclaration()
     {
         ZuVideNode *configuration = child(m_pInstance, u"AggregateConfiguration"_s);
@@ -149,6 +175,10 @@ private slots:
         QVERIFY(definition);
         ModelLocking::createInstace()->unlockModel(TestProject::own(2));
 
+        Messages messages; // the other node would lose its reference
+        QVERIFY(!toggle(DialogCheckChildren(m_pInstance), { u"Definition"_s }));
+        QVERIFY(definition);
+        messages.answers = { UserMessage::Answer::Yes };
         toggle(DialogCheckChildren(m_pInstance), { u"Definition"_s, u"MinTimeInterval"_s });
         QVERIFY(!definition && namesake && foreign);
         QVERIFY(!child(m_pInstance, u"MinTimeInterval"_s));
