@@ -507,18 +507,30 @@ private slots:
         QCOMPARE(argument(1).data(Qt::ForegroundRole).value<QBrush>().color(), Qt::red);
     }
 
-    /// OK shows the rows anew. The last test, as later tables take the width, too.
-    void aWidthOutlastsItsTable()
+    /// The last test, as later tables take the width, too.
+    void columnsShareTheRoom()
     {
         showRows({});
         QHeaderView *header = view()->header();
+        const auto isFilled = [&] { // and the empty column at the end takes none of it
+            return header->length() == view()->viewport()->width()
+                && header->sectionSize(ModelNode::ArgumentsColumn)
+                < header->sectionSize(ModelNode::RemoveColumn) + header->count();
+        };
+        QVERIFY(isFilled());
+
         const int width = header->sectionSize(1);
         const QPoint edge(header->sectionViewportPosition(2) - 1, header->height() / 2);
         QTest::mousePress(header->viewport(), Qt::LeftButton, {}, edge);
         QTest::mouseMove(header->viewport(), edge + QPoint(70, 0));
         QTest::mouseRelease(header->viewport(), Qt::LeftButton, {}, edge + QPoint(70, 0));
         QCOMPARE(header->sectionSize(1), width + 70);
-        showRows({});
+        QVERIFY(isFilled());
+        view()->resize(1600, 700);
+        QCOMPARE(header->sectionSize(1), width + 70);
+        QVERIFY(isFilled());
+
+        showRows({}); // as OK does
         QCOMPARE(view()->columnWidth(1), width + 70);
     }
 };

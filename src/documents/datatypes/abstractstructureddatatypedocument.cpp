@@ -15,8 +15,6 @@
 #include "tables/columnfit.h"
 #include "tables/structuredtypemodel.h"
 
-#include <QHeaderView>
-
 #include <algorithm>
 
 using namespace Qt::StringLiterals;
@@ -120,7 +118,7 @@ void AbstractStructuredDataTypeDocument::showColumns()
          { Column::IsArray, Column::Optional, Column::Readable, Column::Writeable }) {
         view->setColumnHidden(
             column, column != Column::IsArray && (isUnion() || !m_pTable->hasColumn(column)));
-        ColumnFit::setWantedWidth(view, column, qMax(60, view->header()->sectionSizeHint(column)));
+        ColumnFit::setWantedWidth(view, column, 60);
     }
 }
 
