@@ -64,6 +64,11 @@ void FieldStyle::showFault(QLineEdit *field, const QString &fault)
     field->setToolTip(fault);
 }
 
+void FieldStyle::showRequired(QLineEdit *field, bool required)
+{
+    field->setPlaceholderText(required ? QLineEdit::tr("Required") : QString());
+}
+
 void FieldStyle::showFolderOf(QLineEdit *name, const QString &path)
 {
     const QDir folder = QFileInfo(path).dir();

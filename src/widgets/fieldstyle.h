@@ -33,6 +33,8 @@ void showValidity(QLineEdit *field, bool valid);
 /// The same for a field that can say why: the fault is a sentence, empty for a valid text. It is
 /// the tool tip, too.
 void showFault(QLineEdit *field, const QString &fault);
+/// For a field that a button waits for: says so while it is empty.
+void showRequired(QLineEdit *field, bool required);
 /// For the name of a file with that path: it may begin with folders, which have to exist.
 void showFolderOf(QLineEdit *name, const QString &path);
 /// Why the text of a wrong field is not taken, as a sentence.

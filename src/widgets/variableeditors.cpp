@@ -1,5 +1,7 @@
 #include "variableeditors.h"
 
+#include "widgets/fieldstyle.h"
+
 #include <QCheckBox>
 #include <QComboBox>
 #include <QLineEdit>
@@ -42,6 +44,7 @@ VariableEditors::VariableEditors(const QList<TemplateSetVariable> &variables, QW
         widget->setAccessibleDescription(variable.description);
         m_lstEditors.append({ .variable = variable, .widget = widget });
     }
+    setRequired(true);
 }
 
 QValidator *VariableEditors::createValidator(QObject *parent)
@@ -92,12 +95,21 @@ void VariableEditors::setStandardValues(const QMap<QString, QString> &values)
     }
 }
 
+void VariableEditors::setRequired(bool required)
+{
+    m_bRequired = required;
+    for (const Editor &editor : std::as_const(m_lstEditors)) {
+        if (auto *text = qobject_cast<QLineEdit *>(editor.widget))
+            FieldStyle::showRequired(text, required);
+    }
+}
+
 bool VariableEditors::isComplete() const
 {
-    return m_bBaseModel || std::ranges::none_of(m_lstEditors, [](const Editor &editor) {
-               return editor.variable.type == TemplateSetVariable::String
-                   && valueOf(editor.widget).isEmpty();
-           });
+    return !m_bRequired || std::ranges::none_of(m_lstEditors, [](const Editor &editor) {
+        return editor.variable.type == TemplateSetVariable::String
+            && valueOf(editor.widget).isEmpty();
+    });
 }
 
 QWidget *VariableEditors::createWidget(const TemplateSetVariable &variable, QWidget *form)

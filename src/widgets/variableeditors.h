@@ -40,9 +40,9 @@ public:
     /// What a template set says about a standard model can't be edited, but for texts that it left
     /// empty.
     void setStandardValues(const QMap<QString, QString> &values);
-    /// Nothing is asked for the base model.
-    void setBaseModel(bool isBase) { m_bBaseModel = isBase; }
-    /// False while a text is empty.
+    /// They are, until this says otherwise.
+    void setRequired(bool required);
+    /// False while a required text is empty.
     [[nodiscard]] bool isComplete() const;
 
 signals:
@@ -53,5 +53,5 @@ private:
     QWidget *createWidget(const TemplateSetVariable &variable, QWidget *form);
 
     QList<Editor> m_lstEditors;
-    bool m_bBaseModel = false;
+    bool m_bRequired = true;
 };

@@ -21,6 +21,7 @@ WizardPageNewModel::WizardPageNewModel(WizardProject *wizard)
     , m_pWizard(wizard)
 {
     setTitle(tr("New Model"));
+    connect(this, &QWizardPage::completeChanged, this, &WizardPageNewModel::sltShowRequired);
 }
 
 bool WizardPageNewModel::newModel() const
@@ -58,11 +59,15 @@ std::unique_ptr<ProjectModelNodeModel> WizardPageNewModel::modelNode() const
     return model;
 }
 
+bool WizardPageNewModel::isDeclined() const
+{
+    return isVisited() && m_pFilename->text().isEmpty() && namespaceUri().isEmpty()
+        && m_pWizard->numberOfNonStandardModels() > 0;
+}
+
 bool WizardPageNewModel::isComplete() const
 {
-    const bool isDeclined = isVisited() && m_pFilename->text().isEmpty() && namespaceUri().isEmpty()
-        && m_pWizard->numberOfNonStandardModels() > 0;
-    return isDeclined || newModel();
+    return isDeclined() || newModel();
 }
 
 void WizardPageNewModel::enter()
@@ -71,11 +76,8 @@ void WizardPageNewModel::enter()
     addModelRows(grid);
     m_pVariables
         = new VariableEditors(m_pWizard->templateSetProject().modelVariables, grid->parentWidget());
-    for (const auto &[variable, editor] : m_pVariables->editors()) {
+    for (const auto &[variable, editor] : m_pVariables->editors())
         addRow(grid, variable.shortDescription().trimmed(), editor, variable.description);
-        if (auto *text = qobject_cast<QLineEdit *>(editor)) // the only ones that start empty
-            text->setPlaceholderText(tr("Required"));
-    }
     addNoModelButton(grid);
 
     m_bFilenameEdited = false;
@@ -87,6 +89,7 @@ void WizardPageNewModel::enter()
             &QWizardPage::completeChanged);
     connect(m_pUri, &QLineEdit::textChanged, this, &QWizardPage::completeChanged);
     connect(m_pVariables, &VariableEditors::edited, this, &QWizardPage::completeChanged);
+    sltShowRequired();
 }
 
 void WizardPageNewModel::addModelRows(QGridLayout *grid)
@@ -131,6 +134,14 @@ void WizardPageNewModel::sltModelNameChanged(const QString &name)
         m_pFilename->setText(ModelNames::proposedFileName(name));
     if (!m_bUriEdited)
         m_pUri->setText(ModelNames::proposedUri(name));
+}
+
+void WizardPageNewModel::sltShowRequired()
+{
+    const bool isRequired = !isDeclined();
+    FieldStyle::showRequired(m_pFilename, isRequired);
+    FieldStyle::showRequired(m_pUri, isRequired);
+    m_pVariables->setRequired(isRequired);
 }
 
 void WizardPageNewModel::sltNoNewModel()

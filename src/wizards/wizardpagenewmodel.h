@@ -30,9 +30,12 @@ public:
 
 private:
     void enter() override;
+    /// Whether the user left everything empty, and may do so.
+    [[nodiscard]] bool isDeclined() const;
     void addModelRows(QGridLayout *grid);
     void addNoModelButton(QGridLayout *grid);
     void sltModelNameChanged(const QString &name);
+    void sltShowRequired();
     void sltNoNewModel();
 
     const WizardProject *m_pWizard;

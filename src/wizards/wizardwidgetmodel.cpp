@@ -51,6 +51,8 @@ WizardWidgetModel::WizardWidgetModel(const QList<TemplateSetVariable> &variables
     layout->setSpacing(spacing);
     for (QWidget *field : fields())
         layout->addWidget(field);
+    showRequired();
+    connect(m_pChosen, &QCheckBox::toggled, this, &WizardWidgetModel::showRequired);
     connect(m_pChosen, &QCheckBox::clicked, this, &WizardWidgetModel::sltChanged);
     connect(m_pVariables, &VariableEditors::edited, this, &WizardWidgetModel::sigChanged);
 }
@@ -133,7 +135,7 @@ void WizardWidgetModel::setVariables(const QMap<QString, QString> &variables)
 
 bool WizardWidgetModel::isComplete() const
 {
-    return !isChosen() || m_pVariables->isComplete();
+    return m_pVariables->isComplete();
 }
 
 void WizardWidgetModel::focusMissingValue()
@@ -158,10 +160,16 @@ QList<QWidget *> WizardWidgetModel::fields() const
 void WizardWidgetModel::showNamespaceUri(const QString &uri)
 {
     m_pUri->setText(uri);
-    m_pVariables->setBaseModel(isBaseModel());
+    showRequired();
     const QStringList lines
         = QStringList(tr("Namespace URIs needed for this model:")) + m_lstNeededUris;
     setToolTip(lines.join(u'\n'));
+}
+
+/// Nothing is asked for the base model.
+void WizardWidgetModel::showRequired()
+{
+    m_pVariables->setRequired(isChosen() && !isBaseModel());
 }
 
 void WizardWidgetModel::sltChanged()

@@ -59,6 +59,7 @@ protected:
 
 private:
     void showNamespaceUri(const QString &uri);
+    void showRequired();
     void sltChanged();
 
     QCheckBox *m_pChosen;

@@ -61,6 +61,8 @@ private slots:
             goOn(wizard);
             QCOMPARE(wizard->focusWidget(), field(wizard, "modelName"));
             QVERIFY(!canGoOn(wizard));
+            const auto *empty = field<QLineEdit>(wizard->currentPage(), "NamespacePrefix");
+            QCOMPARE(empty->placeholderText(), u"Required");
             enter(wizard, "NamespacePrefix", u"Plant"_s);
             goOn(wizard);
         });

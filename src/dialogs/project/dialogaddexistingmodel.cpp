@@ -66,7 +66,7 @@ bool DialogAddExistingModel::takeFile(const ModelImport &import)
         return false;
     m_pFile->setPath(import.fileName());
     m_pUri->setText(import.modelUris().constFirst());
-    m_pVariables->setBaseModel(m_pUri->text() == NamespaceGlobals::OPC_UA);
+    m_pVariables->setRequired(m_pUri->text() != NamespaceGlobals::OPC_UA);
     QMap<QString, QString> values;
     if (m_pProject->isStandardModel(import.fileName(), values))
         m_pVariables->setStandardValues(values);
@@ -80,7 +80,7 @@ bool DialogAddExistingModel::takeFile(const ModelImport &import)
 void DialogAddExistingModel::sltForgetFile()
 {
     m_pUri->clear();
-    m_pVariables->setBaseModel(false);
+    m_pVariables->setRequired(true);
     m_pVariables->setEnabled(true);
     setMinimumNamespace(1);
 }
