@@ -43,6 +43,8 @@
 #include <QScreen>
 #include <QStatusBar>
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 static constexpr auto productName = "Velmora Quorvane"_L1;
@@ -200,7 +202,10 @@ void MainWindow::createDocks()
     moveInTabOrder(m_pViews->modelView(), attributesTree);
 
     setCorner(Qt::BottomLeftCorner, left); // the trees need the height, the output does not
-    resizeDocks({ model, attributes }, { 320, 270 }, Qt::Horizontal);
+    // On a small screen, a form beside the attributes needs the room more than these.
+    const int attributesWidth
+        = std::min(attributesTree->sizeHint().width(), screen()->availableSize().width() / 4);
+    resizeDocks({ model, attributes }, { 320, attributesWidth }, Qt::Horizontal);
     resizeDocks({ project, model, attributes, overview, output }, { 210, 570, 470, 200, 100 },
                 Qt::Vertical);
 }

@@ -27,6 +27,11 @@ TreeViewAttributes::TreeViewAttributes(QWidget *parent)
     connect(header(), &QHeaderView::sectionResized, this, &TreeViewAttributes::sltWrapAnew);
 }
 
+QSize TreeViewAttributes::sizeHint() const
+{
+    return { 2 * header()->defaultSectionSize(), QTreeView::sizeHint().height() };
+}
+
 void TreeViewAttributes::setModel(QAbstractItemModel *model)
 {
     QTreeView::setModel(model);

@@ -15,6 +15,8 @@ class TreeViewAttributes final : public QTreeView
 public:
     explicit TreeViewAttributes(QWidget *parent = nullptr);
 
+    /// Wide enough for names and values.
+    [[nodiscard]] QSize sizeHint() const override;
     void setModel(QAbstractItemModel *model) override;
     void reset() override;
 
