@@ -170,7 +170,7 @@ void DialogWidgetEUInformation::updatePlaceholder()
         isBlank() ? tr("Enter short description (e.g. °C) to select OPC UA defined units")
                   : QString());
 
-    const QString automatic = m_pDisplayName->text().isEmpty()
+    const QString automatic = looksUpUnits() && m_pDisplayName->text().isEmpty()
         ? tr("Will be set automatically when DisplayName is entered")
         : QString();
     m_pNamespaceUri->setPlaceholderText(automatic);
