@@ -45,10 +45,9 @@ private:
     bool isNodeList(const QString &name);
 
     DataModelInterface *m_pModel;
-    /// A setting, read once: asking the store for every node is slow.
     CppNames m_cppNames;
     TypeOrder m_typeOrder;
-    bool m_bWithoutComments;
+    bool m_bWithoutComments; ///< a setting, read once: asking the store for every node is slow
     QHash<QString, Variable> m_mapVariables;
     QHash<QString, std::optional<QStringList>> m_mapModelTexts;
     QSet<QString> m_setNodeLists; ///< what can follow a node in "for"; filled when needed

@@ -133,6 +133,7 @@ public:
     void setTypeDefinitionId(const UaNodeId &id);
     /// HasProperty and PropertyType come and go together. The present type changes nothing.
     void setReferenceType(const UaNodeId &id);
+    /// Nothing follows, unlike in chooseModellingRule().
     void setModellingRule(const UaNodeId &id) { m_attributes.modellingRuleId = id; }
     void setValue(const UaValue &value) { m_linkedFields.setValue(value); }
     void setDataType(const UaNodeId &id) { m_linkedFields.setDataType(id); }
