@@ -36,6 +36,9 @@ void WindowStyle::polish(QPalette &palette)
                          halfway(palette.color(QPalette::Active, role),
                                  palette.color(QPalette::Active, QPalette::Window)));
     }
+    palette.setColor(QPalette::PlaceholderText,
+                     halfway(palette.color(QPalette::Active, QPalette::Text),
+                             palette.color(QPalette::Active, QPalette::Base)));
 }
 
 void WindowStyle::drawPrimitive(PrimitiveElement element, const QStyleOption *option,

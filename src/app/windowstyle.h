@@ -7,7 +7,8 @@
 
 /// The style of the desktop, but icons keep their colors in selected rows: most styles tint them
 /// until they can't be seen. And disabled icons fade: on a dark theme their gray would stand out
-/// most. Disabled texts stay readable, as they are all that the form of a locked node has.
+/// most. Disabled texts stay readable, as they are all that the form of a locked node has, and so
+/// do those that stand in empty fields.
 class WindowStyle final : public QProxyStyle
 {
     Q_OBJECT

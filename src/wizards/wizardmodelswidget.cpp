@@ -29,11 +29,12 @@ int textWidth(const QWidget *field, const QString &text)
 int neededWidth(const QWidget *field, int column)
 {
     if (const auto *line = qobject_cast<const QLineEdit *>(field))
-        return column <= UriColumn ? textWidth(line, line->text()) : 0;
+        return column == NameColumn ? textWidth(line, line->text()) : 0;
     return field->sizeHint().width();
 }
 
-/// The URIs get the room that is left over.
+/// The URIs get the room that is left over. They may be cut, so that what Next waits for is in
+/// sight.
 void setColumnWidth(QWidget *field, int column, int width)
 {
     if (column == UriColumn)

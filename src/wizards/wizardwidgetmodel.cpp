@@ -3,6 +3,7 @@
 #include "core/namespaceglobals.h"
 #include "core/usermessage.h"
 #include "modelfiles/abstractimporter.h"
+#include "widgets/fieldstyle.h"
 #include "widgets/variableeditors.h"
 
 #include <QCheckBox>
@@ -159,7 +160,7 @@ QList<QWidget *> WizardWidgetModel::fields() const
 
 void WizardWidgetModel::showNamespaceUri(const QString &uri)
 {
-    m_pUri->setText(uri);
+    FieldStyle::showText(m_pUri, uri);
     showRequired();
     const QStringList lines
         = QStringList(tr("Namespace URIs needed for this model:")) + m_lstNeededUris;
