@@ -646,7 +646,7 @@ private:
         User::type(User::field(document(), "description"), "text", text);
     }
 
-    /// On North House, with the page of that setting open.
+    /// On North House, with the page of that setting, which is open as it is alone.
     ExtensionsDocument *openExtensions(const char *setting) const
     {
         SettingsStore().setValue(QLatin1StringView(setting), true);
@@ -655,8 +655,8 @@ private:
         click(own(northHouse));
         trigger(Command::ViewExtensions);
         auto *extensions = shown<ExtensionsDocument>();
-        User::field<DuzaToolBox>(extensions)->setVisiblePages({ true });
-        QCoreApplication::processEvents();
+        if (User::field<DuzaToolBox>(extensions)->numberOfVisilePages() != 1)
+            qFatal("The page is folded.");
         return extensions;
     }
 

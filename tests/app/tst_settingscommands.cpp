@@ -5,6 +5,7 @@
 #include "support/examplewindow.h"
 #include "widgets/duzatoolbox.h"
 
+#include <QScrollArea>
 #include <QTableWidget>
 
 using namespace Qt::StringLiterals;
@@ -93,6 +94,23 @@ private slots:
         QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"NodeAccessInfo"_s));
         QVERIFY(!AvailableFeatures::isNodeAccessInfoEnabled());
         QCOMPARE(SettingsStore().value("EditSettings/ActiveTabs").toList(), QVariantList(3, true));
+    }
+
+    void arrowsOfThePagesStayInSight()
+    {
+        const QFont usual = QApplication::font();
+        QFont large = usual;
+        large.setPointSize(15);
+        QApplication::setFont(large);
+        const User::NextDialog<> next([](QDialog *dialog) {
+            openPages(dialog);
+            QCoreApplication::processEvents();
+            const auto *area = User::field<QScrollArea>(dialog);
+            QVERIFY(area->widget()->width() <= area->viewport()->width());
+        });
+        m_pApp->action(Command::EditSettings)->trigger();
+        QApplication::setFont(usual);
+        QVERIFY(next.came());
     }
 
     void changesOfTheProjectWaitToBeSaved_data()

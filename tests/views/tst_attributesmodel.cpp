@@ -119,6 +119,23 @@ private slots:
         QCOMPARE(view.visualRect(m_model.indexWithType(Row::ValueRank)).top(), value.bottom() + 1);
     }
 
+    void valuesGetTheirRoom()
+    {
+        TreeViewAttributes view;
+        view.setModel(&m_model);
+        view.resize(1000, 400);
+        User::show(&view);
+        const int usual = view.columnWidth(0);
+        view.resize(usual, 400);
+        QVERIFY(view.columnWidth(1) >= view.columnWidth(0));
+        view.resize(1000, 400);
+        QCOMPARE(view.columnWidth(0), usual);
+
+        view.setColumnWidth(0, 2 * usual); // as somebody who drags it
+        view.resize(3 * usual, 400);
+        QCOMPARE(view.columnWidth(0), 2 * usual);
+    }
+
 private:
     static ZuVideNode *node(int id) { return ZuVideNode::findNode({ quint32(id), 0 }); }
     QString textOf(Row::AttributeType type) const
