@@ -3,7 +3,6 @@
 #include "core/abstractdecoder.h"
 #include "core/abstractencoder.h"
 #include "core/symbolicnamevalidator.h"
-#include "core/xmltext.h"
 
 using namespace Qt::StringLiterals;
 
@@ -20,12 +19,6 @@ void DaAbstractChild::setName(const QString &name)
 QString DaAbstractChild::symbolicName() const
 {
     return m_strSymbolicName.isEmpty() ? m_strName : m_strSymbolicName;
-}
-
-QString DaAbstractChild::elementName() const
-{
-    const bool isTaken = m_strName == "EncodingMask"_L1 || m_strName == "SwitchField"_L1;
-    return XmlText::isElementName(m_strName) && !isTaken ? m_strName : symbolicName();
 }
 
 void DaAbstractChild::encode(AbstractEncoder *encoder) const

@@ -21,8 +21,6 @@ public:
     /// The name when no symbolic name is set.
     [[nodiscard]] QString symbolicName() const;
     void setSymbolicName(const QString &name) { m_strSymbolicName = name; }
-    /// What values and schemas call it: its name, unless XML or the binary form has another use for it.
-    [[nodiscard]] QString elementName() const;
 
     void encode(AbstractEncoder *encoder) const override;
     void decode(AbstractDecoder *decoder) override;

@@ -17,11 +17,6 @@ public:
     /// repeated.
     void enter(const UaNodeId &dataTypeId) { m_lstEnclosing.append(dataTypeId); }
     void leave() { m_lstEnclosing.removeLast(); }
-    /// The structure that is written or read now; null in a union.
-    [[nodiscard]] UaNodeId innermost() const
-    {
-        return m_lstEnclosing.value(m_lstEnclosing.size() - 1);
-    }
     [[nodiscard]] bool isOutermost() const { return m_lstEnclosing.isEmpty(); }
     /// A structure that must hold itself has no end: such a field stays without content.
     [[nodiscard]] bool isEndless(const UaNodeId &fieldType) const

@@ -14,9 +14,6 @@
 #include "core/uarange.h"
 #include "core/uaunion.h"
 #include "nodes/complexdatautils.h"
-#include "nodes/uadatatype.h"
-
-#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -143,28 +140,9 @@ const DaAbstractEncoding *StructureFields::definition(const DaField *field)
         : ComplexDataUtils::encodingFromDataTypeId(field->dataTypeId());
 }
 
-QString StructureFields::elementIn(AbstractDecoder *decoder, const DaField *field)
+void StructureFields::encode(const DaField *field, const QString &name,
+                             const UaExtensionObject &object, AbstractEncoder *encoder)
 {
-    const QString name = field->elementName();
-    const QString former = field->symbolicName();
-    QVariant ignored;
-    if (former == name || decoder->encodingType() == IEncoderDecoder::BinaryEncoding
-        || !decoder->readVariant(former, ignored))
-        return name;
-    // It may also be the name of another field, unless that one has its own former name here.
-    const UaNodeId structure = decoder->structureBody().innermost();
-    const QList<const DaField *> fields
-        = StructureLevel::fieldsOf(UaDataType::findDataType(structure));
-    const auto other = std::ranges::find(fields, former, &DaField::elementName);
-    const bool isFormer = other == fields.end() || *other == field
-        || (!decoder->readVariant(name, ignored) && elementIn(decoder, *other) != former);
-    return isFormer ? former : name;
-}
-
-void StructureFields::encode(const DaField *field, const UaExtensionObject &object,
-                             AbstractEncoder *encoder)
-{
-    const QString name = field->elementName();
     const UaNodeId typeId = field->dataTypeId();
     const DaAbstractEncoding *definition = StructureFields::definition(field);
     if (!definition) {
@@ -192,10 +170,9 @@ void StructureFields::encode(const DaField *field, const UaExtensionObject &obje
     }
 }
 
-void StructureFields::encodeArray(const DaField *field, const QList<UaExtensionObject> &objects,
-                                  AbstractEncoder *encoder)
+void StructureFields::encodeArray(const DaField *field, const QString &name,
+                                  const QList<UaExtensionObject> &objects, AbstractEncoder *encoder)
 {
-    const QString name = field->elementName();
     const UaNodeId typeId = field->dataTypeId();
     const DaAbstractEncoding *definition = StructureFields::definition(field);
     if (!definition) {
@@ -214,9 +191,8 @@ void StructureFields::encodeArray(const DaField *field, const QList<UaExtensionO
                                     }));
 }
 
-UaValue StructureFields::decode(const DaField *field, AbstractDecoder *decoder)
+UaValue StructureFields::decode(const DaField *field, const QString &name, AbstractDecoder *decoder)
 {
-    const QString name = elementIn(decoder, field);
     const UaNodeId typeId = field->dataTypeId();
     const DaAbstractEncoding *definition = StructureFields::definition(field);
     if (!definition) {
@@ -247,9 +223,9 @@ UaValue StructureFields::decode(const DaField *field, AbstractDecoder *decoder)
                                        static_cast<const DaEnumeration *>(definition)));
 }
 
-UaValue StructureFields::decodeArray(const DaField *field, AbstractDecoder *decoder)
+UaValue StructureFields::decodeArray(const DaField *field, const QString &name,
+                                     AbstractDecoder *decoder)
 {
-    const QString name = elementIn(decoder, field);
     const UaNodeId typeId = field->dataTypeId();
     const DaAbstractEncoding *definition = StructureFields::definition(field);
     if (!definition) {

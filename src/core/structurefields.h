@@ -29,15 +29,15 @@ namespace StructureFields {
 /// None for any other.
 [[nodiscard]] QList<std::pair<QString, UaValue>> ofStandardType(const UaExtensionObject &object);
 
-/// The name under which the decoder finds the field. Earlier versions wrote the symbolic name.
-[[nodiscard]] QString elementIn(AbstractDecoder *decoder, const DaField *field);
-
-void encode(const DaField *field, const UaExtensionObject &object, AbstractEncoder *encoder);
-void encodeArray(const DaField *field, const QList<UaExtensionObject> &objects,
+/// The name is that of the element in XML.
+void encode(const DaField *field, const QString &name, const UaExtensionObject &object,
+            AbstractEncoder *encoder);
+void encodeArray(const DaField *field, const QString &name, const QList<UaExtensionObject> &objects,
                  AbstractEncoder *encoder);
 
 /// The Null value when nothing was read.
-[[nodiscard]] UaValue decode(const DaField *field, AbstractDecoder *decoder);
-[[nodiscard]] UaValue decodeArray(const DaField *field, AbstractDecoder *decoder);
+[[nodiscard]] UaValue decode(const DaField *field, const QString &name, AbstractDecoder *decoder);
+[[nodiscard]] UaValue decodeArray(const DaField *field, const QString &name,
+                                  AbstractDecoder *decoder);
 
 } // namespace StructureFields

@@ -3,6 +3,7 @@
 #include "core/abstractdecoder.h"
 #include "core/abstractencoder.h"
 #include "core/dastructure.h"
+#include "core/elementnames.h"
 #include "core/structurefields.h"
 #include "core/uaabstractgenericvalueprivate.h"
 #include "core/uaextensionobject.h"
@@ -15,10 +16,9 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-void encodeScalar(const DaField *field, UaValue::ValueType type, const UaValue &value,
-                  AbstractEncoder *encoder)
+void encodeScalar(const DaField *field, const QString &name, UaValue::ValueType type,
+                  const UaValue &value, AbstractEncoder *encoder)
 {
-    const QString name = field->elementName();
     switch (type) {
     case UaValue::Boolean:
         return encoder->writeBoolean(name, value.getBool());
@@ -41,7 +41,7 @@ void encodeScalar(const DaField *field, UaValue::ValueType type, const UaValue &
     case UaValue::Int64:
         return encoder->writeInt64(name, value.getInt64());
     case UaValue::ExtensionObject:
-        return StructureFields::encode(field, value.extensionObject(), encoder);
+        return StructureFields::encode(field, name, value.extensionObject(), encoder);
     case UaValue::LocalizedText:
         return encoder->writeLocalizedText(name, value.localizedText());
     case UaValue::NodeId:
@@ -67,10 +67,9 @@ void encodeScalar(const DaField *field, UaValue::ValueType type, const UaValue &
     }
 }
 
-void encodeArray(const DaField *field, UaValue::ValueType type, const UaValue &value,
-                 AbstractEncoder *encoder)
+void encodeArray(const DaField *field, const QString &name, UaValue::ValueType type,
+                 const UaValue &value, AbstractEncoder *encoder)
 {
-    const QString name = field->elementName();
     switch (type) {
     case UaValue::Boolean:
         return encoder->writeBooleanArray(name, value.listOfBoolean());
@@ -93,7 +92,7 @@ void encodeArray(const DaField *field, UaValue::ValueType type, const UaValue &v
     case UaValue::Int64:
         return encoder->writeInt64Array(name, value.listOfInt64());
     case UaValue::ExtensionObject:
-        return StructureFields::encodeArray(field, value.listOfExtensionObjects(), encoder);
+        return StructureFields::encodeArray(field, name, value.listOfExtensionObjects(), encoder);
     case UaValue::LocalizedText:
         return encoder->writeLocalizedTextArray(name, value.listOfLocalizedTexts());
     case UaValue::NodeId:
@@ -140,9 +139,9 @@ UaValue read(AbstractDecoder *decoder, const QString &name,
     return value;
 }
 
-UaValue decodeScalar(const DaField *field, UaValue::ValueType type, AbstractDecoder *decoder)
+UaValue decodeScalar(const DaField *field, const QString &name, UaValue::ValueType type,
+                     AbstractDecoder *decoder)
 {
-    const QString name = StructureFields::elementIn(decoder, field);
     switch (type) {
     case UaValue::Boolean:
         return read(decoder, name, &AbstractDecoder::readBoolean);
@@ -165,7 +164,7 @@ UaValue decodeScalar(const DaField *field, UaValue::ValueType type, AbstractDeco
     case UaValue::Int64:
         return read(decoder, name, &AbstractDecoder::readInt64);
     case UaValue::ExtensionObject:
-        return StructureFields::decode(field, decoder);
+        return StructureFields::decode(field, name, decoder);
     case UaValue::LocalizedText:
         return read(decoder, name, &AbstractDecoder::readLocalizedText);
     case UaValue::NodeId:
@@ -196,10 +195,10 @@ UaValue decodeScalar(const DaField *field, UaValue::ValueType type, AbstractDeco
     }
 }
 
-UaValue decodeArray(const DaField *field, UaValue::ValueType type, AbstractDecoder *decoder)
+UaValue decodeArray(const DaField *field, const QString &name, UaValue::ValueType type,
+                    AbstractDecoder *decoder)
 {
     using Decoder = AbstractDecoder;
-    const QString name = StructureFields::elementIn(decoder, field);
     switch (type) {
     case UaValue::Boolean:
         return read(decoder, name, &Decoder::readBooleanArray, &UaValue::toListOfBoolean);
@@ -222,7 +221,7 @@ UaValue decodeArray(const DaField *field, UaValue::ValueType type, AbstractDecod
     case UaValue::Int64:
         return read(decoder, name, &Decoder::readInt64Array, &UaValue::toListOfInt64);
     case UaValue::ExtensionObject:
-        return StructureFields::decodeArray(field, decoder);
+        return StructureFields::decodeArray(field, name, decoder);
     case UaValue::LocalizedText:
         return read(decoder, name, &Decoder::readLocalizedTextArray,
                     &UaValue::toListOfLocalizedTexts);
@@ -297,26 +296,28 @@ DaStructure *UaAbstractGenericValue::daStructure() const
 void UaAbstractGenericValue::encodeField(const DaField *field, const UaValue &value,
                                          AbstractEncoder *encoder) const
 {
+    const QString name = ElementNames::of(field, dataType());
     const UaValue::ValueType type = ComplexDataUtils::valueTypeFromDataType(field->dataTypeId());
     StructureBody &body = encoder->structureBody();
     if (!isCertain(field))
         body.enter({});
     if (field->valueRank() == -1)
-        encodeScalar(field, type, value, encoder);
+        encodeScalar(field, name, type, value, encoder);
     else
-        encodeArray(field, type, value, encoder);
+        encodeArray(field, name, type, value, encoder);
     if (!isCertain(field))
         body.leave();
 }
 
-UaValue UaAbstractGenericValue::decodeField(const DaField *field, AbstractDecoder *decoder) const
+UaValue UaAbstractGenericValue::decodeField(const DaField *field, const QString &name,
+                                            AbstractDecoder *decoder) const
 {
     const UaValue::ValueType type = ComplexDataUtils::valueTypeFromDataType(field->dataTypeId());
     StructureBody &body = decoder->structureBody();
     if (!isCertain(field))
         body.enter({});
-    const UaValue value = field->valueRank() == -1 ? decodeScalar(field, type, decoder)
-                                                   : decodeArray(field, type, decoder);
+    const UaValue value = field->valueRank() == -1 ? decodeScalar(field, name, type, decoder)
+                                                   : decodeArray(field, name, type, decoder);
     if (!isCertain(field))
         body.leave();
     return value;

@@ -24,8 +24,9 @@ public:
     [[nodiscard]] DaStructure *daStructure() const;
 
     void encodeField(const DaField *field, const UaValue &value, AbstractEncoder *encoder) const;
-    /// The Null value when nothing was read.
-    [[nodiscard]] UaValue decodeField(const DaField *field, AbstractDecoder *decoder) const;
+    /// The name is that of the element in XML. The Null value when nothing was read.
+    [[nodiscard]] UaValue decodeField(const DaField *field, const QString &name,
+                                      AbstractDecoder *decoder) const;
 
 protected:
     explicit UaAbstractGenericValue(UaAbstractGenericValuePrivate *shared);

@@ -4,6 +4,7 @@
 #include "core/abstractencoder.h"
 #include "core/daenumeration.h"
 #include "core/dastructure.h"
+#include "core/elementnames.h"
 #include "core/namespaceglobals.h"
 #include "core/structurebodyreader.h"
 #include "core/structurefields.h"
@@ -20,6 +21,7 @@
 #include <QLoggingCategory>
 
 #include <algorithm>
+#include <optional>
 
 using namespace Qt::StringLiterals;
 
@@ -76,43 +78,36 @@ quint32 encodingMask(const QList<const DaField *> &fields, const QList<UaValue> 
     return mask;
 }
 
-/// Which optional fields of a body are set.
-class OptionalFields
+/// None when each optional field tells by being there.
+std::optional<quint32> readMask(const QList<StructureLevel> &levels, AbstractDecoder *decoder)
 {
-public:
-    OptionalFields(const QList<StructureLevel> &levels, AbstractDecoder *decoder)
-        : m_pDecoder(decoder)
-    {
-        if (decoder->encodingType() == IEncoderDecoder::BinaryEncoding) {
-            if (hasMask(levels, decoder->structureBody()))
-                decoder->readUInt32(u"EncodingMask"_s, m_iMask);
-            return;
-        }
-        // The mask of an XML body belongs to the type that declares it.
-        m_bMaskMissing = haveOptionalFields(levels);
-        for (qsizetype i = levels.size() - 1; i >= 0 && m_bMaskMissing; --i) {
-            decoder->pushNamespace(xmlNamespace(levels.at(i)));
-            m_bMaskMissing = !decoder->readUInt32(u"EncodingMask"_s, m_iMask);
-            decoder->popNamespace();
-        }
+    quint32 mask = 0;
+    if (decoder->encodingType() == IEncoderDecoder::BinaryEncoding) {
+        if (hasMask(levels, decoder->structureBody()))
+            decoder->readUInt32(u"EncodingMask"_s, mask);
+        return mask;
     }
-
-    [[nodiscard]] bool isNextSet(const DaField *field)
-    {
-        QVariant ignored;
-        if (m_bMaskMissing)
-            return m_pDecoder->readVariant(StructureFields::elementIn(m_pDecoder, field), ignored);
-        const int bit = m_iCount++;
-        return bit >= MaskBits || (m_iMask >> bit & 1) != 0;
+    // The mask of an XML body belongs to the type that declares it.
+    bool isThere = !haveOptionalFields(levels);
+    for (qsizetype i = levels.size() - 1; i >= 0 && !isThere; --i) {
+        decoder->pushNamespace(xmlNamespace(levels.at(i)));
+        isThere = decoder->readUInt32(u"EncodingMask"_s, mask);
+        decoder->popNamespace();
     }
+    return isThere ? std::optional(mask) : std::nullopt;
+}
 
-private:
-    AbstractDecoder *m_pDecoder;
-    quint32 m_iMask = 0;
-    int m_iCount = 0;
-    /// An XML element tells by being there.
-    bool m_bMaskMissing = false;
-};
+QList<const DaField *> leftOutBy(quint32 mask, const UaDataType *dataType)
+{
+    QList<const DaField *> leftOut;
+    int bit = 0;
+    const QList<const DaField *> fields = StructureLevel::fieldsOf(dataType);
+    for (const DaField *field : fields) {
+        if (field->isOptional() && bit < MaskBits && (mask >> bit++ & 1) == 0)
+            leftOut.append(field);
+    }
+    return leftOut;
+}
 
 /// With the same content as a default value that was written and read.
 UaValue defaultScalar(UaValue::ValueType type, const UaNodeId &dataTypeId)
@@ -379,16 +374,26 @@ void UaGenericValue::decode(AbstractDecoder *decoder)
     QList<UaValue> values;
     decoder->structureBody().enter(dataTypeId());
     if (decoder->beginNesting()) {
-        OptionalFields optionalFields(levels, decoder);
+        const std::optional<quint32> mask = readMask(levels, decoder);
+        const QList<const DaField *> leftOut
+            = mask ? leftOutBy(*mask, dataType()) : QList<const DaField *>();
+        const QStringList names = ElementNames::inBody(dataType(), decoder, leftOut);
+        const auto isSet = [&](const DaField *field) {
+            QVariant ignored;
+            return !leftOut.contains(field)
+                && (mask || !field->isOptional()
+                    || decoder->readVariant(names.at(values.size()), ignored));
+        };
         for (const StructureLevel &level : levels) {
             qCDebug(decodedValues, "DataType \"%ls\"",
                     qUtf16Printable(level.dataType->browseName().name()));
             decoder->pushNamespace(xmlNamespace(level));
             for (int i = 0; level.definition && i < level.definition->numChildren(); ++i) {
                 const DaField *field = level.definition->child(i);
-                const bool isSet = !field->isOptional() || optionalFields.isNextSet(field);
-                logField(field, isSet);
-                values.append(isSet ? decodeField(field, decoder) : UaValue());
+                const bool isThere = isSet(field);
+                logField(field, isThere);
+                values.append(isThere ? decodeField(field, names.value(values.size()), decoder)
+                                      : UaValue());
             }
             decoder->popNamespace();
         }

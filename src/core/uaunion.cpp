@@ -3,7 +3,9 @@
 #include "core/abstractdecoder.h"
 #include "core/abstractencoder.h"
 #include "core/dastructure.h"
+#include "core/elementnames.h"
 #include "core/structurebodyreader.h"
+#include "core/structurelevel.h"
 #include "core/uaabstractgenericvalueprivate.h"
 #include "core/uagenericvalue.h"
 #include "core/uavalue.h"
@@ -141,7 +143,12 @@ void UaUnion::decode(AbstractDecoder *decoder)
         const QString name = definition ? definition->name().name() : QString();
         decoder->report(u"Invalid SwitchField %1 in union %2"_s.arg(QString::number(number), name));
     } else if (number > 0) {
-        const UaValue value = decodeField(definition->child(number - 1), decoder);
+        const DaField *field = definition->child(number - 1);
+        QList<const DaField *> others = StructureLevel::fieldsOf(dataType());
+        const qsizetype index = others.indexOf(field);
+        others.removeAt(index);
+        const QStringList names = ElementNames::inBody(dataType(), decoder, others);
+        const UaValue value = decodeField(field, names.value(index), decoder);
         auto *data = m_pPrivate.detachedAs<UaUnionPrivate>();
         data->m_value = value;
         data->m_iSwitchField = number;

@@ -42,7 +42,7 @@ public:
     [[nodiscard]] virtual QStringList namespaceUris() const = 0;
     // --- Repairs of one model or node ---
 
-    /// Fields with different names get different symbolic names, which the elements of values bear.
+    /// Fields with different names get different symbolic names, which elements of values may bear.
     static void separateFieldNames(quint16 namespaceIndex);
     /// Decodes the structured values whose data types are known by now.
     void decodeExtensionObject(quint16 namespaceIndex) const;

@@ -2,9 +2,9 @@
 
 #include "core/daenumeration.h"
 #include "core/dastructure.h"
+#include "core/elementnames.h"
 #include "core/namespaceglobals.h"
 #include "core/structurelevel.h"
-#include "core/xmltext.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
 
@@ -82,7 +82,8 @@ QString encodingTable(const UaDataType *dataType)
     const QList<const DaField *> fields = StructureLevel::fieldsOf(dataType);
     for (const DaField *field : fields) {
         if (field->isOptional())
-            entries.append(field->elementName() + u':' + QString::number(entries.size()));
+            entries.append(ElementNames::of(field, dataType) + u':'
+                           + QString::number(entries.size()));
     }
     return entries.join(u',');
 }
@@ -238,10 +239,10 @@ void XsdWriter::writeStructure(const QDomElement &schema, const UaDataType *data
         const QList<StructureLevel> levels = StructureLevel::of(dataType);
         for (const StructureLevel &level : levels) {
             if (level.dataType != dataType && level.definition)
-                addFields(sequence, level.definition);
+                addFields(sequence, level.definition, dataType);
         }
     }
-    addFields(sequence, definition);
+    addFields(sequence, definition, dataType);
     if (hasMask)
         addElement(type, u"xs:attribute"_s,
                    { { u"name"_s, u"EncodingTable"_s }, { u"fixed"_s, encodingTable(dataType) } });
@@ -260,16 +261,17 @@ void XsdWriter::writeUnion(const QDomElement &schema, const UaDataType *dataType
                  { u"maxOccurs"_s, u"1"_s },
                  { u"name"_s, u"SwitchField"_s },
                  { u"type"_s, u"xs:unsignedInt"_s } });
-    addFields(addElement(sequence, u"xs:choice"_s), definition);
+    addFields(addElement(sequence, u"xs:choice"_s), definition, dataType);
     addElements(schema, name);
 }
 
-void XsdWriter::addFields(const QDomElement &parent, const DaStructure *definition)
+void XsdWriter::addFields(const QDomElement &parent, const DaStructure *definition,
+                          const UaDataType *dataType)
 {
     for (int i = 0; i < definition->numChildren(); ++i) {
         const DaField *field = definition->child(i);
         addElement(parent, u"xs:element"_s,
-                   { { u"name"_s, XmlText::toElementName(field->elementName()) },
+                   { { u"name"_s, ElementNames::of(field, dataType) },
                      { u"minOccurs"_s, u"0"_s },
                      { u"maxOccurs"_s, u"1"_s },
                      { u"type"_s, typeName(field->dataTypeId(), field->valueRank()) } });

@@ -28,7 +28,8 @@ private:
                         const DaStructure *definition);
     void writeUnion(const QDomElement &schema, const UaDataType *dataType,
                     const DaStructure *definition);
-    void addFields(const QDomElement &parent, const DaStructure *definition);
+    void addFields(const QDomElement &parent, const DaStructure *definition,
+                   const UaDataType *dataType);
     static void addAnnotation(const QDomElement &type, const UaDataType *dataType);
     /// The elements that hold a value of the type and a list of them.
     static void addElements(const QDomElement &schema, const QString &name);

@@ -2,6 +2,7 @@
 
 #include "core/dafield.h"
 #include "core/dastructure.h"
+#include "core/elementnames.h"
 #include "core/namespaceglobals.h"
 #include "core/structurefields.h"
 #include "core/structurelevel.h"
@@ -32,22 +33,38 @@ QList<QDomElement> childElements(const QDomElement &element)
     return children;
 }
 
-/// The field that is read from the element; null when there is none.
-const DaField *fieldOf(const QDomElement &element, const QList<StructureLevel> &levels)
+/// The fields of a structure by the elements from which they are read.
+class FieldsByElement
+{
+public:
+    FieldsByElement(const QDomElement &structure, const UaDataType *dataType)
+        : m_lstLevels(StructureLevel::of(dataType))
+    {
+        XmlDecoder decoder(structure);
+        m_lstNames = ElementNames::inBody(dataType, &decoder);
+    }
+
+    /// Null when none is read from the element.
+    [[nodiscard]] const DaField *of(const QDomElement &element) const;
+
+private:
+    QList<StructureLevel> m_lstLevels;
+    QStringList m_lstNames;
+};
+
+const DaField *FieldsByElement::of(const QDomElement &element) const
 {
     const QString name = XmlText::localName(element);
     // An element without content loses nothing, and one parsed without namespaces counts in any.
     const bool isInAnyNamespace = !hasContent(element) || element.localName().isEmpty();
-    for (const StructureLevel &level : levels) {
-        const quint16 index = level.dataType->nodeId().namespaceIndex();
-        if (!isInAnyNamespace && element.namespaceURI() != NamespaceGlobals::typesNamespace(index))
-            continue;
-        for (const auto nameOf : { &DaField::elementName, &DaField::symbolicName }) {
-            for (int i = 0; level.definition && i < level.definition->numChildren(); ++i) {
-                const DaField *field = level.definition->child(i);
-                if (XmlText::toElementName((field->*nameOf)()) == name)
-                    return field;
-            }
+    qsizetype index = 0;
+    for (const StructureLevel &level : m_lstLevels) {
+        const quint16 model = level.dataType->nodeId().namespaceIndex();
+        const bool isInNamespace
+            = isInAnyNamespace || element.namespaceURI() == NamespaceGlobals::typesNamespace(model);
+        for (int i = 0; level.definition && i < level.definition->numChildren(); ++i) {
+            if (m_lstNames.at(index++) == name && isInNamespace)
+                return level.definition->child(i);
         }
     }
     return nullptr;
@@ -73,7 +90,7 @@ bool readsAllItems(const QDomElement &element, const DaField *field)
 {
     XmlDecoder decoder(element.parentNode());
     decoder.pushNamespace(element.namespaceURI());
-    return UaGenericValue().decodeField(field, &decoder).arrayLength()
+    return UaGenericValue().decodeField(field, XmlText::localName(element), &decoder).arrayLength()
         == childElements(element).size();
 }
 
@@ -96,9 +113,9 @@ bool XmlBodyCheck::hasOnlyFields(const QDomElement &element, const UaDataType *d
 {
     // Beside fields stand what tells which are there, and the parts of a subtype.
     static const QStringList others{ u"EncodingMask"_s, u"SwitchField"_s, u"TypeId"_s, u"Body"_s };
-    const QList<StructureLevel> levels = StructureLevel::of(dataType);
-    return std::ranges::all_of(childElements(element), [&levels](const QDomElement &child) {
-        const DaField *field = fieldOf(child, levels);
+    const FieldsByElement fields(element, dataType);
+    return std::ranges::all_of(childElements(element), [&fields](const QDomElement &child) {
+        const DaField *field = fields.of(child);
         if (!field)
             return others.contains(XmlText::localName(child));
         const UaDataType *type = UaDataType::findDataType(field->dataTypeId());
@@ -114,14 +131,14 @@ bool XmlBodyCheck::hasOnlyFields(const QDomElement &element, const UaDataType *d
 
 bool XmlBodyCheck::fits(const QDomElement &element, const UaDataType *dataType)
 {
-    const QList<StructureLevel> levels = StructureLevel::of(dataType);
+    const FieldsByElement fields(element, dataType);
     // Without its switch, no field of a union is read.
     bool readsFields
         = !dataType->definition() || dataType->definition()->type() != DaAbstractEncoding::Union;
     QSet<QString> read;
     for (const QDomElement &child : childElements(element)) {
         const QString name = XmlText::localName(child);
-        const DaField *field = fieldOf(child, levels);
+        const DaField *field = fields.of(child);
         const QString element = child.namespaceURI() + u'#' + name;
         if (read.contains(element)) // only the first one would count
             return false;

@@ -105,7 +105,7 @@ QStringList symbolicNames(const QList<FieldEntry> &fields)
     return names;
 }
 
-/// The elements of a value bear these names, so those of supertypes and subtypes count, too, and
+/// Elements of values may bear these names, so those of supertypes and subtypes count, too, and
 /// the element that tells which fields are there. What was alike before stays.
 QStringList distinctNames(const UaDataType *type, const QList<FieldEntry> &newFields, bool isUnion)
 {

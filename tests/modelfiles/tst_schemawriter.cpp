@@ -108,9 +108,11 @@ private slots:
     /// The program's own values are valid in its own schema.
     void valuesAreValid()
     {
-        addStructure(BaseNodeId::Structure, { 1, 1 }, u"Top"_s,
-                     { field(u"a"_s, BaseNodeId::Int32) });
-        addStructure(UaNodeId(1, 1), { 2, 1 }, u"Middle"_s, { field(u"b"_s, BaseNodeId::Int32) });
+        const UaDataType *top = addStructure(BaseNodeId::Structure, { 1, 1 }, u"Top"_s,
+                                             { field(u"a"_s, BaseNodeId::Int32) });
+        top->definition()->child(0)->setSymbolicName(u"first"_s);
+        addStructure(UaNodeId(1, 1), { 2, 1 }, u"Middle"_s,
+                     { field(u"b with blanks"_s, BaseNodeId::Int32) });
         addStructure(
             UaNodeId(2, 1), { 3, 1 }, u"Lowest"_s,
             { field(u"c"_s, BaseNodeId::Int32), optionalField(u"o"_s, BaseNodeId::Int32) });
