@@ -1,5 +1,7 @@
 #include "structurechecks.h"
 
+#include "core/elementnames.h"
+#include "core/symbolicnamevalidator.h"
 #include "nodes/uadatatype.h"
 #include "services/editablemodel.h"
 #include "services/structures.h"
@@ -8,15 +10,34 @@
 
 #include <algorithm>
 
-/// Values may bear either name of a field, so that no other field may have it.
-static QHash<QString, int> countNames(const QList<FieldEntry> &fields)
+/// With the symbolic names by which values call the fields whose names XML does not allow. OK sees
+/// to it that no two of these are alike.
+static QStringList elementAndFieldNames(const QList<FieldEntry> &fields)
+{
+    QStringList names;
+    QSet<QString> symbolicNames;
+    for (const FieldEntry &field : fields) {
+        names.append(field.name);
+        const QString symbolicName = SymbolicNameValidator::toStoredName(field.symbolicName());
+        if (!ElementNames::isAllowed(field.name) && symbolicName != field.name)
+            symbolicNames.insert(symbolicName);
+    }
+    return names + symbolicNames.values();
+}
+
+static QStringList symbolicFieldNames(const QList<FieldEntry> &fields)
+{
+    QStringList names;
+    for (const FieldEntry &field : fields)
+        names.append(field.symbolicName());
+    return names;
+}
+
+static QHash<QString, int> countNames(const QStringList &names)
 {
     QHash<QString, int> counts;
-    for (const FieldEntry &field : fields) {
-        ++counts[field.name];
-        if (field.symbolicName() != field.name)
-            ++counts[field.symbolicName()];
-    }
+    for (const QString &name : names)
+        ++counts[name];
     return counts;
 }
 
@@ -30,13 +51,15 @@ QString StructureChecks::repeatedField(const UaDataType *type, const ZuVideNode 
         before = Structures::withInherited(type->superType(), Structures::fields(type));
         below = Structures::fieldsBelow(type);
     }
-    const QHash<QString, int> formerCounts = countNames(before);
-    const QHash<QString, int> counts = countNames(now);
-    const QHash<QString, int> countsBelow = countNames(below);
-    for (auto it = counts.cbegin(); it != counts.cend(); ++it) {
-        const int former = formerCounts.value(it.key());
-        if (*it > qMax(former, 1) || (former == 0 && countsBelow.contains(it.key())))
-            return it.key();
+    for (const auto namesOf : { &elementAndFieldNames, &symbolicFieldNames }) {
+        const QHash<QString, int> formerCounts = countNames(namesOf(before));
+        const QHash<QString, int> counts = countNames(namesOf(now));
+        const QHash<QString, int> countsBelow = countNames(namesOf(below));
+        for (auto it = counts.cbegin(); it != counts.cend(); ++it) {
+            const int former = formerCounts.value(it.key());
+            if (*it > qMax(former, 1) || (former == 0 && countsBelow.contains(it.key())))
+                return it.key();
+        }
     }
     return {};
 }

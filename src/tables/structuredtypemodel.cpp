@@ -35,6 +35,15 @@ QList<FieldEntry> StructuredTypeModel::fields() const
     return named;
 }
 
+QStringList StructuredTypeModel::storedSymbolicNames() const
+{
+    QStringList names;
+    for (const Row *row : children<Row>())
+        names.append(row->field().symbolicName());
+    return SymbolicNameValidator::distinctNames(names, &SymbolicNameValidator::toStoredName,
+                                                m_inheritedNames);
+}
+
 std::optional<FieldEntry> StructuredTypeModel::removedField(const QString &name) const
 {
     const auto field = std::ranges::find(m_lstLoadedFields, name, &FieldEntry::name);

@@ -20,6 +20,8 @@ public:
 
     /// Those of the rows that have a name.
     [[nodiscard]] QList<FieldEntry> fields() const;
+    /// What OK makes of the symbolic names of all rows.
+    [[nodiscard]] QStringList storedSymbolicNames() const;
     /// The stored field of that name whose row went; none when there is no such field.
     [[nodiscard]] std::optional<FieldEntry> removedField(const QString &name) const;
 

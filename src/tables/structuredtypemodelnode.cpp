@@ -11,12 +11,11 @@
 
 using namespace Qt::StringLiterals;
 
-/// OK makes a name of one with blanks and the like. Other faults are for the user to mend.
-static QString withoutBlanks(const QString &name)
+/// Only names with blanks and the like. Other faults are for the user to mend.
+static bool isRepairedAtOnce(const QString &symbolicName)
 {
-    const bool isRepaired = !name.isEmpty() && name.front().isLetter()
-        && SymbolicNameValidator().validate(name) == SymbolicNameValidator::NoIdentifier;
-    return isRepaired ? SymbolicNameValidator::toStoredName(name) : name;
+    return !symbolicName.isEmpty() && symbolicName.front().isLetter()
+        && SymbolicNameValidator().validate(symbolicName) == SymbolicNameValidator::NoIdentifier;
 }
 
 StructuredTypeModelNode::StructuredTypeModelNode(FieldEntry field)
@@ -34,7 +33,8 @@ QString StructuredTypeModelNode::text(int column) const
     case Name:
         return m_field.name;
     case SymbolicName:
-        return withoutBlanks(m_field.symbolicName());
+        return isRepairedAtOnce(m_field.symbolicName()) ? table()->storedSymbolicNames().at(row())
+                                                        : m_field.symbolicName();
     case Type:
         return ZuVideNode::findNode(m_field.dataTypeId) ? typeFromId(m_field.dataTypeId)
                                                         : u"NULL"_s;

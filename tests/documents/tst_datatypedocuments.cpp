@@ -864,6 +864,21 @@ private slots:
         QCOMPARE(Structures::fields(dataType(u"Wide"_s)).size(), 32);
     }
 
+    /// XML allows no blank: the value of "Hours run" would stand where that of "Hours_run" does.
+    void noFieldTakesTheElementOfAnother()
+    {
+        const TestProject project({ .own = 1 });
+        ShownType<AddStructureDocument> shown(base(BaseNodeId::Structure));
+        shown.setName(u"Span"_s);
+        shown.append({ u"Hours run"_s, u"Hours*run"_s, u"Hours_run"_s });
+        QCOMPARE(shown.column(Field::SymbolicName), u"Hours_run_0 Hours_run_1 Hours_run"_s);
+        QCOMPARE(shown.ok(), QString());
+        shown.set(2, Field::Name, u"Hours"_s);
+        QCOMPARE(shown.column(Field::SymbolicName), u"Hours_run Hours_run_1 Hours"_s);
+        QVERIFY(shown.ok().endsWith(u"added Structure Span, ok"));
+        QCOMPARE(Structures::fields(dataType(u"Span"_s)).at(1).symbolicName(), u"Hours_run_1"_s);
+    }
+
     void chosenSupertypeMakesTheUnion()
     {
         const TestProject project({ .own = 1 });
