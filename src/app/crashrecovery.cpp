@@ -55,7 +55,7 @@ bool takePlace(const QString &writtenFile, const QString &copy)
 /// The folders of further windows lie in that of the first.
 QString windowFolder(const QString &root, int number)
 {
-    return number == 1 ? root : u"%1window%2/"_s.arg(root).arg(number);
+    return number == 1 ? root : u"%1window%2/"_s.arg(root, QString::number(number));
 }
 
 } // namespace
@@ -409,7 +409,7 @@ QString CrashRecovery::freeName(const QString &source) const
     };
     QString name = base + ".ua"_L1;
     for (int number = 2; isTaken(name); ++number)
-        name = u"%1-%2.ua"_s.arg(base).arg(number);
+        name = u"%1-%2.ua"_s.arg(base, QString::number(number));
     return name;
 }
 

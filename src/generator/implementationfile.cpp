@@ -17,7 +17,7 @@ QString nameForCopy(const QString &fileName, const QByteArray &content)
     for (int number = 2;
          QFileInfo(name).isSymLink() || (QFileInfo::exists(name) && !hasContent(name, content));
          ++number)
-        name = u"%1.orig%2"_s.arg(fileName).arg(number);
+        name = u"%1.orig%2"_s.arg(fileName, QString::number(number));
     return name;
 }
 

@@ -237,7 +237,7 @@ void TemplateProcessor::writeText(const TemplateStatement &statement)
         return;
 
     if (m_bDebugInformation && m_pLastWriter != m_pRun)
-        writeLines(u"// %1:%2"_s.arg(m_pRun->source->name).arg(statement.line), false);
+        writeLines(u"// %1:%2"_s.arg(m_pRun->source->name, QString::number(statement.line)), false);
     m_pLastWriter = m_pRun;
     writeLines(line, statement.dated);
 }

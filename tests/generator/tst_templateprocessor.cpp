@@ -257,22 +257,23 @@ private slots:
         QVERIFY(m_trace.take().contains(u"Not overwritten: b\n"_s));
     }
 
+    /// In files and folders of any name.
     void eachTextByHandStays()
     {
         for (const QByteArray &text : { "first"_ba, "second"_ba, "first"_ba }) {
-            writeOutput(u"b"_s, text);
+            writeOutput(u"b%2"_s, text);
             Answers question;
             question.answers = { OverwriteQuestion::WriteAllAndImplementation };
             QVERIFY(
-                run("% file \"b\" implementation\nnew\n% end", [&](TemplateProcessor &processor) {
+                run("% file \"b%2\" implementation\nnew\n% end", [&](TemplateProcessor &processor) {
                     processor.setOverwriteQuestion(&question);
                 }));
         }
         QCOMPARE(QDir(m_pFolder->filePath(u"out"_s)).entryList(QDir::Files),
-                 (QStringList{ u"b"_s, u"b.orig"_s, u"b.orig2"_s }));
-        QCOMPARE(output(u"b.orig"_s), "first"_ba);
-        QCOMPARE(output(u"b.orig2"_s), "second"_ba);
-        QVERIFY(m_trace.take().contains(u"What b held before is now in b.orig2."_s));
+                 (QStringList{ u"b%2"_s, u"b%2.orig"_s, u"b%2.orig2"_s }));
+        QCOMPARE(output(u"b%2.orig"_s), "first"_ba);
+        QCOMPARE(output(u"b%2.orig2"_s), "second"_ba);
+        QVERIFY(m_trace.take().contains(u"What b%2 held before is now in b%2.orig2."_s));
     }
 
     void withoutRoomForTheTextByHandItStays()
