@@ -8,6 +8,7 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/nodesofmodel.h"
 #include "nodes/uadatatype.h"
+#include "services/enteredwork.h"
 #include "services/modeldependencies.h"
 #include "services/nameddatatypes.h"
 
@@ -27,6 +28,31 @@ static QString modelName(quint16 namespaceIndex)
     return file.isEmpty() ? uri : file;
 }
 
+/// The first of the names, and how many more there are.
+static QString listOf(const QStringList &names, qsizetype count)
+{
+    const QString list = names.join(", "_L1);
+    return count > names.size()
+        ? u"%1 and %2 more"_s.arg(list, QString::number(count - names.size()))
+        : list;
+}
+
+/// A node may name another one several times.
+static void addOnce(QList<const ZuVideNode *> &users, const ZuVideNode *user)
+{
+    if (users.isEmpty() || users.constLast() != user)
+        users.append(user);
+}
+
+static QString usersText(const QList<const ZuVideNode *> &users)
+{
+    constexpr qsizetype mostNamed = 3;
+    QStringList names;
+    for (const ZuVideNode *user : users.first(qMin(mostNamed, users.size())))
+        names.append(EnteredWork::pathOf(user));
+    return listOf(names, users.size());
+}
+
 MissingNodes::MissingNodes(quint16 namespaceIndex)
 {
     for (const ZuVideNode *node : nodesOfModel(namespaceIndex))
@@ -40,7 +66,7 @@ void MissingNodes::addNamedBy(const ZuVideNode *node)
         return;
     for (const UaNodeId &id : namedDataTypes(node)) {
         if (!id.isNull() && !UaDataType::findDataType(id)) // another node may have its NodeId
-            m_setTypes.insert(id);
+            addOnce(m_mapTypes[id], node);
     }
     if (node->nodeClass() & NodeClasses::Values)
         addNamedInValue(node);
@@ -51,13 +77,13 @@ void MissingNodes::addNamedInValue(const ZuVideNode *node)
     UaValue value = node->value();
     if (value.type() != UaValue::ExtensionObject && value.type() != UaValue::NodeId)
         return;
-    changeValues(value, [this](UaValue &part) {
+    changeValues(value, [this, node](UaValue &part) {
         if (part.type() == UaValue::NodeId) {
             const QList<UaNodeId> ids = part.listOfNodeIds();
             m_setInValues.insert(ids.cbegin(), ids.cend());
         }
-        return changeOwnObjects(part, [this](const UaExtensionObject &object) {
-            addType(object.identifier());
+        return changeOwnObjects(part, [this, node](const UaExtensionObject &object) {
+            addType(object.identifier(), node);
             return false;
         });
     });
@@ -66,34 +92,37 @@ void MissingNodes::addNamedInValue(const ZuVideNode *node)
 void MissingNodes::addWaiting(quint16 namespaceIndex)
 {
     for (const AwaitedReference &awaited : AwaitedReferences::ofModel(namespaceIndex)) {
-        addType(awaited.type);
+        addType(awaited.type, awaited.node);
         if (awaited.type == BaseNodeId::HasTypeDefinition || awaited.type == BaseNodeId::HasSubtype)
-            addType(awaited.otherId);
+            addType(awaited.otherId, awaited.node);
         else if (!ZuVideNode::findNode(awaited.otherId))
-            m_setOthers.insert(awaited.otherId);
+            addOnce(m_mapOthers[awaited.otherId], awaited.node);
     }
 }
 
-void MissingNodes::addType(const UaNodeId &id)
+void MissingNodes::addType(const UaNodeId &id, const ZuVideNode *user)
 {
     if (!id.isNull() && !ZuVideNode::findNode(id))
-        m_setTypes.insert(id);
+        addOnce(m_mapTypes[id], user);
 }
 
-QString MissingNodes::textOf(const std::set<UaNodeId> &ids)
+QString MissingNodes::textOf(const Missing &missing)
 {
-    constexpr int mostNamed = 10;
-    QMap<quint16, QStringList> models;
-    for (const UaNodeId &id : ids)
-        models[id.namespaceIndex()].append(id.identifierString());
-    QStringList parts;
-    for (auto model = models.cbegin(); model != models.cend(); ++model) {
-        const qsizetype more = model->size() - mostNamed;
-        QString names = model->first(qMin<qsizetype>(mostNamed, model->size())).join(", "_L1);
-        if (more > 0)
-            names += u" and %1 more"_s.arg(more);
-        parts.append(u"%1 in %2"_s.arg(names, modelName(model.key())));
+    constexpr qsizetype mostNamed = 10;
+    struct OfModel
+    {
+        QStringList names;
+        qsizetype count = 0;
+    };
+    QMap<quint16, OfModel> models;
+    for (const auto &[id, users] : missing) {
+        OfModel &model = models[id.namespaceIndex()];
+        if (++model.count <= mostNamed)
+            model.names.append(u"%1 (used by %2)"_s.arg(id.identifierString(), usersText(users)));
     }
+    QStringList parts;
+    for (auto model = models.cbegin(); model != models.cend(); ++model)
+        parts.append(u"%1 in %2"_s.arg(listOf(model->names, model->count), modelName(model.key())));
     return parts.join("; "_L1);
 }
 
@@ -102,7 +131,7 @@ QString MissingNodes::missingTypes(quint16 namespaceIndex)
     QList<quint16> models = ModelDependencies::requiredModels(namespaceIndex);
     models.append(namespaceIndex);
     for (const quint16 model : std::as_const(models)) {
-        const std::set<UaNodeId> types = MissingNodes(model).m_setTypes;
+        const Missing types = MissingNodes(model).m_mapTypes;
         if (!types.empty())
             return u"%1 builds on types that are missing: %2."_s.arg(modelName(model),
                                                                      textOf(types));
@@ -115,12 +144,14 @@ void MissingNodes::report(const std::set<quint16> &withLostReferences)
     const OpenProject *project = OpenProject::current();
     for (int index = 0; index < UaNodeId::namespaceNumber(); ++index) {
         const MissingNodes missing{ quint16(index) };
-        std::set<UaNodeId> all = missing.m_setTypes;
-        all.insert(missing.m_setOthers.cbegin(), missing.m_setOthers.cend());
-        for (const std::set<UaNodeId> &ids : { all, missing.m_setInValues })
-            std::ranges::for_each(ids, AwaitedReferences::reserve);
+        Missing all = missing.m_mapTypes;
+        all.insert(missing.m_mapOthers.cbegin(), missing.m_mapOthers.cend());
+        for (const auto &[id, users] : all)
+            AwaitedReferences::reserve(id);
+        std::ranges::for_each(missing.m_setInValues, AwaitedReferences::reserve);
         if (withLostReferences.contains(quint16(index)))
-            std::erase_if(all, [](const UaNodeId &id) { return !hasNodes(id.namespaceIndex()); });
+            std::erase_if(
+                all, [](const auto &entry) { return !hasNodes(entry.first.namespaceIndex()); });
         // Nobody can do anything about those that came with the program.
         const bool isOwn = !project || project->isWritableModel(UaNodeId::namespaceUri(index));
         if (all.empty() || !isOwn)

@@ -2,6 +2,9 @@
 
 #include "core/uanodeid.h"
 
+#include <QList>
+
+#include <map>
 #include <set>
 
 class ZuVideNode;
@@ -22,14 +25,18 @@ public:
     static void report(const std::set<quint16> &withLostReferences = {});
 
 private:
+    /// With the nodes that name each.
+    using Missing = std::map<UaNodeId, QList<const ZuVideNode *>>;
+
     void addNamedBy(const ZuVideNode *node);
     void addNamedInValue(const ZuVideNode *node);
     void addWaiting(quint16 namespaceIndex);
-    void addType(const UaNodeId &id);
-    [[nodiscard]] static QString textOf(const std::set<UaNodeId> &ids);
+    void addType(const UaNodeId &id, const ZuVideNode *user);
+    /// Short, however many there are.
+    [[nodiscard]] static QString textOf(const Missing &missing);
 
-    std::set<UaNodeId> m_setTypes;
-    std::set<UaNodeId> m_setOthers;
+    Missing m_mapTypes;
+    Missing m_mapOthers;
     /// Loaded or not: values may also name what only a server has.
     std::set<UaNodeId> m_setInValues;
 };

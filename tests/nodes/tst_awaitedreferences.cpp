@@ -160,6 +160,14 @@ private slots:
         QCOMPARE(ZuVideNode::nextNodeId(ZuVideNode::ObjectType, 1).numeric(), second.numeric() + 1);
     }
 
+    void someOfTheNodesThatMissATypeAreNamed()
+    {
+        for (const quint32 number : { 1, 2, 3, 4, 5 })
+            awaitType(BaseModel::add(ZuVideNode::Object, { number, 2 }, u"P%1"_s.arg(number)));
+        const QString text = MissingNodes::missingTypes(2);
+        QVERIFY2(text.contains("1001 (used by P1, P2, P3 and 2 more)"_L1), qPrintable(text));
+    }
+
 private:
     void awaitType(const ZuVideNode *node) const
     {

@@ -176,8 +176,12 @@ private slots:
         QCOMPARE(ZuVideNode::findNode({ 1, 3 })->typeDefinitionId(), general);
         QCOMPARE(ZuVideNode::findNode({ 1001, 3 })->superType()->nodeId(), general);
         QVERIFY(ZuVideNode::nextNodeId(ZuVideNode::ObjectType, 2) != UaNodeId(1001, 2));
-        for (const quint16 model : { 3, 4 }) // the second one builds on the first
-            QVERIFY(MissingNodes::missingTypes(model).endsWith(": 1001 in model2.ua."_L1));
+        for (const quint16 model : { 3, 4 }) { // the second one builds on the first
+            const QString text = MissingNodes::missingTypes(model);
+            QVERIFY2(text.endsWith(isSupertype ? ": 1001 (used by B) in model2.ua."_L1
+                                               : ": 1001 (used by object) in model2.ua."_L1),
+                     qPrintable(text));
+        }
         QCOMPARE(ModifiedNamespaces::getInstance()->namespacesToSave(), QList<quint16>{ 2 });
 
         ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(2));
