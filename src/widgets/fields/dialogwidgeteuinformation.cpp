@@ -21,6 +21,13 @@ static UaEUInformation enteredPart(const UaEUInformation &information)
     return entered;
 }
 
+/// Its name is entered by hand. Null for other numbers.
+static const UnitsTable::Unit *unitWithoutSymbol(int unitId)
+{
+    const UnitsTable::Unit *unit = UnitsTable::instance().withId(unitId);
+    return unit && unit->symbol.isEmpty() ? unit : nullptr;
+}
+
 DialogWidgetEUInformation::DialogWidgetEUInformation(QWidget *parent)
     : QWidget(parent)
     , m_pNamespaceUri(new QLineEdit(UnitsTable::namespaceUri))
@@ -88,12 +95,9 @@ void DialogWidgetEUInformation::sltDisplayNameChanged()
 {
     m_entered.setDisplayName(m_pDisplayName->localizedText());
     if (looksUpUnits()) {
-        const UnitsTable &units = UnitsTable::instance();
-        const UnitsTable::Unit *unit = units.withSymbol(m_pDisplayName->text());
-        if (unit && units.withId(m_entered.unitId()))
-            m_entered.setUnitId(UaEUInformation().unitId()); // that of the unit before
+        const UnitsTable::Unit *unit = UnitsTable::instance().withSymbol(m_pDisplayName->text());
         const UaEUInformation information
-            = completed(unit ? unit : units.withId(m_entered.unitId()));
+            = completed(unit ? unit : unitWithoutSymbol(m_entered.unitId()));
         m_pUnitId->setText(QString::number(information.unitId()));
         showRest(information);
     }
@@ -123,8 +127,12 @@ UaEUInformation DialogWidgetEUInformation::completed(const UnitsTable::Unit *uni
 {
     if (m_entered == enteredPart(m_loaded))
         return m_loaded;
-    if (!unit)
-        return m_entered;
+    if (!unit) {
+        UaEUInformation entered = m_entered;
+        if (UnitsTable::instance().withId(entered.unitId())) // that has another name
+            entered.setUnitId(UaEUInformation().unitId());
+        return entered;
+    }
     return { UnitsTable::namespaceUri, unit->id, { unit->symbol, {} }, { unit->name, {} } };
 }
 

@@ -182,6 +182,7 @@ private slots:
         QTest::newRow("symbol") << QString() << u"kWh"_s << u"-1|kWh|energy"_s;
         QTest::newRow("number") << u"205291"_s << QString() << u"205291||energy"_s;
         QTest::newRow("number, then symbol") << u"205291"_s << u"kWh"_s << u"205291|kWh|energy"_s;
+        QTest::newRow("number of another unit") << u"4604232"_s << u"xy"_s << u"-1|xy|energy"_s;
     }
     void whatAUnitFilledInGoesWithIt()
     {
@@ -194,6 +195,14 @@ private slots:
             User::type(User::field(&field, "DisplayName")->focusProxy(), symbol);
         QTEST(unitOf(field), "expected");
         QCOMPARE(field.eUInformation().namespaceUri(), QString());
+    }
+
+    void aUnitWithoutSymbolIsNamedByHand()
+    {
+        DialogWidgetEUInformation field;
+        User::type(User::field(&field, "UnitId"), u"12592"_s);
+        User::type(User::field(&field, "DisplayName")->focusProxy(), u"grp"_s); // "g" is a gram
+        QCOMPARE(unitOf(field), u"12592|grp|group"_s);
     }
 
     void aUnitComesBackWithItsName()
