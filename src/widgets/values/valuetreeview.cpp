@@ -87,36 +87,50 @@ int ValueTreeView::neededHeight() const
     return std::clamp(rows, least, most) + header()->sizeHint().height() + 2 * frameWidth();
 }
 
-static bool takesText(const QModelIndex &row)
+/// The row itself when there is none below it.
+static QModelIndex lastRowBelow(QModelIndex row, const QAbstractItemModel *model)
 {
-    for (int column = 0; column < row.model()->columnCount(row.parent()); ++column) {
-        if (row.siblingAtColumn(column).flags().testFlag(Qt::ItemIsEditable))
-            return true;
-    }
-    return false;
+    while (const int rows = model->rowCount(row))
+        row = model->index(rows - 1, 0, row);
+    return row;
+}
+
+/// The next row in reading order, be it open or not.
+static QModelIndex nextRow(QModelIndex row, bool forward)
+{
+    if (!forward && row.row() > 0)
+        return lastRowBelow(row.siblingAtRow(row.row() - 1), row.model());
+    if (!forward)
+        return row.parent();
+    if (row.model()->rowCount(row) > 0)
+        return row.model()->index(0, 0, row);
+    while (row.isValid() && !row.siblingAtRow(row.row() + 1).isValid())
+        row = row.parent();
+    return row.siblingAtRow(row.row() + 1);
 }
 
 QModelIndex ValueTreeView::outermostCell(bool first)
 {
-    // What stands in a list, or a structure of structures, is closed at first.
-    for (QModelIndex row = model()->index(0, 0); row.isValid() && !takesText(row);
-         row = model()->index(first ? 0 : model()->rowCount(row) - 1, 0, row))
-        expand(row);
-    const QModelIndex end = moveCursor(first ? MoveHome : MoveEnd, Qt::NoModifier)
-                                .siblingAtColumn(first ? 0 : header()->count() - 1);
-    return end.flags().testFlag(Qt::ItemIsEditable) ? end : nextEditableCell(end, first);
+    const QModelIndex row
+        = first ? model()->index(0, 0, rootIndex()) : lastRowBelow(rootIndex(), model());
+    const QModelIndex cell = row.siblingAtColumn(first ? 0 : header()->count() - 1);
+    return cell.flags().testFlag(Qt::ItemIsEditable) ? cell : nextEditableCell(cell, first);
 }
 
-QModelIndex ValueTreeView::nextEditableCell(QModelIndex cell, bool forward) const
+QModelIndex ValueTreeView::nextEditableCell(QModelIndex cell, bool forward)
 {
     const int lastColumn = header()->count() - 1;
     do {
         if (cell.column() != (forward ? lastColumn : 0))
             cell = cell.siblingAtColumn(cell.column() + (forward ? 1 : -1));
         else
-            cell = forward ? indexBelow(cell).siblingAtColumn(0)
-                           : indexAbove(cell).siblingAtColumn(lastColumn);
-    } while (cell.isValid() && !cell.flags().testFlag(Qt::ItemIsEditable));
+            cell = nextRow(cell.siblingAtColumn(0), forward)
+                       .siblingAtColumn(forward ? 0 : lastColumn);
+        if (cell.siblingAtColumn(0) == rootIndex())
+            return {};
+    } while (!cell.flags().testFlag(Qt::ItemIsEditable));
+    for (QModelIndex row = cell.parent(); row.isValid(); row = row.parent())
+        expand(row);
     return cell;
 }
 

@@ -22,10 +22,13 @@ protected:
 
 private:
     [[nodiscard]] int neededHeight() const;
-    /// The first or last one that takes a text; invalid when there is none.
+    // Invalid when there is none. The rows around the cell open: structures in structures and lists
+    // are closed at first.
+
+    /// The first or last one that takes a text.
     [[nodiscard]] QModelIndex outermostCell(bool first);
-    /// The one after or before this cell in reading order; invalid when there is none.
-    [[nodiscard]] QModelIndex nextEditableCell(QModelIndex cell, bool forward) const;
+    /// The one after or before this cell in reading order.
+    [[nodiscard]] QModelIndex nextEditableCell(QModelIndex cell, bool forward);
 
     int m_iNeededHeight = 0;
 };

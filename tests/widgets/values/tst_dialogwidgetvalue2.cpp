@@ -392,6 +392,35 @@ private slots:
         QCOMPARE(last.field(u"Imaginary"_s), UaValue(3.0F));
     }
 
+    /// Structures in structures are closed at first, and a list may be empty.
+    void tabOpensClosedRows()
+    {
+        using namespace DataTypes;
+        const UaNodeId complexNumber(12171, 0);
+        const UaNodeId filter(4, TestProject::own());
+        addStructure(BaseNodeId::Structure, filter, u"Filter"_s,
+                     { field(u"Poles"_s, complexNumber, 1), field(u"Gain"_s, complexNumber),
+                       field(u"Offset"_s, complexNumber), field(u"Zeros"_s, complexNumber, 1) });
+        QWidget form;
+        QVBoxLayout layout(&form);
+        DialogWidgetValue2 editor(filter, -1, &form);
+        QLineEdit after(&form);
+        layout.addWidget(&editor);
+        layout.addWidget(&after);
+        User::show(&form);
+        after.setFocus();
+        press(Qt::Key_Tab);
+        for (const QString &text : { u"1"_s, u"2"_s, u"3"_s, u"4"_s }) {
+            type(text);
+            press(Qt::Key_Tab);
+        }
+        QCOMPARE(QApplication::focusWidget(), &after);
+        press(Qt::Key_Backtab);
+        type(u"5"_s);
+        press(Qt::Key_Return);
+        QCOMPARE(valueSummary(editor.value(), {}), u"(Empty Array; (1; 2); (3; 5); Empty Array)"_s);
+    }
+
     void aUnionsFieldIsTyped()
     {
         const Editor editor(TestProject::node("AutoID/", 3020)->nodeId(), -1); // ScanData
