@@ -107,37 +107,6 @@ void showWithType(ModelNode *row, const UaNodeId &typeId, DeclaredPlaces &places
     row->markUnchanged();
 }
 
-/// The row of the part for which the other one stands, maybe in another type; null when there is
-/// none.
-ModelNode *rowOfSamePart(const QList<ModelNode *> &rows, const ModelNode *other)
-{
-    const auto found = std::ranges::find_if(rows, [other](const ModelNode *row) {
-        return row->typeNode() && other->typeNode()
-            && row->typeNode()->browseName() == other->typeNode()->browseName()
-            && row->isOfClass(other->attributes().nodeClass);
-    });
-    return found == rows.end() ? nullptr : *found;
-}
-
-/// The optional part that the type declares where the row, which the user chose or filled in,
-/// stands for that of another type. Null when there is none.
-ZuVideNode *optionalPartFor(const ModelNode *row, const ZuVideNode *type, quint16 namespaceIndex)
-{
-    ZuVideNode *former = row->typeNode();
-    if (!type || !former)
-        return nullptr;
-    DeclaredPlaces places;
-    const DeclaredPlace::Part *part
-        = places.placeOfInstance(type->nodeId()).part(former->browseName());
-    if (!part || part->rule != BaseNodeId::Optional
-        || !part->isOfClass(row->attributes().nodeClass))
-        return nullptr;
-    const std::unique_ptr<ModelNode> unedited(RowFactory::instanceOf(former, namespaceIndex));
-    const bool isChosen = former->modellingRule() == BaseNodeId::Optional
-        || row->attributes().changesSince(unedited->attributes());
-    return isChosen ? part->declaration.data() : nullptr;
-}
-
 /// The other parts get their references with the instance to which they belong.
 bool hasReferencesOfItsOwn(ZuVideNode *child)
 {
@@ -209,6 +178,7 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
 void ChildRows::showWithType(const UaNodeId &typeId, quint16 namespaceIndex)
 {
     const QList<ModelNode *> edited = takeEditedRows();
+    m_chosenParts.take(m_pTable, m_optionalParts);
     showChildren(m_pShownNode, typeId, namespaceIndex, m_bTypeMode);
     for (ModelNode *row : edited) {
         if (!row->baseNode()) {
@@ -222,7 +192,11 @@ void ChildRows::showWithType(const UaNodeId &typeId, quint16 namespaceIndex)
             shown->row->takeChanges(*row);
         delete row;
     }
-    if (!edited.isEmpty())
+    DeclaredPlaces places;
+    const bool hasChosen
+        = m_chosenParts.giveBack(m_pTable, m_optionalParts,
+                                 places.placeIfTyped(m_pShownNode, typeId), places, namespaceIndex);
+    if (hasChosen || !edited.isEmpty())
         m_pTable->setModified(true);
 }
 
@@ -242,37 +216,31 @@ QList<ModelNode *> ChildRows::takeEditedRows()
 void ChildRows::showType(const ZuVideNode *type, ZuVideNode::NodeClass parentClass,
                          quint16 namespaceIndex, bool typeMode)
 {
-    m_optionalParts.clear();
     const QList<ModelNode *> typed = takeEditedRows();
-    QList<ModelNode *> declared = RowFactory::fromType(type, namespaceIndex, typeMode);
-    const QList<ModelNode *> unedited
-        = RowFactory::fromType(ZuVideNode::findNode(m_shownTypeId), namespaceIndex, typeMode);
-    for (const ModelNode *former : m_pTable->rows()) {
-        if (ZuVideNode *part = optionalPartFor(former, type, namespaceIndex)) {
-            const std::unique_ptr<ModelNode> before(
-                RowFactory::instanceOf(former->typeNode(), namespaceIndex));
-            declared.append(RowFactory::instanceOf(part, namespaceIndex));
-            declared.last()->takeChanges(*former, before.get());
-            m_optionalParts.tick(part);
-            continue;
-        }
-        ModelNode *row = rowOfSamePart(declared, former);
-        if (const ModelNode *before = rowOfSamePart(unedited, former); row && before)
-            row->takeChanges(*former, before);
-    }
-    qDeleteAll(unedited);
+    m_chosenParts.take(m_pTable, m_optionalParts);
+    m_optionalParts.clear();
     m_shownTypeId = type ? type->nodeId() : UaNodeId();
     NodeDocumentModel *model = newModel(parentClass, namespaceIndex, namespaceIndex, typeMode);
-    for (ModelNode *row : declared + typed)
+    for (ModelNode *row : RowFactory::fromType(type, namespaceIndex, typeMode) + typed)
         addBeforeEmptyRow(model, row);
     m_pTable->setTableModel(model);
+    DeclaredPlaces places;
+    m_chosenParts.giveBack(m_pTable, m_optionalParts, places.placeOfInstance(m_shownTypeId), places,
+                           namespaceIndex);
     m_pTable->setModified(true);
+}
+
+void ChildRows::forgetAside()
+{
+    m_aside.reset();
+    m_chosenParts.clear();
 }
 
 void ChildRows::putAside(quint16 namespaceIndex)
 {
     m_aside = { m_pTable->takeTableModel(), m_shownTypeId,   namespaceIndex,
                 m_lstShownChildren,         m_setGoingAlong, m_optionalParts };
+    m_optionalParts.clear();
 }
 
 bool ChildRows::bringBack(const UaNodeId &typeId, quint16 namespaceIndex)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "documents/chosenparts.h"
 #include "documents/optionalparts.h"
 #include "nodes/zuvidenode.h"
 #include "services/childnames.h"
@@ -28,7 +29,7 @@ public:
     void showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 namespaceIndex,
                       bool typeMode);
     /// For a new node: a row for each mandatory part of the type, which may be null. What the user
-    /// entered stays, but for parts that the type lacks.
+    /// entered or added stays. Parts that the type lacks come back with the next that has them.
     void showType(const ZuVideNode *type, ZuVideNode::NodeClass parentClass, quint16 namespaceIndex,
                   bool typeMode);
     /// For a node that moves. When it returns to its namespace its children do so, too.
@@ -40,7 +41,8 @@ public:
     /// The rows that were put aside. True when they are those for the type. Where the node moved
     /// meanwhile they do so, too.
     bool bringBack(const UaNodeId &typeId, quint16 namespaceIndex);
-    void forgetAside() { m_aside.reset(); }
+    /// Also what was chosen for other types than the present one.
+    void forgetAside();
 
     /// For another type that was chosen for the shown node. What the user typed in the rows stays.
     void showWithType(const UaNodeId &typeId, quint16 namespaceIndex);
@@ -120,6 +122,7 @@ private:
     ChildrenTable *m_pTable;
     QObject m_context; ///< ends its connections
     OptionalParts m_optionalParts;
+    ChosenParts m_chosenParts;
     QPointer<ZuVideNode> m_pShownNode;
     UaNodeId m_shownTypeId;
     bool m_bTypeMode = false;

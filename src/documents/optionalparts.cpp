@@ -88,11 +88,6 @@ void OptionalParts::clear()
     m_setUnticked.clear();
 }
 
-void OptionalParts::tick(ZuVideNode *declaration)
-{
-    m_mapTicked.insert(UaBrowsePath({ declaration->browseName() }), declaration);
-}
-
 void OptionalParts::choose(ZuVideNode *type, quint16 namespaceIndex, bool typeMode)
 {
     forgetPathsWithoutRow();

@@ -21,8 +21,11 @@ public:
     {}
 
     void clear();
-    /// For a part right below the node that has its row already.
-    void tick(ZuVideNode *declaration);
+    /// A part right below the node has its row already.
+    void tick(const UaBrowsePath &path, ZuVideNode *declaration)
+    {
+        m_mapTicked.insert(path, declaration);
+    }
     /// Runs the dialog for the parts of a type or declaration.
     void choose(ZuVideNode *type, quint16 namespaceIndex, bool typeMode);
     /// The declarations that were ticked, with the mandatory ones below them.

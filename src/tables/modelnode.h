@@ -64,13 +64,19 @@ public:
     void markUnchanged();
     /// After a new row was filled for the user: what differs later was entered.
     void markFilled();
+    /// Whether that was done: no type brought the row.
+    [[nodiscard]] bool isAdded() const
+    {
+        return m_filled.attributes.nodeClass != ZuVideNode::NoClass;
+    }
     /// Type, rule and DataType, for the row of a new child.
     void takeTypesOf(const ZuVideNode *node);
     /// From a new row for the same child: what was entered there. What its cells show counts, too,
     /// unless it repeats a declaration.
     void takeEntered(const ModelNode &newRow);
     /// From the row that the same child had before another type was chosen for its parent: what was
-    /// changed there, as far as it fits. That of a new child needs one like it that nobody edited.
+    /// changed there, as far as it fits. One that came with a type needs another like it that
+    /// nobody edited.
     void takeChanges(const ModelNode &formerRow, const ModelNode *unedited = nullptr);
     /// For a child that will be what another part of a type declares: what it has only from the
     /// present one it gets from that.

@@ -146,7 +146,8 @@ AttributeMask ModelNode::changedAttributes() const
 
 void ModelNode::takeChanges(const ModelNode &formerRow, const ModelNode *unedited)
 {
-    const State unchanged = unedited ? unedited->state() : *formerRow.m_unchanged;
+    const State unchanged
+        = unedited ? unedited->state() : formerRow.m_unchanged.value_or(formerRow.m_filled);
     const ChildAttributes &before = unchanged.attributes;
     const ChildAttributes &now = formerRow.m_attributes;
     using enum Attribute;

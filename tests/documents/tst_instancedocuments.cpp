@@ -195,6 +195,36 @@ private slots:
         QCOMPARE(childNames(named(u"Line"_s)), u"Motor1 Motor1_2 Motor2");
     }
 
+    void whatFillsAPlaceholderStaysWithTheNextTypeThatHasIt()
+    {
+        ZuVideNode *line = addType(u"LineType"_s);
+        addChild(line, u"<Motor>"_s, BaseDataVariableType, OptionalPlaceholder)
+            ->setDataTypeId(Number);
+        ZuVideNode *fastLine = addType(u"FastLineType"_s, line->nodeId());
+        const auto fill = [](auto &shown, const QString &name, ZuVideNode *nextType) {
+            const User::NextDialog<DialogAddPlaceholder> next([&name](QDialog *dialog) {
+                auto *view = User::field<QTreeView>(dialog);
+                User::enter(view, User::cell(view, view->model()->rowCount(view->rootIndex()) - 1),
+                            name);
+                User::click(dialog, u"OK"_s);
+            });
+            User::click(&shown.document, u"Select Placeholder components"_s);
+            shown.enter(name, ModelNode::DataTypeColumn, u"Float"_s);
+            shown.browse(shown.form->typeDefinition, base(FolderType));
+            QCOMPARE(shown.form->childrenTable->rows().size(), 1);
+            shown.browse(shown.form->typeDefinition, nextType);
+            QCOMPARE(shown.ok(), u"ok");
+            QCOMPARE(named(name)->dataTypeId(), Float);
+        };
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        add.browse(add.form->typeDefinition, line);
+        add.type(add.form->name, u"Line1"_s);
+        fill(add, u"Motor1"_s, fastLine);
+        Shown<ModifyInstanceDocument> modify(named(u"Line1"_s));
+        fill(modify, u"Motor2"_s, line);
+        QCOMPARE(childNames(named(u"Line1"_s)), u"Motor1 Motor2");
+    }
+
     void partsOfferThePlaceholdersOfDeclarationAndType()
     {
         ZuVideNode *line = addType(u"LineType"_s);
