@@ -79,7 +79,7 @@ void Digest::startElement(void *digest, const xmlChar *name, const xmlChar * /*p
         const xmlChar **attribute = attributes + qsizetype(i) * 5;
         if (!isModelInfo || attribute[1] || view(attribute[0]) != "Hash")
             sorted.emplace_back(view(attribute[2]), view(attribute[0]),
-                                view(attribute[3]).first(attribute[4] - attribute[3]));
+                                QByteArrayView(attribute[3], attribute[4] - attribute[3]));
     }
     std::ranges::sort(sorted);
     for (const auto &[attributeUri, attributeName, value] : sorted) {
