@@ -2,6 +2,7 @@
 
 #include "core/filepaths.h"
 #include "core/namespaceglobals.h"
+#include "core/savefile.h"
 #include "core/trace.h"
 #include "core/uanodeid.h"
 #include "core/usermessage.h"
@@ -10,14 +11,15 @@
 #include "nodeset/abstractxmlreader.h"
 #include "nodeset/earlierexport.h"
 #include "nodeset/xmlwriternewschema.h"
+#include "project/loadedmodels.h"
 #include "services/missingnodes.h"
-#include "services/modelextensions.h"
 #include "services/modelinformation.h"
 
 #include <QDateTime>
 #include <QDir>
 
 #include <cstdio>
+#include <filesystem>
 
 using namespace Qt::StringLiterals;
 
@@ -45,21 +47,23 @@ QString modelFileOf(const QString &nodeSetFile)
 
 /// Whether the model file may be the later one. Git gives both the time of the checkout: then the
 /// one that was exported from the other is the older one.
-bool mayBeNewer(const QString &modelFile, const QString &nodeSetFile, bool isExport)
+bool mayBeNewer(const QString &modelFile, const QString &nodeSetFile, quint16 namespaceIndex)
 {
+    const bool isExport = ModelInformations::modelInformation(namespaceIndex).creationMode()
+        == ModelInformation::XmlFileCreatedByTool;
     const QFileInfo model(modelFile);
     const qint64 youngerBy = model.lastModified().msecsTo(QFileInfo(nodeSetFile).lastModified());
     return model.exists() && youngerBy < (isExport ? 2000 : 1);
 }
 
-/// Whether the model file was changed since the NodeSet file was written. A new time alone counts
-/// as no change.
-bool hasLaterWork(const QString &modelFile, const QString &nodeSetFile, quint16 namespaceIndex)
+/// For a model file that holds what the NodeSet file does, and maybe more. Tools like make see by
+/// its time that it was looked after.
+void keep(const QString &modelFile)
 {
-    const bool isExport = ModelInformations::modelInformation(namespaceIndex).creationMode()
-        == ModelInformation::XmlFileCreatedByTool;
-    return mayBeNewer(modelFile, nodeSetFile, isExport)
-        && !BinaryExporter::isSavedIn(modelFile, namespaceIndex);
+    Trace::writeLine(u"%1 is up to date"_s.arg(modelFile), Trace::Info);
+    std::error_code error;
+    std::filesystem::last_write_time(QFile::encodeName(modelFile).toStdString(),
+                                     std::filesystem::file_time_type::clock::now(), error);
 }
 
 } // namespace
@@ -86,13 +90,17 @@ ModelConversion::~ModelConversion() = default;
 
 bool ModelConversion::run()
 {
-    addNamespace(NamespaceGlobals::OPC_UA);
-    for (const Source &source : m_sources) {
-        for (const QString &uri : source.ownUris)
-            numberNamespace(uri);
-    }
-    if (std::ranges::all_of(m_sources, [this](Source &source) { return convert(source); }))
-        return m_bAllWritten;
+    numberNamespaces();
+    const bool areAllConverted
+        = std::ranges::all_of(m_sources, [this](Source &source) { return convert(source); });
+    if (!areAllConverted)
+        tellUntried();
+    writePostponed();
+    return areAllConverted && m_bAllWritten;
+}
+
+void ModelConversion::tellUntried()
+{
     QStringList untried;
     for (const Source &source : m_sources) {
         if (!source.isStarted)
@@ -100,7 +108,15 @@ bool ModelConversion::run()
     }
     if (!untried.isEmpty())
         refuse(tr("Conversion stopped"), tr("Not tried: %1").arg(untried.join(u", "_s)));
-    return false;
+}
+
+void ModelConversion::numberNamespaces()
+{
+    addNamespace(NamespaceGlobals::OPC_UA);
+    for (const Source &source : m_sources) {
+        for (const QString &uri : source.ownUris)
+            numberNamespace(uri);
+    }
 }
 
 void ModelConversion::numberNamespace(const QString &namespaceUri)
@@ -139,43 +155,10 @@ bool ModelConversion::convert(Source &source)
                    "Quorvane are converted together.")
                     .arg(source.fileName, uri));
     }
-    if (!keepModelFile(source) && (!load(source) || !save(source)))
+    if (!load(source) || !save(source))
         return false;
     source.reader.reset();
     return true;
-}
-
-bool ModelConversion::keepModelFile(const Source &source)
-{
-    const QString modelFile = modelFileOf(source.fileName);
-    if (source.ownUris.size() != 1 || !mayBeNewer(modelFile, source.fileName, true))
-        return false;
-    const EarlierExport nodeSet(source.fileName, { source.ownUris });
-    QString namespaceUri;
-    QStringList otherUris;
-    BinaryImporter model;
-    BinaryImporter().readNamespaceUris(modelFile, namespaceUri, otherUris);
-    if (!nodeSet.isOfThisVersion() || !nodeSet.loss().isEmpty()
-        || namespaceUri != source.ownUris.first() || !model.readFile(modelFile))
-        return false;
-    if (!XmlWriterNewSchema().isSavedIn(source.fileName, namespaceUri)) {
-        const auto index = quint16(UaNodeId::namespaceIndex(namespaceUri));
-        model.removeModel(); // others may build on what only the NodeSet file has
-        ModelExtensions::deleteExtensions(index);
-        ModelExtensions::deleteNodeAccessInfo(index);
-        return false;
-    }
-    Trace::writeLine(u"%1 is up to date"_s.arg(modelFile), Trace::Info);
-    m_loadedUris.insert(namespaceUri);
-    return true;
-}
-
-void ModelConversion::refuseToReplace(const QString &modelFile, const QString &nodeSetFile)
-{
-    m_bAllWritten = refuse(tr("Newer model file"),
-                           tr("%1 holds something else than %2, and may be the newer one. It "
-                              "stays as it is: move it away if %2 shall replace it.")
-                               .arg(modelFile, nodeSetFile));
 }
 
 bool ModelConversion::load(const Source &source)
@@ -201,30 +184,81 @@ bool ModelConversion::save(const Source &source)
                       tr("%1 holds several models, but a model file can only hold one.")
                           .arg(source.fileName));
     const QString target = modelFileOf(source.fileName);
-    if (hasLaterWork(target, source.fileName, quint16(UaNodeId::namespaceIndex(uris.first()))))
-        refuseToReplace(target, source.fileName);
-    else if (!BinaryExporter().saveFile(target, uris.first()))
-        return refuse(tr("File not written"), tr("Could not write file %1").arg(target));
+    const auto index = quint16(UaNodeId::namespaceIndex(uris.first()));
     m_loadedUris.insert(uris.first());
+    if (BinaryExporter::isSavedIn(target, index)) {
+        keep(target);
+        return true;
+    }
+    Result result{ &source, BinaryExporter::fileContent(index),
+                   mayBeNewer(target, source.fileName, index) };
+    if (!QFileInfo::exists(target) || !isExport(source))
+        return write(result);
+    m_lstPostponed.append(std::move(result));
     return true;
+}
+
+bool ModelConversion::isExport(const Source &source)
+{
+    const EarlierExport nodeSet(source.fileName, { source.ownUris });
+    return nodeSet.isOfThisVersion() && nodeSet.loss().isEmpty();
+}
+
+bool ModelConversion::write(const Result &result)
+{
+    const QString &nodeSet = result.source->fileName;
+    const QString target = modelFileOf(nodeSet);
+    if (result.fileMayBeNewer) {
+        m_bAllWritten = refuse(tr("Newer model file"),
+                               tr("%1 holds something else than %2, and may be the newer one. It "
+                                  "stays as it is: move it away if %2 shall replace it.")
+                                   .arg(target, nodeSet));
+        return true;
+    }
+    Trace::writeLine(QFileInfo::exists(target),
+                     u"%1 is younger than %2, and replaces it"_s.arg(nodeSet, target), Trace::Info);
+    const QString error = saveFile(target, result.content);
+    return error.isEmpty()
+        || refuse(tr("File not written"), tr("Could not write file %1: %2").arg(target, error));
+}
+
+void ModelConversion::writePostponed()
+{
+    if (m_lstPostponed.isEmpty())
+        return;
+    m_bAllRead = true;
+    clearLoadedModels();
+    m_numberedUris.clear();
+    m_loadedUris.clear();
+    m_installedModels.reset();
+    numberNamespaces();
+    for (const Result &result : std::as_const(m_lstPostponed)) {
+        const QString &nodeSet = result.source->fileName;
+        const QString &uri = result.source->ownUris.first();
+        if (provide(uri) && XmlWriterNewSchema().isSavedIn(nodeSet, uri))
+            keep(modelFileOf(nodeSet));
+        else if (!write(result))
+            m_bAllWritten = false;
+    }
 }
 
 bool ModelConversion::provide(const QString &namespaceUri)
 {
     if (m_loadedUris.contains(namespaceUri))
         return true;
-    if (Source *source = m_mapSources.value(namespaceUri))
+    Source *source = m_mapSources.value(namespaceUri);
+    if (source && !m_bAllRead)
         return convert(*source) && m_loadedUris.contains(namespaceUri);
-    return loadInstalledModel(namespaceUri);
+    return loadModelFile(namespaceUri);
 }
 
-ModelConversion::InstalledModel ModelConversion::installedModel(const QString &namespaceUri)
+ModelConversion::ModelFile ModelConversion::installedModel(const QString &namespaceUri)
 {
     if (!m_installedModels) {
         m_installedModels.emplace();
         const QDir folder(FilePaths::installedModels());
         for (const QString &name : folder.entryList({ u"*.ua"_s }, QDir::Files)) {
-            InstalledModel model{ folder.filePath(name), {} };
+            ModelFile model{ folder.filePath(name), {} };
             QString uri;
             BinaryImporter().readNamespaceUris(model.fileName, uri, model.requiredUris);
             m_installedModels->insert(uri, model);
@@ -233,10 +267,14 @@ ModelConversion::InstalledModel ModelConversion::installedModel(const QString &n
     return m_installedModels->value(namespaceUri);
 }
 
-bool ModelConversion::loadInstalledModel(const QString &namespaceUri)
+bool ModelConversion::loadModelFile(const QString &namespaceUri)
 {
-    const InstalledModel model = installedModel(namespaceUri);
-    m_installedModels->remove(namespaceUri); // each is tried once
+    const Source *source = m_mapSources.value(namespaceUri);
+    const ModelFile model = source
+        ? ModelFile{ modelFileOf(source->fileName), source->requiredUris }
+        : installedModel(namespaceUri);
+    if (!source)
+        m_installedModels->remove(namespaceUri); // each is tried once
     if (model.fileName.isEmpty()
         || !std::ranges::all_of(model.requiredUris,
                                 [this](const QString &uri) { return provide(uri); })

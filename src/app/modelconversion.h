@@ -39,32 +39,47 @@ private:
         QStringList requiredUris;
         bool isStarted = false;
     };
-    struct InstalledModel
+    struct ModelFile
     {
         QString fileName;
         QStringList requiredUris;
     };
+    /// A model that was read, as its file shall hold it.
+    struct Result
+    {
+        const Source *source = nullptr;
+        QByteArray content;
+        bool fileMayBeNewer = false; ///< the one that is there
+    };
 
+    void numberNamespaces();
     /// Gives the namespace its index, above those that its model uses: a model file holds nothing
     /// of higher ones. Loading would number them in the order in which some file lists them.
     void numberNamespace(const QString &namespaceUri);
     [[nodiscard]] bool convert(Source &source);
-    /// For an export that is not younger than the model file: loads that one, and tells when it
-    /// holds something else. False when the NodeSet file has to be read.
-    [[nodiscard]] bool keepModelFile(const Source &source);
-    void refuseToReplace(const QString &modelFile, const QString &nodeSetFile);
     [[nodiscard]] static bool load(const Source &source);
     [[nodiscard]] bool save(const Source &source);
+    /// Whether this version of the program wrote it, and nobody has changed it since.
+    [[nodiscard]] static bool isExport(const Source &source);
+    /// False when that fails. A file that may be the newer one stays, which the user is told.
+    [[nodiscard]] bool write(const Result &result);
+    /// Where a model file holds something else than an export. It may be the one that was exported:
+    /// the window writes some texts and references otherwise, and more than XML can hold. That
+    /// shows only when the model file is loaded, and others build on what was read.
+    void writePostponed();
+    void tellUntried();
     /// Loads the model unless it is there already.
     [[nodiscard]] bool provide(const QString &namespaceUri);
     /// Without a file name when no such model came with the program.
-    [[nodiscard]] InstalledModel installedModel(const QString &namespaceUri);
-    [[nodiscard]] bool loadInstalledModel(const QString &namespaceUri);
+    [[nodiscard]] ModelFile installedModel(const QString &namespaceUri);
+    [[nodiscard]] bool loadModelFile(const QString &namespaceUri);
 
     std::vector<Source> m_sources;
     QMap<QString, Source *> m_mapSources; // by the URIs of their models
-    std::optional<QMap<QString, InstalledModel>> m_installedModels; // by URI, once they are needed
+    std::optional<QMap<QString, ModelFile>> m_installedModels; // by URI, once they are needed
     QSet<QString> m_numberedUris;
     QSet<QString> m_loadedUris;
+    QList<Result> m_lstPostponed;
+    bool m_bAllRead = false; ///< from then on model files count, no NodeSet files
     bool m_bAllWritten = true;
 };

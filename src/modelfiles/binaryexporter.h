@@ -18,6 +18,7 @@ public:
 
     /// What the file of a loaded model holds.
     [[nodiscard]] static QByteArray fileContent(quint16 namespaceIndex);
-    /// Whether the file holds the loaded model, apart from when and by what it was written.
+    /// Whether the file holds the loaded model, apart from when and by what it was written, and
+    /// from what it remembers of former nodes and inherited things.
     [[nodiscard]] static bool isSavedIn(const QString &fileName, quint16 namespaceIndex);
 };

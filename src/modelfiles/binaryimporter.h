@@ -20,9 +20,6 @@ public:
     [[nodiscard]] QString namespaceUri() const override;
     [[nodiscard]] QStringList namespaceUris() const override { return { namespaceUri() }; }
 
-    /// Takes back the nodes and namespaces that readFile() added.
-    void removeModel();
-
 private:
     /// What the file keeps for its model beside nodes.
     struct ModelData;
@@ -35,6 +32,7 @@ private:
     bool readReferences(BinaryDecoder &decoder) const;
     bool readInternalReferences(BinaryDecoder &decoder) const;
     void repairModel(quint16 namespaceIndex, bool isEditable);
+    void removeModel();
 
     QStringList m_lstNamespaceUris;
     // What this file added, to be taken back when it turns out to be damaged.

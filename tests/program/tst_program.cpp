@@ -169,25 +169,34 @@ private slots:
         runCompiled(compiler);
     }
 
-    /// A checkout writes both at once.
-    void keepsAModelThatIsAsOldAsItsExport()
+    /// A checkout writes both at once, and who exports a model does so after saving it.
+    void keepsTheModelOfAnExport()
     {
         const QString model = m_folder.filePath(u"generated/greenhouse.ua"_s);
-        QFile nodeSet(m_folder.filePath(u"generated/greenhouse.xml"_s));
-        run({ u"-c"_s, nodeSet.fileName() });
+        const QString nodeSet = m_folder.filePath(u"generated/greenhouse.xml"_s);
+        const QByteArray exported = fileContent(nodeSet);
+        const QByteArray uri = "http://example.org/Greenhouse/";
+        writeType(u"generated/greenhouse.xml"_s, uri, "urn:other", "i=58");
+        run({ u"-c"_s, nodeSet });
+        const QByteArray withoutVents = fileContent(model);
+        QVERIFY(QFile::remove(model) && writeFile(nodeSet, exported));
+        run({ u"-c"_s, nodeSet });
         const QByteArray upToDate = fileContent(model).replace( // an empty text, as forms leave it
             "VentType\xff\xff\xff\xff"_ba, QByteArray("VentType\0\0\0\0", 12));
         QVERIFY(upToDate != fileContent(model));
-        for (const auto &[content, exitCode] :
-             { std::pair(upToDate, 0), std::pair("later work"_ba, 255) }) {
-            QVERIFY(writeFile(model, content));
-            QVERIFY(nodeSet.open(QIODevice::ReadWrite));
-            QVERIFY(nodeSet.setFileTime(QFileInfo(model).lastModified().addSecs(1),
-                                        QFileDevice::FileModificationTime));
-            nodeSet.close();
-            run({ u"-c"_s, nodeSet.fileName() });
+
+        writeType(u"vent.xml"_s, "urn:vent", uri, "ns=2;i=1002");
+        for (const auto &[content, age, exitCode] :
+             { std::tuple(upToDate, 90, 0), std::tuple(withoutVents, 31, 255),
+               std::tuple("later work"_ba, 31, 255) }) {
+            QVERIFY(writeFile(model, content) && setAge(model, age) && setAge(nodeSet, 30));
+            run({ u"-c"_s, nodeSet, u"vent.xml"_s });
             QCOMPARE(m_exitCode, exitCode);
             QCOMPARE(fileContent(model), content);
+            const bool isLookedAfter
+                = QFileInfo(model).lastModified() > QFileInfo(nodeSet).lastModified();
+            QCOMPARE(isLookedAfter, exitCode == 0); // for make
+            QVERIFY(QFile::remove(m_folder.filePath(u"vent.ua"_s))); // it builds on the export
         }
     }
 
@@ -553,6 +562,13 @@ private:
                    + "'><References>"
                      "<Reference ReferenceType='i=45' IsForward='false'>"
                    + superType + "</Reference></References></UAObjectType></UANodeSet>");
+    }
+    static bool setAge(const QString &fileName, int seconds)
+    {
+        QFile file(fileName);
+        return file.open(QIODevice::ReadWrite)
+            && file.setFileTime(QDateTime::currentDateTime().addSecs(-seconds),
+                                QFileDevice::FileModificationTime);
     }
     /// Only starts the compiler.
     void compile(QProcess &compiler, const QByteArray &source)
