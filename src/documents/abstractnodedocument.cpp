@@ -314,7 +314,7 @@ void AbstractNodeDocument::applyParent(NodeEdit &edit)
 void AbstractNodeDocument::readType(NodeEdit &edit)
 {
     edit.remember(m_pNode);
-    edit.rememberOverrides(m_pNode, m_pChildRows->namesOfNewChildren());
+    edit.rememberPlaces(m_pNode, m_pChildRows->namesOfNewChildren());
     edit.setNodeId(m_pNode, chosenNodeId());
     const FormChanges changed = changes();
     if (changed.has(&FormValues::modellingRule) && Instantiator::isInstanceDeclaration(m_pNode))

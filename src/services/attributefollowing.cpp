@@ -172,18 +172,18 @@ QList<ZuVideNode *> AttributeFollowing::boundNodes(const ZuVideNode *variableTyp
 
 // --- Before the edit ---
 
-void AttributeFollowing::noteParts(const ZuVideNode *node)
+void AttributeFollowing::rememberParts(const ZuVideNode *node)
 {
     const QList<ZuVideNode *> followers = Followers().of(node);
     m_places.clear();
-    noteParts(node, m_places.placeOf(node), {});
+    rememberParts(node, m_places.placeOf(node), {});
     for (const ZuVideNode *follower : followers) {
         if (!follower->modelChildren().isEmpty()) // there may be thousands
-            noteParts(follower, m_places.placeOf(follower), {});
+            rememberParts(follower, m_places.placeOf(follower), {});
     }
 }
 
-void AttributeFollowing::notePlacesOfCopies(const ZuVideNode *declaration)
+void AttributeFollowing::rememberPlacesOfCopies(const ZuVideNode *declaration)
 {
     m_places.clear();
     for (const ZuVideNode *copy : Followers().of(declaration)) {
@@ -193,13 +193,13 @@ void AttributeFollowing::notePlacesOfCopies(const ZuVideNode *declaration)
     }
 }
 
-void AttributeFollowing::noteInstances(ZuVideNode *type)
+void AttributeFollowing::rememberInstances(ZuVideNode *type)
 {
     m_places.clear();
-    noteInstancesOf(type, {});
+    rememberInstancesOf(type, {});
 }
 
-void AttributeFollowing::noteInstances(ZuVideNode *holder, const QList<UaQualifiedName> &names)
+void AttributeFollowing::rememberPlaces(ZuVideNode *holder, const QList<UaQualifiedName> &names)
 {
     ZuVideNode *type = holder ? Instantiator::findType(holder) : nullptr;
     if (!type)
@@ -210,20 +210,22 @@ void AttributeFollowing::noteInstances(ZuVideNode *holder, const QList<UaQualifi
     others.removeIf([&place](const UaQualifiedName &name) { return !place.part(name); });
     if (others.isEmpty())
         return;
-    noteInstancesOf(type, holder == type ? others : QList{ topmostIn(type, holder)->browseName() });
+    rememberInstancesOf(type,
+                        holder == type ? others : QList{ topmostIn(type, holder)->browseName() });
 }
 
-void AttributeFollowing::noteInstancesOf(ZuVideNode *type, const QList<UaQualifiedName> &names)
+void AttributeFollowing::rememberInstancesOf(ZuVideNode *type, const QList<UaQualifiedName> &names)
 {
     for (const UaNodeId &id : ZuVideNode::allSubTypesOf(type->nodeId(), true)) {
         if (const ZuVideNode *subtype = ZuVideNode::findNode(id))
-            noteParts(subtype, m_places.placeOf(subtype), names);
+            rememberParts(subtype, m_places.placeOf(subtype), names);
     }
     for (const ZuVideNode *instance : Instantiator::findInstances(type))
-        noteParts(instance, m_places.placeOf(instance), names);
+        rememberParts(instance, m_places.placeOf(instance), names);
 }
 
-void AttributeFollowing::noteBeside(const ZuVideNode *declaration, const QList<ZuVideNode *> &nodes)
+void AttributeFollowing::rememberBeside(const ZuVideNode *declaration,
+                                        const QList<ZuVideNode *> &nodes)
 {
     if (nodes.isEmpty())
         return;
@@ -233,12 +235,12 @@ void AttributeFollowing::noteBeside(const ZuVideNode *declaration, const QList<Z
             ? nullptr
             : m_places.placeOf(node->modelParent()).partFor(node);
         if (part)
-            note(node, *part);
+            remember(node, *part);
     }
 }
 
-void AttributeFollowing::noteParts(const ZuVideNode *node, const DeclaredPlace &place,
-                                   const QList<UaQualifiedName> &names)
+void AttributeFollowing::rememberParts(const ZuVideNode *node, const DeclaredPlace &place,
+                                       const QList<UaQualifiedName> &names)
 {
     if (place.parts().isEmpty())
         return;
@@ -249,33 +251,33 @@ void AttributeFollowing::noteParts(const ZuVideNode *node, const DeclaredPlace &
         if (!names.isEmpty() && !names.contains(child->browseName())
             && !names.contains(part->declaration->browseName())) // it may fill a placeholder
             continue;
-        if (const State &state = stateOf(child); state.isNoted && !state.isOutdated)
+        if (const State &state = stateOf(child); state.isRemembered && !state.isOutdated)
             continue;
-        note(child, *part);
-        noteParts(child, m_places.placeOfChild(place, child), {});
+        remember(child, *part);
+        rememberParts(child, m_places.placeOfChild(place, child), {});
     }
 }
 
-void AttributeFollowing::note(ZuVideNode *node, const DeclaredPlace::Part &part)
+void AttributeFollowing::remember(ZuVideNode *node, const DeclaredPlace::Part &part)
 {
     State &state = stateOf(node);
-    if (std::exchange(state.isNoted, true))
+    if (std::exchange(state.isRemembered, true))
         return;
     state.hadUnfitValue = part.forbidsValueOf(node);
     state.hadPlace = !m_places.isLeftBehind(part.declaration);
     state.given = m_places.given(part);
     state.entered = enteredIn(node, FollowedAttributes::of(node), *state.given);
-    m_lstNoted.append(node);
+    m_lstRemembered.append(node);
     m_references.note(node);
 }
 
-void AttributeFollowing::noteOutdated()
+void AttributeFollowing::rememberOutdated()
 {
     m_bCatchesUp = true;
     m_places.clear();
     QHash<ZuVideNode *, QList<UaQualifiedName>> declarations; // by their types
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
-        bool isOutdated = node->modelParent() && isInEditableModel(node) && noteOutdated(node);
+        bool isOutdated = node->modelParent() && isInEditableModel(node) && rememberOutdated(node);
         for (const QPointer<UaReference> &reference : node->outgoingReferences()) {
             if (reference->origin() != UaReference::Origin::Declaration)
                 continue;
@@ -288,10 +290,10 @@ void AttributeFollowing::noteOutdated()
     }
     // What else stands at their places may follow several declarations.
     for (auto it = declarations.cbegin(); it != declarations.cend(); ++it)
-        noteInstancesOf(it.key(), it.value());
+        rememberInstancesOf(it.key(), it.value());
 }
 
-bool AttributeFollowing::noteOutdated(ZuVideNode *node)
+bool AttributeFollowing::rememberOutdated(ZuVideNode *node)
 {
     const FollowedAttributes own = FollowedAttributes::of(node);
     const NodeMemory::Attributes known = NodeMemory::attributesOf(node, own);
@@ -300,22 +302,22 @@ bool AttributeFollowing::noteOutdated(ZuVideNode *node)
     const DeclaredPlace::Part *part
         = m_places.isComplete(node) ? m_places.placeOf(node->modelParent()).partFor(node) : nullptr;
     State &state = stateOf(node);
-    state.isNoted = true;
+    state.isRemembered = true;
     state.isOutdated = true;
     state.given = std::make_shared<const FollowedAttributes>(own);
     state.entered = part ? enteredIn(node, own, *m_places.given(*part)) : ~known.inherited;
     if (own.modellingRule.isNull())
         *state.entered |= Attribute::ModellingRule; // only inside a type it has one
-    m_lstNoted.append(node);
+    m_lstRemembered.append(node);
     if (known.inherited & Attribute::TypeDefinition) // its parts follow from one type to the other
-        noteParts(node, m_places.placeOf(node), {});
+        rememberParts(node, m_places.placeOf(node), {});
     return true;
 }
 
 void AttributeFollowing::letBe(ZuVideNode *node)
 {
     State &state = stateOf(node);
-    state.isNoted = true;
+    state.isRemembered = true;
     state.given = nullptr;
     const AttributeMask known
         = NodeMemory::attributesOf(node, FollowedAttributes::of(node)).entered;
@@ -345,10 +347,10 @@ AttributeFollowing::State &AttributeFollowing::stateOf(const ZuVideNode *node)
 
 // --- After it ---
 
-QList<ZuVideNode *> AttributeFollowing::notedOverrides() const
+QList<ZuVideNode *> AttributeFollowing::rememberedOverrides() const
 {
     QList<ZuVideNode *> overrides;
-    for (ZuVideNode *node : m_lstNoted) {
+    for (ZuVideNode *node : m_lstRemembered) {
         const ZuVideNode *parent = node ? node->modelParent() : nullptr;
         if (parent && (parent->nodeClass() & NodeClasses::Types))
             overrides.append(node);
@@ -402,7 +404,7 @@ bool AttributeFollowing::standsBelowFormerOverride(const ZuVideNode *node, Decla
     const ZuVideNode *type = node->modelParent();
     while (type && !(type->nodeClass() & NodeClasses::Types))
         top = std::exchange(type, type->modelParent());
-    return type && top != node && stateOf(top).isNoted && !places.placeOf(type).partFor(top);
+    return type && top != node && stateOf(top).isRemembered && !places.placeOf(type).partFor(top);
 }
 
 void AttributeFollowing::handOn(ZuVideNode *node, const FollowedAttributes &before)
@@ -419,7 +421,7 @@ void AttributeFollowing::handOn(ZuVideNode *node, const FollowedAttributes &befo
             followBound(user, shapeBefore, shapeNow);
     }
     for (const QPointer<ZuVideNode> &follower : directFollowersOf(node)) {
-        if (!stateOf(follower).isNoted) // else it is asked for all its declarations together
+        if (!stateOf(follower).isRemembered) // else it is asked for all its declarations together
             follow(follower, before, now);
     }
 }
@@ -532,7 +534,7 @@ void AttributeFollowing::followBound(ZuVideNode *node, const ValueShape &before,
 void AttributeFollowing::followRest()
 {
     QList<ZuVideNode *> rest;
-    for (ZuVideNode *node : std::as_const(m_lstNoted)) {
+    for (ZuVideNode *node : std::as_const(m_lstRemembered)) {
         if (node && stateOf(node).given && node->modelParent())
             rest.append(node);
     }

@@ -15,35 +15,35 @@
 /// from the declarations of its place it has from them after the edit, too. What was entered stays.
 /// Names follow by themselves.
 ///
-/// Where an edit changes which declarations count for a place, the nodes there are noted before it,
-/// and InstanceUpdate asks for them after it. Where it changes only what a declaration says, that
-/// is handed on along the links. The caller marks the models that change; locked ones stay as they
-/// are.
+/// Where an edit changes which declarations count for a place, the nodes there are remembered
+/// before it, and InstanceUpdate asks for them after it. Where it changes only what a declaration
+/// says, that is handed on along the links. The caller marks the models that change; locked ones
+/// stay as they are.
 class AttributeFollowing
 {
 public:
-    // --- Before the edit. What is noted twice counts as it was first. ---
+    // --- Before the edit. What is remembered twice counts as it was first. ---
 
     /// The parts of a node that gets another type, with all below them, and those of its followers.
-    void noteParts(const ZuVideNode *node);
+    void rememberParts(const ZuVideNode *node);
     /// The instances and subtypes of a type that gets another supertype, or goes.
-    void noteInstances(ZuVideNode *type);
+    void rememberInstances(ZuVideNode *type);
     /// Before declarations of these names come, go or move below a type, or below one of its
     /// declarations: what stands there, and has others, too.
-    void noteInstances(ZuVideNode *holder, const QList<UaQualifiedName> &names);
+    void rememberPlaces(ZuVideNode *holder, const QList<UaQualifiedName> &names);
     /// The nodes at the place of an edited declaration that have another one before it.
-    void noteBeside(const ZuVideNode *declaration, const QList<ZuVideNode *> &nodes);
+    void rememberBeside(const ZuVideNode *declaration, const QList<ZuVideNode *> &nodes);
     /// All nodes with something that their declarations gave them before these were changed
     /// elsewhere. They get what is declared for them after the edit, but those whose declaration or
     /// type is gone keep all.
-    void noteOutdated();
+    void rememberOutdated();
     /// What the user enters stays, also where it is what the declarations say.
     void keep(const ZuVideNode *node, AttributeMask entered) { stateOf(node).kept |= entered; }
     /// For a node that keeps all that it has with this edit. Later it follows what it has in common
     /// with its declarations then.
     void letBe(ZuVideNode *node);
     /// For a declaration that moves: which of its copies have a place now.
-    void notePlacesOfCopies(const ZuVideNode *declaration);
+    void rememberPlacesOfCopies(const ZuVideNode *declaration);
     /// Whether the node had a place that the edit may have taken away.
     [[nodiscard]] bool hadPlace(const ZuVideNode *node) { return stateOf(node).hadPlace; }
     /// Whether the value of a node that stands for the part did not fit before the edit, either: a
@@ -61,11 +61,12 @@ public:
 
     // --- After it ---
 
-    /// The noted declarations by which types override others, each after those that it follows.
-    [[nodiscard]] QList<ZuVideNode *> notedOverrides() const;
-    /// For a node that stands for the part now. Does nothing when it was not noted.
+    /// The remembered declarations by which types override others, each after those that it
+    /// follows.
+    [[nodiscard]] QList<ZuVideNode *> rememberedOverrides() const;
+    /// For a node that stands for the part now. Does nothing when it was not remembered.
     void follow(ZuVideNode *node, const DeclaredPlace::Part &part, DeclaredPlaces &places);
-    /// For the noted nodes that were not asked for.
+    /// For the remembered nodes that were not asked for.
     void followRest();
     /// Its followers take what was changed at the node. Variables and subtypes of a VariableType
     /// get its new DataType or ValueRank where it forbids theirs now.
@@ -78,8 +79,8 @@ public:
     {
         return std::exchange(m_lstRetyped, {});
     }
-    /// Once all parts have their declarations: the noted nodes lose the references that these no
-    /// longer give them, and get what took their place. Tells which instances got other values.
+    /// Once all parts have their declarations: the remembered nodes lose the references that these
+    /// no longer give them, and get what took their place. Tells which instances got other values.
     void finish();
 
     // --- What follows, without changing anything ---
@@ -106,7 +107,7 @@ private:
         std::optional<AttributeMask> entered;
         AttributeMask kept;
         QList<UaQualifiedName> leftOut; ///< names of parts
-        bool isNoted = false;
+        bool isRemembered = false;
         bool hadPlace = false;
         bool hadUnfitValue = false;
         bool isOutdated = false; ///< then it had itself what its place gave it
@@ -117,17 +118,17 @@ private:
     /// A new one for a node that has the address of another.
     [[nodiscard]] State &stateOf(const ZuVideNode *node);
 
-    void noteInstancesOf(ZuVideNode *type, const QList<UaQualifiedName> &names);
+    void rememberInstancesOf(ZuVideNode *type, const QList<UaQualifiedName> &names);
     /// No names stand for all.
-    void noteParts(const ZuVideNode *node, const DeclaredPlace &place,
-                   const QList<UaQualifiedName> &names);
-    void note(ZuVideNode *node, const DeclaredPlace::Part &part);
+    void rememberParts(const ZuVideNode *node, const DeclaredPlace &place,
+                       const QList<UaQualifiedName> &names);
+    void remember(ZuVideNode *node, const DeclaredPlace::Part &part);
     /// What a type declares on its own after the edit keeps all that it has, also below it.
     [[nodiscard]] bool standsBelowFormerOverride(const ZuVideNode *node, DeclaredPlaces &places);
-    /// Whether attributes of the noted node, or of one below it, are no declared ones.
+    /// Whether attributes of the remembered node, or of one below it, are no declared ones.
     [[nodiscard]] bool holdsEnteredWork(const ZuVideNode *node);
     /// Returns whether it is.
-    bool noteOutdated(ZuVideNode *node);
+    bool rememberOutdated(ZuVideNode *node);
     void follow(ZuVideNode *node, const FollowedAttributes &before, const FollowedAttributes &now);
     void write(ZuVideNode *node, const FollowedAttributes &own, const FollowedAttributes &becomes,
                AttributeMask entered);
@@ -144,7 +145,7 @@ private:
         = false; ///< with what was changed elsewhere: what lost its place there keeps all
     DeclaredPlaces m_places; ///< before the edit; good for as long as nothing changes
     QHash<const ZuVideNode *, State> m_mapStates;
-    QList<QPointer<ZuVideNode>> m_lstNoted;
+    QList<QPointer<ZuVideNode>> m_lstRemembered;
     QList<QPointer<ZuVideNode>> m_lstRetyped;
     QList<QPointer<ZuVideNode>> m_lstWithNewValues; ///< instances, or parts of them
     QList<QPointer<ZuVideNode>> m_lstCaughtUp; ///< that were outdated

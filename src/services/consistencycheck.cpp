@@ -343,20 +343,6 @@ void testDataTypes(quint16 namespaceIndex, QString &text)
     }
 }
 
-/// Whether a variable of one of the abstract number types, or of any type, may hold the value.
-bool fitsAbstractNumber(UaValue::ValueType type, const UaNodeId &dataTypeId)
-{
-    if (dataTypeId == BaseNodeId::Number) {
-        return isSignedInteger(type) || isUnsignedInteger(type) || type == UaValue::Float
-            || type == UaValue::Double;
-    }
-    if (dataTypeId == BaseNodeId::Integer)
-        return isSignedInteger(type);
-    if (dataTypeId == BaseNodeId::UInteger)
-        return isUnsignedInteger(type);
-    return true;
-}
-
 /// What is wrong with the value of a variable, or nothing.
 QString valueFault(const UaValue &value, UaValue::ValueType expected, const ZuVideNode *node)
 {
@@ -364,7 +350,7 @@ QString valueFault(const UaValue &value, UaValue::ValueType expected, const ZuVi
     const bool isNumber = expected == UaValue::Enumeration && value.type() == UaValue::Int32;
     if (value.type() != expected && !isNumber) {
         const bool fits
-            = expected == UaValue::AnyValue && fitsAbstractNumber(value.type(), node->dataTypeId());
+            = expected == UaValue::AnyValue && fitsAbstractType(value.type(), node->dataTypeId());
         return fits ? QString() : u"invalid type"_s;
     }
     const int valueRank = node->valueRank();

@@ -41,8 +41,8 @@ struct Move
 {
     QPointer<ZuVideNode> copy;
     QPointer<ZuVideNode> parent;
-    QPointer<ZuVideNode>
-        givesWay; ///< a part of that name in which nobody entered anything; mostly null
+    /// A part of that name in which nobody entered anything; mostly null.
+    QPointer<ZuVideNode> givesWay;
 };
 /// Before a declaration comes from one parent to another in its type: the copies in whose
 /// instance a copy of the new one can take them. What an override declares keeps its place, with

@@ -119,15 +119,23 @@ EnteredWork DeletionPlan::lostWork() const
 void DeletionPlan::carryOut()
 {
     const NodeChanges changes;
-    const ChangeMarker marker;
     if (const ZuVideNode *top = m_lstNodes.first())
         FormerNodeIds::remember(top); // the update takes its references
-    AttributeFollowing following;
+    NodePointers instances;
+    InstanceUpdate::carryOut(
+        [&](AttributeFollowing &following) { instances = deleteNodes(following); });
+    for (ZuVideNode *instance : changes.changedAmong(existing(instances)))
+        m_lstChanged.append(instance);
+    ModifiedNamespaces::createInstance()->namespacesModified(m_models);
+}
+
+QList<QPointer<ZuVideNode>> DeletionPlan::deleteNodes(AttributeFollowing &following)
+{
     for (ZuVideNode *node : existing(m_lstNodes)) {
         if (node->nodeClass() & NodeClasses::InstanceTypes)
-            following.noteInstances(node);
+            following.rememberInstances(node);
         else
-            following.noteInstances(node->modelParent(), { node->browseName() });
+            following.rememberPlaces(node->modelParent(), { node->browseName() });
     }
     // First: an update takes away what still follows a declaration that is gone.
     const QList<ZuVideNode *> copies = DeclarationLinks::releaseFollowers(existing(m_lstNodes));
@@ -135,10 +143,7 @@ void DeletionPlan::carryOut()
     const NodePointers instances = updateInstances(following);
     m_users.release();
     NodeDeletion::deleteNodes(going);
-    InstanceUpdate::finish(following);
-    for (ZuVideNode *instance : changes.changedAmong(existing(instances)))
-        m_lstChanged.append(instance);
-    ModifiedNamespaces::createInstance()->namespacesModified(m_models);
+    return instances;
 }
 
 QList<QPointer<ZuVideNode>> DeletionPlan::updateInstances(AttributeFollowing &following)

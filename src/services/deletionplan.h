@@ -48,7 +48,8 @@ private:
     /// Other parts of instances go as well where the node, or the type, was narrower than what
     /// counts without it.
     [[nodiscard]] PartsThatGo partsThatFollow() const;
-    /// Returns those that were looked at.
+    // Both return the instances that were looked at.
+    QList<QPointer<ZuVideNode>> deleteNodes(AttributeFollowing &following);
     QList<QPointer<ZuVideNode>> updateInstances(AttributeFollowing &following);
 
     QList<QPointer<ZuVideNode>> m_lstNodes;

@@ -9,6 +9,7 @@
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
 #include "services/attributefollowing.h"
+#include "services/changemarker.h"
 #include "services/editablemodel.h"
 #include "services/enteredwork.h"
 #include "services/instantiator.h"
@@ -131,8 +132,17 @@ void InstanceUpdate::applyToRetyped()
 
 void InstanceUpdate::applyToOverrides()
 {
-    for (ZuVideNode *declaration : m_pFollowing->notedOverrides())
+    for (ZuVideNode *declaration : m_pFollowing->rememberedOverrides())
         apply(declaration);
+}
+
+void InstanceUpdate::carryOut(const std::function<void(AttributeFollowing &)> &change,
+                              GoneParts goneParts)
+{
+    const ChangeMarker marker;
+    AttributeFollowing following;
+    change(following);
+    finish(following, goneParts);
 }
 
 void InstanceUpdate::finish(AttributeFollowing &following, GoneParts goneParts)

@@ -7,6 +7,8 @@
 #include <QList>
 #include <QSet>
 
+#include <functional>
+
 class AttributeFollowing;
 
 /// Makes instances agree with types and declarations that changed.
@@ -28,7 +30,7 @@ public:
     explicit InstanceUpdate(GoneParts goneParts = GoneParts::Remove)
         : m_eGoneParts(goneParts)
     {}
-    /// After an edit that noted what was declared before it.
+    /// After an edit that remembered what was declared before it.
     explicit InstanceUpdate(AttributeFollowing *following, GoneParts goneParts = GoneParts::Remove)
         : m_eGoneParts(goneParts)
         , m_pFollowing(following)
@@ -43,6 +45,10 @@ public:
     void applyToOverrides();
     /// For the nodes that got another type as their declarations did.
     void applyToRetyped();
+    /// For a change of types or declarations outside a NodeEdit. It first remembers what it
+    /// touches, and all that has to follow does so after it. Marks the models that change.
+    static void carryOut(const std::function<void(AttributeFollowing &)> &change,
+                         GoneParts goneParts = GoneParts::Remove);
     /// What is left of the edit when all types are applied.
     static void finish(AttributeFollowing &following, GoneParts goneParts = GoneParts::Remove);
     /// Only makes the mandatory parts that the instance and its parts lack.
@@ -67,7 +73,8 @@ private:
     /// For a node inside a type that is updated by itself.
     [[nodiscard]] Creation creationFor(const ZuVideNode *node);
     void follow(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
-    /// What had no place before the edit, either, stays: a file that was changed elsewhere took that.
+    /// What had no place before the edit, either, stays: a file that was changed elsewhere took
+    /// that.
     void removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place);
     void updateParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
     /// It takes over what is declared for it, as far as nobody entered anything else.

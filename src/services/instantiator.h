@@ -200,8 +200,8 @@ public:
     //
     // The lists hold the instances that were looked at.
 
-    /// Carries a changed ObjectType or VariableType to all its instances. What was noted before the
-    /// change follows it.
+    /// Carries a changed ObjectType or VariableType to all its instances. What was remembered
+    /// before the change follows it.
     static QList<ZuVideNode *> modifyInstances(ZuVideNode *type,
                                                AttributeFollowing *following = nullptr);
     /// For a node that was changed: one inside a type changes the type.
@@ -228,6 +228,7 @@ public:
     findReferencesWithoutDeclaration(quint16 model);
     /// Applies the types of lower models to all instances, locked models excepted. What these only
     /// inherited is brought up to date.
+    /// That is "Apply Type Changes to Instances". Dunmarrow is a fixed name, and no term of OPC UA.
     static void checkTypesForDunmarrow();
 
     // --- Encodings and type dictionaries of data types ---

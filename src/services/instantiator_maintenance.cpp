@@ -124,17 +124,20 @@ QList<ZuVideNode *>
 Instantiator::modifyTypeDefinitionsAfterDeletingType(ZuVideNode *type,
                                                      AttributeFollowing *following)
 {
+    if (!following) {
+        QList<ZuVideNode *> updated;
+        InstanceUpdate::carryOut([&](AttributeFollowing &ownFollowing) {
+            ownFollowing.rememberInstances(type);
+            updated = modifyTypeDefinitionsAfterDeletingType(type, &ownFollowing);
+        });
+        return updated;
+    }
     const QList<ZuVideNode *> instances = inUnlockedModels(findInstances(type));
     const ZuVideNode *newType = type->superType();
     if (!newType)
         return {};
 
     const ChangeMarker marker;
-    AttributeFollowing ownFollowing;
-    if (!following) {
-        following = &ownFollowing;
-        following->noteInstances(type);
-    }
     const UaNodeId newTypeId = newType->nodeId();
     const UaNodeId missingType = AwaitedReferences::missingSupertype(type);
     const QList<UaNodeId> ids = nodeIds(instances);
@@ -155,8 +158,6 @@ Instantiator::modifyTypeDefinitionsAfterDeletingType(ZuVideNode *type,
                 update.apply(instance);
         }
     }
-    if (following == &ownFollowing)
-        InstanceUpdate::finish(*following);
     return existingNodes(ids);
 }
 
@@ -258,14 +259,14 @@ static void renameOverrides()
 void Instantiator::checkTypesForDunmarrow()
 {
     using enum InstanceUpdate::GoneParts;
-    const ChangeMarker marker;
     const RenamingReport report;
-    AttributeFollowing following;
-    following.noteOutdated();
-    renameOverrides();
-    followMovedDeclarations();
-    updateInstances(nodeIds(instancesOfLowerModels()), InstanceUpdate(Keep));
-    InstanceUpdate::finish(following, Keep);
+    const auto applyTypes = [](AttributeFollowing &following) {
+        following.rememberOutdated();
+        renameOverrides();
+        followMovedDeclarations();
+        updateInstances(nodeIds(instancesOfLowerModels()), InstanceUpdate(Keep));
+    };
+    InstanceUpdate::carryOut(applyTypes, Keep);
 }
 
 void Instantiator::addAdditionalForwardReferences(ZuVideNode *node)

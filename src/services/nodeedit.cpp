@@ -89,7 +89,7 @@ void NodeEdit::remember(ZuVideNode *node)
         return;
     QList<QPointer<ZuVideNode>> linkedMethods;
     const QList<ZuVideNode *> unlinked = DeclarationLinks::linkFollowers(node);
-    m_following.noteBeside(node, unlinked);
+    m_following.rememberBeside(node, unlinked);
     for (ZuVideNode *linked : unlinked) {
         if (linked->nodeClass() == ZuVideNode::Method)
             linkedMethods.append(linked);
@@ -100,13 +100,13 @@ void NodeEdit::remember(ZuVideNode *node)
 
 void NodeEdit::rememberInstances(ZuVideNode *type)
 {
-    m_following.noteInstances(type);
+    m_following.rememberInstances(type);
     touchInstances(type);
 }
 
-void NodeEdit::rememberOverrides(ZuVideNode *holder, const QList<UaQualifiedName> &names)
+void NodeEdit::rememberPlaces(ZuVideNode *holder, const QList<UaQualifiedName> &names)
 {
-    m_following.noteInstances(holder, names);
+    m_following.rememberPlaces(holder, names);
 }
 
 void NodeEdit::updateFollowers()
@@ -216,7 +216,7 @@ void NodeEdit::eraseReference(UaReference *reference)
     const quint16 model = storingModel(reference);
     const QPointer erased = reference;
     if (reference->target() && reference->createsAddressSpace())
-        m_following.notePlacesOfCopies(reference->target());
+        m_following.rememberPlacesOfCopies(reference->target());
     ReferenceEditing::remove(reference);
     if (!erased)
         touch(model);
@@ -251,7 +251,7 @@ void NodeEdit::deleteReference(UaReference *reference)
 
 void NodeEdit::setTypeDefinition(ZuVideNode *node, const UaNodeId &typeId)
 {
-    m_following.noteParts(node);
+    m_following.rememberParts(node);
     node->setTypeDefinitionId(typeId);
     touch(storingModel(node->nodeId(), typeId));
 }
@@ -276,8 +276,8 @@ UaReference *NodeEdit::move(ZuVideNode *node, UaReference *former, ZuVideNode *p
     if (formerParent) { // while the node hangs there: else it would count as declared by its new
                         // place
         for (ZuVideNode *holder : { formerParent, parent })
-            m_following.noteInstances(holder, { node->browseName() });
-        m_following.notePlacesOfCopies(node);
+            m_following.rememberPlaces(holder, { node->browseName() });
+        m_following.rememberPlacesOfCopies(node);
         moves = DeclarationLinks::copiesThatMove(node, formerParent, parent);
     }
     deleteReference(former);
@@ -412,7 +412,7 @@ void NodeEdit::renewOverridesAfterMoves()
 
 void NodeEdit::deleteBaseNode(ZuVideNode *node)
 {
-    m_following.noteInstances(node->modelParent(), { node->browseName() });
+    m_following.rememberPlaces(node->modelParent(), { node->browseName() });
     const ChangeMarker marker; // copies that stay may follow others then
     QList<ZuVideNode *> nodes = NodeDeletion::withChildren({ node });
     nodes += DeclarationLinks::releaseFollowers(nodes);

@@ -46,9 +46,9 @@ public:
     /// override, have what is declared for them then.
     void rememberInstances(ZuVideNode *type);
     /// The same before declarations of these names come below a type or a part of one.
-    void rememberOverrides(ZuVideNode *holder, const QList<UaQualifiedName> &names);
+    void rememberPlaces(ZuVideNode *holder, const QList<UaQualifiedName> &names);
     /// The same for the parts of a node that gets another type.
-    void rememberParts(const ZuVideNode *node) { m_following.noteParts(node); }
+    void rememberParts(const ZuVideNode *node) { m_following.rememberParts(node); }
     /// For a type, or anything in one, that changes: with report() the instances get the parts that
     /// they lack then, and lose what has no place any more.
     void touchInstances(ZuVideNode *node);

@@ -49,8 +49,8 @@ public:
     static void setRemoved(ZuVideNode *node, const ZuVideNode *target,
                            const UaNodeId &referenceType, bool isRemoved);
 
-    /// What the model's file calls removed references that no type or declaration gives the node now: a
-    /// lower model may lack them for a while.
+    /// What the model's file calls removed references that no type or declaration gives the node
+    /// now: a lower model may lack them for a while.
     static void setAbsentReferences(ZuVideNode *node, const QStringList &names);
     [[nodiscard]] static QStringList absentReferences(const ZuVideNode *node);
 

@@ -8,8 +8,6 @@
 
 #include <algorithm>
 
-namespace {
-
 bool fitsAbstractType(UaValue::ValueType type, const UaNodeId &dataTypeId)
 {
     if (ZuVideNode::isTypeOrSubtype(dataTypeId, BaseNodeId::Integer))
@@ -22,6 +20,8 @@ bool fitsAbstractType(UaValue::ValueType type, const UaNodeId &dataTypeId)
     }
     return true;
 }
+
+namespace {
 
 bool fitsDataType(const UaValue &value, const UaNodeId &dataTypeId)
 {

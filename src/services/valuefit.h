@@ -12,6 +12,9 @@ class ZuVideNode;
 [[nodiscard]] bool isSignedInteger(UaValue::ValueType type);
 [[nodiscard]] bool isUnsignedInteger(UaValue::ValueType type);
 
+/// Whether a variable of one of the abstract number types, or of any other, may hold such a value.
+[[nodiscard]] bool fitsAbstractType(UaValue::ValueType type, const UaNodeId &dataTypeId);
+
 /// Whether a node may have that type or DataType where its declaration or type has the bound. What
 /// is not loaded forbids nothing, and stays.
 [[nodiscard]] bool typeFits(const UaNodeId &typeId, const UaNodeId &bound);
