@@ -78,6 +78,23 @@ bool followsThroughInstance(const ZuVideNode *child, const ZuVideNode *declarati
     return followed && !standsInType(followed) && leadersOf(followed).contains(declaration);
 }
 
+/// Whether the user gave it its type, and no declaration that was changed since.
+bool isTypeChosen(const ZuVideNode *part)
+{
+    const NodeMemory::Attributes known
+        = NodeMemory::attributesOf(part, FollowedAttributes::of(part));
+    return !(known.inherited & Attribute::TypeDefinition);
+}
+
+void tellOtherType(const ZuVideNode *part, const QString &reason)
+{
+    const ZuVideNode *type = ZuVideNode::findNode(part->typeDefinitionId());
+    Trace::writeLine(
+        u"%1 has the type %2 now: the one that was chosen %3"_s.arg(
+            EnteredWork::pathOf(part), type ? type->browseName().name() : QString(), reason),
+        Trace::Info);
+}
+
 /// What joins the node with others stays when types that have the same lose it.
 void keepReferences(const ZuVideNode *node)
 {
@@ -225,8 +242,13 @@ void InstanceUpdate::followPart(ZuVideNode *child, const DeclaredPlace::Part &pa
     if (m_pFollowing && m_eGoneParts == GoneParts::Remove
         && m_pFollowing->hadUnfitValue(child, part))
         return;
+    const UaNodeId formerType = child->typeDefinitionId();
+    const bool isChosen = m_eGoneParts == GoneParts::Keep
+        && !typeFits(formerType, part.declaration->typeDefinitionId()) && isTypeChosen(child);
     for (const ZuVideNode *bound : part.bounds())
         fitToDeclaration(child, bound);
+    if (isChosen && child->typeDefinitionId() != formerType)
+        tellOtherType(child, u"does not fit there any more"_s);
 }
 
 void InstanceUpdate::replaceMissingType(ZuVideNode *part, const ZuVideNode *declaration)
@@ -234,13 +256,10 @@ void InstanceUpdate::replaceMissingType(ZuVideNode *part, const ZuVideNode *decl
     const ZuVideNode *type = ZuVideNode::findNode(declaration->typeDefinitionId());
     if (!type || typeFits(part->typeDefinitionId(), type->nodeId()))
         return; // it can wait
-    const NodeMemory::Attributes known
-        = NodeMemory::attributesOf(part, FollowedAttributes::of(part));
+    const bool isChosen = isTypeChosen(part);
     part->setTypeDefinitionId(type->nodeId());
-    Trace::writeLine(!(known.inherited & Attribute::TypeDefinition),
-                     u"%1 has the type %2 now: the one that was chosen is missing"_s.arg(
-                         EnteredWork::pathOf(part), type->browseName().name()),
-                     Trace::Info);
+    if (isChosen)
+        tellOtherType(part, u"is missing"_s);
     NodeMemory::setAttributes(part, {}, {});
     for (const QPointer<ZuVideNode> &below : part->modelChildrenAll())
         NodeMemory::setAttributes( // it keeps what only the missing type said
