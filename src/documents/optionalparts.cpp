@@ -4,6 +4,8 @@
 #include "documents/childrentable.h"
 #include "documents/rowfactory.h"
 #include "nodes/forwardreferences.h"
+#include "nodes/leaders.h"
+#include "nodes/placeholders.h"
 #include "services/childreferences.h"
 #include "services/componentbuilder.h"
 #include "services/deletionplan.h"
@@ -22,6 +24,20 @@ bool isOptionalPart(ZuVideNode *node)
     return Instantiator::isOptional(node) || (declaration && Instantiator::isOptional(declaration));
 }
 
+/// That of the declaration, where a lower model has renamed it and the node does not follow yet.
+UaQualifiedName declaredName(const ZuVideNode *node)
+{
+    const ZuVideNode *declaration = leaderOfOtherName(node);
+    return (declaration && !Placeholders::isRule(declaration->modellingRule()) ? declaration : node)
+        ->browseName();
+}
+
+UaQualifiedName declaredName(const ModelNode *row)
+{
+    return row->baseNode() && !row->isChanged() ? declaredName(row->baseNode())
+                                                : row->attributes().browseName;
+}
+
 /// The path leads to the node, and the way holds the nodes above it.
 void addOptionalBrowsePaths(ZuVideNode *node, UaBrowsePath path, QList<ZuVideNode *> way,
                             QList<UaBrowsePath> &paths)
@@ -29,7 +45,7 @@ void addOptionalBrowsePaths(ZuVideNode *node, UaBrowsePath path, QList<ZuVideNod
     if (way.contains(node))
         return;
     way.append(node);
-    path.appendBrowseName(node->browseName());
+    path.appendBrowseName(declaredName(node));
     if (isOptionalPart(node))
         paths.append(path);
     for (ZuVideNode *part : forwardTargets(node, BaseNodeId::Aggregates))
@@ -40,7 +56,7 @@ std::set<UaQualifiedName> rowNames(const ChildrenTable *table)
 {
     std::set<UaQualifiedName> names;
     for (const ModelNode *row : table->rows())
-        names.insert(row->attributes().browseName);
+        names.insert(declaredName(row));
     return names;
 }
 
@@ -60,7 +76,7 @@ UaReference *referenceToPart(ZuVideNode *node, const UaBrowsePath &path)
         return nullptr;
     const UaQualifiedName name = path.at(path.browsePathLength() - 1);
     for (UaReference *reference : forwardReferences(holder, BaseNodeId::Aggregates)) {
-        if (reference->target()->browseName() == name && isOptionalPart(reference->target()))
+        if (declaredName(reference->target()) == name && isOptionalPart(reference->target()))
             return reference;
     }
     return nullptr;
@@ -147,7 +163,7 @@ void OptionalParts::removeUntickedRows()
     for (ModelNode *row : m_pTable->rows()) {
         const ChildAttributes &child = row->attributes();
         const bool isGone
-            = row->name().isEmpty() || m_setUnticked.contains(UaBrowsePath({ child.browseName }));
+            = row->name().isEmpty() || m_setUnticked.contains(UaBrowsePath({ declaredName(row) }));
         if (isGone && child.modellingRuleId == BaseNodeId::Optional && !row->isLast())
             m_pTable->removeRow(row);
     }
