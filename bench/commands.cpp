@@ -7,7 +7,7 @@
 #include "nodes/usermanagerment.h"
 #include "project/modeloutput.h"
 #include "project/projectupdate.h"
-#include "services/accessnames.h"
+#include "services/edits/accessnames.h"
 #include "support/user.h"
 
 #include <QCheckBox>

@@ -4,7 +4,7 @@
 #include "bench/largewindow.h"
 #include "documents/abstractnodedocument.h"
 #include "documents/formfields.h"
-#include "services/instantiator.h"
+#include "services/instances/instantiator.h"
 #include "support/basemodel.h"
 #include "support/user.h"
 #include "tables/modelnodeinstance.h"

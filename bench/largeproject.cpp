@@ -2,10 +2,10 @@
 
 #include "nodes/nodesofmodel.h"
 #include "nodes/uadatatype.h"
-#include "services/enumerations.h"
-#include "services/instantiator.h"
-#include "services/nodeedit.h"
-#include "services/structures.h"
+#include "services/datatypes/enumerations.h"
+#include "services/datatypes/structures.h"
+#include "services/edits/nodeedit.h"
+#include "services/instances/instantiator.h"
 #include "support/basemodel.h"
 
 using namespace Qt::StringLiterals;

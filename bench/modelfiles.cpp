@@ -8,8 +8,8 @@
 #include "nodes/zuvidenode.h"
 #include "nodeset/xmlwriternewschema.h"
 #include "project/loadedmodels.h"
-#include "services/inheritedrecord.h"
-#include "services/instantiator.h"
+#include "services/instances/inheritedrecord.h"
+#include "services/instances/instantiator.h"
 #include "support/basemodel.h"
 
 #include <QCoreApplication>

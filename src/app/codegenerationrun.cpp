@@ -11,7 +11,7 @@
 #include "project/projectmodel.h"
 #include "project/projectmodelnodemodel.h"
 #include "project/templatesetproject.h"
-#include "services/missingnodes.h"
+#include "services/checks/missingnodes.h"
 
 #include <QDir>
 #include <QFileInfo>

@@ -1,6 +1,6 @@
 #include "copywriter.h"
 
-#include "services/modifiednamespaces.h"
+#include "services/models/modifiednamespaces.h"
 
 CopyWriter::CopyWriter()
 {

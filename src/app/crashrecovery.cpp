@@ -11,7 +11,7 @@
 #include "nodes/zuvidenode.h"
 #include "project/modeloutput.h"
 #include "project/projectmodel.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modifiednamespaces.h"
 
 #include <QCryptographicHash>
 #include <QDir>

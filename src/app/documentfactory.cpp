@@ -19,7 +19,7 @@
 #include "documents/modifymethoddocument.h"
 #include "documents/modifyreferencetypedocument.h"
 #include "nodes/uadatatype.h"
-#include "services/instantiator.h"
+#include "services/instances/instantiator.h"
 
 using Kind = DocumentFactory::Kind;
 

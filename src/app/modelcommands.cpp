@@ -10,7 +10,7 @@
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
 #include "project/treeviewproject.h"
-#include "services/modelpublisher.h"
+#include "services/models/modelpublisher.h"
 #include "widgets/waitcursor.h"
 
 ModelCommands::ModelCommands(const TreeViewProject *tree, NodeDocuments *documents, QWidget *window)

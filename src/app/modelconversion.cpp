@@ -12,8 +12,8 @@
 #include "nodeset/earlierexport.h"
 #include "nodeset/xmlwriternewschema.h"
 #include "project/loadedmodels.h"
-#include "services/missingnodes.h"
-#include "services/modelinformation.h"
+#include "services/checks/missingnodes.h"
+#include "services/models/modelinformation.h"
 
 #include <QDateTime>
 #include <QDir>

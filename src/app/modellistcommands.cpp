@@ -15,7 +15,7 @@
 #include "project/projectmodel.h"
 #include "project/projectupdate.h"
 #include "project/treeviewproject.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modifiednamespaces.h"
 #include "widgets/waitcursor.h"
 
 #include <QFileDialog>

@@ -8,7 +8,7 @@
 #include "project/modellocking.h"
 #include "project/modeloutput.h"
 #include "project/projectmodel.h"
-#include "services/modeldependencies.h"
+#include "services/models/modeldependencies.h"
 #include "widgets/waitcursor.h"
 
 #include <QCoreApplication>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/unreferencednodes.h"
+#include "services/checks/unreferencednodes.h"
 
 #include <QObject>
 

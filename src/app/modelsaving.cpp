@@ -4,8 +4,8 @@
 #include "core/trace.h"
 #include "project/modeloutput.h"
 #include "project/projectmodel.h"
-#include "services/modeldependencies.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modeldependencies.h"
+#include "services/models/modifiednamespaces.h"
 #include "widgets/waitcursor.h"
 
 #include <functional>

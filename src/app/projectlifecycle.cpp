@@ -16,7 +16,7 @@
 #include "project/modeloutput.h"
 #include "project/projectpaths.h"
 #include "project/projectreader.h"
-#include "services/inheritedrecord.h"
+#include "services/instances/inheritedrecord.h"
 #include "tree/uainformationmodel.h"
 #include "widgets/waitcursor.h"
 #include "wizards/wizardproject.h"

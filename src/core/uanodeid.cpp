@@ -1,9 +1,9 @@
 #include "uanodeid.h"
 
 #include "core/textforms.h"
-#include "services/modelextensions.h"
-#include "services/modelinformation.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modelextensions.h"
+#include "services/models/modelinformation.h"
+#include "services/models/modifiednamespaces.h"
 
 using namespace Qt::StringLiterals;
 

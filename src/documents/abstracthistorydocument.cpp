@@ -1,7 +1,7 @@
 #include "abstracthistorydocument.h"
 
 #include "documents/formfields.h"
-#include "services/instantiator.h"
+#include "services/instances/instantiator.h"
 
 AbstractHistoryDocument::AbstractHistoryDocument(QWidget *parent)
     : AbstractNodeDocument(parent)

@@ -5,8 +5,8 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "project/projectmodel.h"
-#include "services/abstracttypes.h"
-#include "services/componentbuilder.h"
+#include "services/checks/abstracttypes.h"
+#include "services/instances/componentbuilder.h"
 #include "tables/modelnode.h"
 #include "tables/referencesmodel.h"
 

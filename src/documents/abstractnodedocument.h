@@ -1,9 +1,9 @@
 #pragma once
 
 #include "documents/formvalues.h"
-#include "services/instantiator.h"
-#include "services/namespacebounds.h"
-#include "services/variableshape.h"
+#include "services/instances/instantiator.h"
+#include "services/models/namespacebounds.h"
+#include "services/values/variableshape.h"
 
 #include <QWidget>
 

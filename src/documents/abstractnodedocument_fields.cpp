@@ -6,11 +6,11 @@
 #include "documents/rowdialogs.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
-#include "services/childreferences.h"
-#include "services/declarationlinks.h"
-#include "services/declaredplaces.h"
-#include "services/instantiator.h"
-#include "services/valuefit.h"
+#include "services/instances/childreferences.h"
+#include "services/instances/declarationlinks.h"
+#include "services/instances/declaredplaces.h"
+#include "services/instances/instantiator.h"
+#include "services/values/valuefit.h"
 
 #include <algorithm>
 

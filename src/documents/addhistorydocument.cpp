@@ -3,9 +3,9 @@
 #include "documents/childrows.h"
 #include "documents/formfields.h"
 #include "project/modellocking.h"
-#include "services/historyconfiguration.h"
-#include "services/instantiator.h"
-#include "services/nodeedit.h"
+#include "services/edits/historyconfiguration.h"
+#include "services/edits/nodeedit.h"
+#include "services/instances/instantiator.h"
 #include "tables/referencesmodel.h"
 
 AddHistoryDocument::AddHistoryDocument(ZuVideNode *configuredNode, QWidget *parent)

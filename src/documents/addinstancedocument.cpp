@@ -3,7 +3,7 @@
 #include "documents/childrows.h"
 #include "documents/formfields.h"
 #include "nodes/nodeclasses.h"
-#include "services/nodeedit.h"
+#include "services/edits/nodeedit.h"
 
 AddInstanceDocument::AddInstanceDocument(ZuVideNode *parentNode, QWidget *parent)
     : AbstractInstanceDocument(parent)

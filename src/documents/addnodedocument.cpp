@@ -2,7 +2,7 @@
 
 #include "documents/childrows.h"
 #include "documents/formfields.h"
-#include "services/nodeedit.h"
+#include "services/edits/nodeedit.h"
 #include "tables/referencesmodel.h"
 
 AddNodeDocument::AddNodeDocument(ZuVideNode *supertype, QWidget *parent)

@@ -1,6 +1,6 @@
 #include "addreferencetypedocument.h"
 
-#include "services/nodeedit.h"
+#include "services/edits/nodeedit.h"
 
 AddReferenceTypeDocument::AddReferenceTypeDocument(ZuVideNode *supertype, QWidget *parent)
     : AbstractReferenceDocument(parent)

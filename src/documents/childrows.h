@@ -3,7 +3,7 @@
 #include "documents/chosenparts.h"
 #include "documents/optionalparts.h"
 #include "nodes/zuvidenode.h"
-#include "services/childnames.h"
+#include "services/checks/childnames.h"
 #include "tables/abstractnodedocumentmodel.h"
 
 #include <QObject>

@@ -4,7 +4,7 @@
 #include "documents/optionalparts.h"
 #include "documents/rowfactory.h"
 #include "nodes/placeholders.h"
-#include "services/valuefit.h"
+#include "services/values/valuefit.h"
 #include "tables/abstractnodedocumentmodel.h"
 #include "tables/modelnodeinstance.h"
 

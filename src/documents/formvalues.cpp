@@ -2,8 +2,8 @@
 
 #include "core/samevalue.h"
 #include "documents/formfields.h"
-#include "services/attributechanges.h"
-#include "services/nodeedit.h"
+#include "services/edits/nodeedit.h"
+#include "services/values/attributechanges.h"
 
 FormValues FormValues::of(const NodeForm &form)
 {

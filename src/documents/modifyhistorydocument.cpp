@@ -2,10 +2,10 @@
 
 #include "documents/formfields.h"
 #include "project/modellocking.h"
-#include "services/childreferences.h"
-#include "services/historyconfiguration.h"
-#include "services/instantiator.h"
-#include "services/nodeedit.h"
+#include "services/edits/historyconfiguration.h"
+#include "services/edits/nodeedit.h"
+#include "services/instances/childreferences.h"
+#include "services/instances/instantiator.h"
 
 ModifyHistoryDocument::ModifyHistoryDocument(ZuVideNode *configuration, QWidget *parent)
     : AbstractHistoryDocument(parent)

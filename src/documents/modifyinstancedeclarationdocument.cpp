@@ -3,8 +3,8 @@
 #include "documents/formfields.h"
 #include "nodes/forwardreferences.h"
 #include "project/modellocking.h"
-#include "services/instantiator.h"
-#include "services/nodeedit.h"
+#include "services/edits/nodeedit.h"
+#include "services/instances/instantiator.h"
 
 ModifyInstanceDeclarationDocument::ModifyInstanceDeclarationDocument(ZuVideNode *node,
                                                                      QWidget *parent)

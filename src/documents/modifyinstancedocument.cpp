@@ -2,9 +2,9 @@
 
 #include "documents/formfields.h"
 #include "project/modellocking.h"
-#include "services/instantiator.h"
-#include "services/nodeedit.h"
-#include "services/parentcheck.h"
+#include "services/checks/parentcheck.h"
+#include "services/edits/nodeedit.h"
+#include "services/instances/instantiator.h"
 
 /// The folders whose content the standard fixes.
 static bool isStandardFolder(const UaNodeId &id)

@@ -2,8 +2,8 @@
 
 #include "documents/formfields.h"
 #include "project/modellocking.h"
-#include "services/instantiator.h"
-#include "services/nodeedit.h"
+#include "services/edits/nodeedit.h"
+#include "services/instances/instantiator.h"
 
 using namespace Qt::StringLiterals;
 

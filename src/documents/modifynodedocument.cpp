@@ -4,7 +4,7 @@
 #include "documents/formfields.h"
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
-#include "services/nodeedit.h"
+#include "services/edits/nodeedit.h"
 
 ModifyNodeDocument::ModifyNodeDocument(QWidget *parent)
     : AbstractNodeDocument(parent)

@@ -2,8 +2,8 @@
 
 #include "documents/formfields.h"
 #include "project/modellocking.h"
-#include "services/nodeedit.h"
-#include "services/referenceediting.h"
+#include "services/edits/nodeedit.h"
+#include "services/edits/referenceediting.h"
 
 ModifyReferenceTypeDocument::ModifyReferenceTypeDocument(ZuVideNode *referenceType, QWidget *parent)
     : AbstractReferenceDocument(parent)

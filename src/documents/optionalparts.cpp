@@ -6,12 +6,12 @@
 #include "nodes/forwardreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/placeholders.h"
-#include "services/childreferences.h"
-#include "services/componentbuilder.h"
-#include "services/deletionplan.h"
-#include "services/instantiator.h"
-#include "services/nodedeletion.h"
-#include "services/nodeedit.h"
+#include "services/edits/deletionplan.h"
+#include "services/edits/nodedeletion.h"
+#include "services/edits/nodeedit.h"
+#include "services/instances/childreferences.h"
+#include "services/instances/componentbuilder.h"
+#include "services/instances/instantiator.h"
 #include "tables/modelnode.h"
 
 #include <algorithm>

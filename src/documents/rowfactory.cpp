@@ -2,8 +2,8 @@
 
 #include "nodes/placeholders.h"
 #include "project/modellocking.h"
-#include "services/declarationlinks.h"
-#include "services/instantiator.h"
+#include "services/instances/declarationlinks.h"
+#include "services/instances/instantiator.h"
 #include "tables/modelnodeinstance.h"
 
 namespace RowFactory {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/declaredplaces.h"
+#include "services/instances/declaredplaces.h"
 
 #include <set>
 

@@ -12,9 +12,9 @@
 #include "nodes/nodesofmodel.h"
 #include "nodes/supertypes.h"
 #include "nodes/uadatatype.h"
-#include "services/methodarguments.h"
-#include "services/modeldependencies.h"
-#include "services/modelextensions.h"
+#include "services/datatypes/methodarguments.h"
+#include "services/models/modeldependencies.h"
+#include "services/models/modelextensions.h"
 
 #include <QSet>
 

@@ -11,7 +11,7 @@
 #include "nodes/uadatatype.h"
 #include "nodes/usermanagerment.h"
 #include "nodeset/xmlforms.h"
-#include "services/instantiator.h"
+#include "services/instances/instantiator.h"
 
 #include <QHash>
 #include <QRegularExpression>

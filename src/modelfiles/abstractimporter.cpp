@@ -15,9 +15,9 @@
 #include "nodes/nodesofmodel.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/abstractxmlreader.h"
-#include "services/consistencycheck.h"
-#include "services/declaredplaces.h"
-#include "services/instantiator.h"
+#include "services/checks/consistencycheck.h"
+#include "services/instances/declaredplaces.h"
+#include "services/instances/instantiator.h"
 
 #include <QFileInfo>
 #include <QHash>

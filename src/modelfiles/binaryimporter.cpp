@@ -13,8 +13,8 @@
 #include "nodes/nodesofmodel.h"
 #include "nodes/typehierarchy.h"
 #include "nodes/usermanagerment.h"
-#include "services/modelextensions.h"
-#include "services/modelinformation.h"
+#include "services/models/modelextensions.h"
+#include "services/models/modelinformation.h"
 
 #include <QFile>
 #include <QSet>

@@ -1,7 +1,7 @@
 #include "exporterutils.h"
 
 #include "nodes/usermanagerment.h"
-#include "services/modelextensions.h"
+#include "services/models/modelextensions.h"
 
 static QStringList mergeStringLists(const QStringList &first, const QStringList &second)
 {

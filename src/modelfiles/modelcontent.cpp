@@ -10,8 +10,8 @@
 #include "nodes/formernodeids.h"
 #include "nodes/usermanagerment.h"
 #include "nodes/zuvidenode.h"
-#include "services/modelextensions.h"
-#include "services/modelinformation.h"
+#include "services/models/modelextensions.h"
+#include "services/models/modelinformation.h"
 
 #include <QtEndian>
 

@@ -3,7 +3,7 @@
 #include "core/uanodeid.h"
 #include "modelfiles/binaryencoder.h"
 #include "modelfiles/bytecollector.h"
-#include "services/inheritedrecord.h"
+#include "services/instances/inheritedrecord.h"
 
 #include <QDataStream>
 #include <QDeadlineTimer>

@@ -3,8 +3,8 @@
 #include "core/quorvanesettings.h"
 #include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
-#include "services/modelextensions.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modelextensions.h"
+#include "services/models/modifiednamespaces.h"
 
 #include <algorithm>
 

@@ -14,8 +14,8 @@
 #include "nodeset/xmlreader.h"
 #include "nodeset/xmlreadernewschema.h"
 #include "nodeset/xmlstructurereader.h"
-#include "services/modelinformation.h"
-#include "services/valuefit.h"
+#include "services/models/modelinformation.h"
+#include "services/values/valuefit.h"
 
 #include <QDomElement>
 

@@ -15,7 +15,7 @@
 #include "nodeset/xmlencoder.h"
 #include "nodeset/xmlforms.h"
 #include "nodeset/xmlvaluewriter.h"
-#include "services/modelextensions.h"
+#include "services/models/modelextensions.h"
 
 using namespace Qt::StringLiterals;
 

@@ -13,9 +13,9 @@
 #include "nodeset/unsupportedcontent.h"
 #include "nodeset/xmldefinitionreader.h"
 #include "nodeset/xmlnodereader.h"
-#include "services/modelextensions.h"
-#include "services/modelinformation.h"
-#include "services/modelpublisher.h"
+#include "services/models/modelextensions.h"
+#include "services/models/modelinformation.h"
+#include "services/models/modelpublisher.h"
 
 #include <QFileInfo>
 

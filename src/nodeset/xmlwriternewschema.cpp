@@ -12,9 +12,9 @@
 #include "nodeset/nodeorder.h"
 #include "nodeset/xmlforms.h"
 #include "nodeset/xmlnodewriter.h"
-#include "services/modeldependencies.h"
-#include "services/modelextensions.h"
-#include "services/modelpublisher.h"
+#include "services/models/modeldependencies.h"
+#include "services/models/modelextensions.h"
+#include "services/models/modelpublisher.h"
 
 #include <QCoreApplication>
 #include <QFileInfo>

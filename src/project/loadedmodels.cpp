@@ -8,8 +8,8 @@
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
 #include "project/typedictionaries.h"
-#include "services/missingnodes.h"
-#include "services/modifiednamespaces.h"
+#include "services/checks/missingnodes.h"
+#include "services/models/modifiednamespaces.h"
 
 void completeLoadedModels()
 {

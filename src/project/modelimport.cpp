@@ -11,7 +11,7 @@
 #include "project/nodesetconversion.h"
 #include "project/projectmodel.h"
 #include "project/projectupdate.h"
-#include "services/inheritedrecord.h"
+#include "services/instances/inheritedrecord.h"
 
 #include <QFileInfo>
 

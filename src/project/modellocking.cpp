@@ -6,8 +6,8 @@
 #include "nodes/uadatatype.h"
 #include "project/projectmodel.h"
 #include "project/projectupdate.h"
-#include "services/modifiednamespaces.h"
-#include "services/nameddatatypes.h"
+#include "services/models/modifiednamespaces.h"
+#include "services/values/nameddatatypes.h"
 
 #include <algorithm>
 #include <set>

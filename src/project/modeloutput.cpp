@@ -11,9 +11,9 @@
 #include "project/modelnames.h"
 #include "project/projectmodel.h"
 #include "project/typedictionaries.h"
-#include "services/inheritedrecord.h"
-#include "services/missingnodes.h"
-#include "services/modifiednamespaces.h"
+#include "services/checks/missingnodes.h"
+#include "services/instances/inheritedrecord.h"
+#include "services/models/modifiednamespaces.h"
 
 #include <QFileInfo>
 

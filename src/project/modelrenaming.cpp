@@ -6,8 +6,8 @@
 #include "project/modellocking.h"
 #include "project/modeloutput.h"
 #include "project/projectmodel.h"
-#include "services/modelpublisher.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modelpublisher.h"
+#include "services/models/modifiednamespaces.h"
 
 #include <algorithm>
 

@@ -7,7 +7,7 @@
 #include "project/projectupdate.h"
 #include "project/projectwriter.h"
 #include "project/templatesetproject.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modifiednamespaces.h"
 
 using namespace Qt::StringLiterals;
 

@@ -4,7 +4,7 @@
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
 #include "project/templatesetproject.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modifiednamespaces.h"
 
 #include <QDir>
 #include <QFileInfo>

@@ -2,7 +2,7 @@
 
 #include "core/uanodeid.h"
 #include "project/modellocking.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modifiednamespaces.h"
 
 using namespace Qt::StringLiterals;
 

@@ -13,13 +13,13 @@
 #include "nodes/uadatatype.h"
 #include "project/loadedmodels.h"
 #include "project/modellocking.h"
-#include "services/datatypelayouts.h"
-#include "services/givenreferences.h"
-#include "services/inheritedrecord.h"
-#include "services/modeldependencies.h"
-#include "services/modelextensions.h"
-#include "services/modifiednamespaces.h"
-#include "services/storingmodel.h"
+#include "services/datatypes/datatypelayouts.h"
+#include "services/instances/givenreferences.h"
+#include "services/instances/inheritedrecord.h"
+#include "services/models/modeldependencies.h"
+#include "services/models/modelextensions.h"
+#include "services/models/modifiednamespaces.h"
+#include "services/models/storingmodel.h"
 
 #include <algorithm>
 #include <memory>

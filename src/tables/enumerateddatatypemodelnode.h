@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/enumcontent.h"
+#include "services/datatypes/enumcontent.h"
 #include "tables/abstractmodelnode.h"
 
 class EnumeratedDataTypeModel;

@@ -2,7 +2,7 @@
 
 #include "core/symbolicnamevalidator.h"
 #include "nodes/placeholders.h"
-#include "services/valuefit.h"
+#include "services/values/valuefit.h"
 
 #include <utility>
 

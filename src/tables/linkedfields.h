@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/variableshape.h"
+#include "services/values/variableshape.h"
 #include "tables/childattributes.h"
 
 #include <optional>

@@ -1,8 +1,8 @@
 #include "modelnode.h"
 
 #include "nodes/nodeclasses.h"
-#include "services/holdingreference.h"
-#include "services/instantiator.h"
+#include "services/instances/holdingreference.h"
+#include "services/instances/instantiator.h"
 #include "tables/argumentsnode.h"
 #include "tables/propertynode.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/uaargument.h"
-#include "services/declaredplaces.h"
+#include "services/instances/declaredplaces.h"
 #include "tables/abstractmodelnode.h"
 #include "tables/linkedfields.h"
 

@@ -1,7 +1,7 @@
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
-#include "services/attributefollowing.h"
-#include "services/valuefit.h"
+#include "services/instances/attributefollowing.h"
+#include "services/values/valuefit.h"
 #include "tables/argumentsnode.h"
 #include "tables/modelnode.h"
 

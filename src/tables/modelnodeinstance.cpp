@@ -1,9 +1,9 @@
 #include "modelnodeinstance.h"
 
 #include "nodes/nodeclasses.h"
-#include "services/editablemodel.h"
-#include "services/holdingreference.h"
-#include "services/valuefit.h"
+#include "services/instances/holdingreference.h"
+#include "services/models/editablemodel.h"
+#include "services/values/valuefit.h"
 #include "tables/nodedocumentmodel.h"
 
 ModelNodeInstance::ModelNodeInstance(bool editable)

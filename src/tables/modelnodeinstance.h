@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/instantiator.h"
+#include "services/instances/instantiator.h"
 #include "tables/modelnode.h"
 
 /// A row of the Children table of an instance. One that comes from the type is not editable: its

@@ -1,7 +1,7 @@
 #include "referencesmodel.h"
 
 #include "nodes/supertypes.h"
-#include "services/instantiator.h"
+#include "services/instances/instantiator.h"
 #include "tables/awaitedreferencenode.h"
 #include "tables/referencenodebrowsepath.h"
 

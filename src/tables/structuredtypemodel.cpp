@@ -2,7 +2,7 @@
 
 #include "core/symbolicnamevalidator.h"
 #include "core/trace.h"
-#include "services/structures.h"
+#include "services/datatypes/structures.h"
 
 #include <QColor>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/fieldentry.h"
+#include "services/datatypes/fieldentry.h"
 #include "tables/abstractmodelnode.h"
 
 class StructuredTypeModel;

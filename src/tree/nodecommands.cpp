@@ -3,8 +3,8 @@
 #include "core/availablefeatures.h"
 #include "nodes/uadatatype.h"
 #include "project/modellocking.h"
-#include "services/instantiator.h"
-#include "services/referencerules.h"
+#include "services/checks/referencerules.h"
+#include "services/instances/instantiator.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "treeview.h"
 
 #include "nodes/zuvidenode.h"
-#include "services/modelrefusals.h"
+#include "services/checks/modelrefusals.h"
 #include "tree/nodecommands.h"
 #include "tree/uainformationmodel.h"
 

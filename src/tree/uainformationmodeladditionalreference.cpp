@@ -1,7 +1,7 @@
 #include "uainformationmodeladditionalreference.h"
 
 #include "nodes/zuvidenode.h"
-#include "services/instantiator.h"
+#include "services/instances/instantiator.h"
 
 #include <utility>
 

@@ -3,7 +3,7 @@
 #include "nodes/forwardreferences.h"
 #include "nodes/supertypes.h"
 #include "nodes/zuvidenode.h"
-#include "services/instantiator.h"
+#include "services/instances/instantiator.h"
 
 #include <algorithm>
 #include <set>

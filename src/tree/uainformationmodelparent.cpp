@@ -3,9 +3,9 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "project/modellocking.h"
-#include "services/datatypeedit.h"
-#include "services/instantiator.h"
-#include "services/referencerules.h"
+#include "services/checks/referencerules.h"
+#include "services/datatypes/datatypeedit.h"
+#include "services/instances/instantiator.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "nodeset/xmlwriternewschema.h"
 #include "project/projectmodel.h"
 #include "project/templatesetproject.h"
-#include "services/modelextensions.h"
+#include "services/models/modelextensions.h"
 #include "views/attributesmodelnode.h"
 #include "views/nodetexts.h"
 #include "views/valuerows.h"

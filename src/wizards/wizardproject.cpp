@@ -8,7 +8,7 @@
 #include "project/modelnames.h"
 #include "project/nodesetconversion.h"
 #include "project/projectmodel.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modifiednamespaces.h"
 #include "widgets/waitcursor.h"
 #include "wizards/wizardpagecode.h"
 #include "wizards/wizardpageexistingmodels.h"

@@ -1,7 +1,7 @@
 #include "app/copywriter.h"
 #include "modelfiles/binaryexporter.h"
 #include "project/loadedmodels.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modifiednamespaces.h"
 #include "support/basemodel.h"
 #include "support/filecontent.h"
 

@@ -4,7 +4,7 @@
 #include "nodes/uadatatype.h"
 #include "project/loadedmodels.h"
 #include "project/projectmodel.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modifiednamespaces.h"
 #include "support/basemodel.h"
 #include "support/filecontent.h"
 #include "support/messages.h"

@@ -8,7 +8,7 @@
 #include "project/loadedmodels.h"
 #include "project/modellocking.h"
 #include "project/treeviewproject.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modifiednamespaces.h"
 #include "support/basemodel.h"
 #include "support/filecontent.h"
 #include "support/messages.h"

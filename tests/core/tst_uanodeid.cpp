@@ -1,5 +1,5 @@
 #include "core/uanodeid.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modifiednamespaces.h"
 
 #include <QTest>
 

@@ -6,7 +6,7 @@
 #include "documents/modifyhistorydocument.h"
 #include "documents/modifyinstancedocument.h"
 #include "documents/modifynodedocument.h"
-#include "services/instantiator.h"
+#include "services/instances/instantiator.h"
 #include "support/messages.h"
 
 using namespace Qt::StringLiterals;

@@ -6,7 +6,7 @@
 #include "nodes/complexdatautils.h"
 #include "nodeset/xmlencoder.h"
 #include "project/loadedmodels.h"
-#include "services/instantiator.h"
+#include "services/instances/instantiator.h"
 #include "support/datatypes.h"
 #include "support/filecontent.h"
 #include "support/tracelines.h"

@@ -1,7 +1,7 @@
 #include "nodes/usermanagerment.h"
 #include "project/loadedmodels.h"
-#include "services/modelextensions.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modelextensions.h"
+#include "services/models/modifiednamespaces.h"
 #include "support/basemodel.h"
 
 #include <QSignalSpy>

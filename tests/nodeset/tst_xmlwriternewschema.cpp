@@ -10,7 +10,7 @@
 #include "nodeset/documenthash.h"
 #include "nodeset/xmlaliases.h"
 #include "nodeset/xmlwriternewschema.h"
-#include "services/modelextensions.h"
+#include "services/models/modelextensions.h"
 #include "support/basemodel.h"
 #include "support/filecontent.h"
 

@@ -11,10 +11,10 @@
 #include "nodeset/xmldocument.h"
 #include "nodeset/xmlwriternewschema.h"
 #include "project/projectupdate.h"
-#include "services/consistencycheck.h"
-#include "services/instanceupdate.h"
-#include "services/instantiator.h"
-#include "services/modeldependencies.h"
+#include "services/checks/consistencycheck.h"
+#include "services/instances/instanceupdate.h"
+#include "services/instances/instantiator.h"
+#include "services/models/modeldependencies.h"
 
 #include <QDir>
 #include <QTemporaryDir>

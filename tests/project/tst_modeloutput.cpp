@@ -2,7 +2,7 @@
 #include "nodes/forwardreferences.h"
 #include "project/modeloutput.h"
 #include "project/typedictionaries.h"
-#include "services/datatypeedit.h"
+#include "services/datatypes/datatypeedit.h"
 #include "support/datatypes.h"
 #include "support/reported.h"
 #include "support/testproject.h"

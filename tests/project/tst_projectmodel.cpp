@@ -2,7 +2,7 @@
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
 #include "project/projectupdate.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modifiednamespaces.h"
 #include "support/basemodel.h"
 
 #include <QAbstractItemModelTester>

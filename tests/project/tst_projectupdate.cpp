@@ -12,9 +12,9 @@
 #include "project/loadedmodels.h"
 #include "project/modellocking.h"
 #include "project/projectupdate.h"
-#include "services/missingnodes.h"
-#include "services/modeldependencies.h"
-#include "services/modifiednamespaces.h"
+#include "services/checks/missingnodes.h"
+#include "services/models/modeldependencies.h"
+#include "services/models/modifiednamespaces.h"
 #include "support/datatypes.h"
 
 #include <QSignalSpy>

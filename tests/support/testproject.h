@@ -5,7 +5,7 @@
 #include "nodes/zuvidenode.h"
 #include "project/loadedmodels.h"
 #include "project/projectreader.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modifiednamespaces.h"
 
 #include <QDir>
 #include <QTemporaryDir>

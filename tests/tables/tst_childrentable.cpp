@@ -1,4 +1,4 @@
-#include "services/holdingreference.h"
+#include "services/instances/holdingreference.h"
 #include "support/testproject.h"
 #include "support/tracelines.h"
 #include "support/usertable.h"

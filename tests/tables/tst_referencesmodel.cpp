@@ -1,5 +1,5 @@
 #include "core/quorvanesettings.h"
-#include "services/instantiator.h"
+#include "services/instances/instantiator.h"
 #include "support/testproject.h"
 #include "support/usertable.h"
 #include "tables/referencenode.h"

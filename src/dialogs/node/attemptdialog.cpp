@@ -2,8 +2,8 @@
 
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
-#include "services/dialogcheck.h"
-#include "services/storingmodel.h"
+#include "services/checks/dialogcheck.h"
+#include "services/models/storingmodel.h"
 #include "widgets/fieldstyle.h"
 
 #include <QLabel>

@@ -2,8 +2,8 @@
 
 #include "nodes/nodeclasses.h"
 #include "nodes/rankanddimensions.h"
-#include "services/attributechanges.h"
-#include "services/valuefit.h"
+#include "services/values/attributechanges.h"
+#include "services/values/valuefit.h"
 #include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/darklabel.h"
 #include "widgets/fields/dialogwidgetarraydimensions.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "nodes/nodeattributes.h"
-#include "services/variableshape.h"
+#include "services/values/variableshape.h"
 
 #include <optional>
 

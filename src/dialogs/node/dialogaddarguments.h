@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/methodarguments.h"
+#include "services/datatypes/methodarguments.h"
 
 #include <QDialog>
 

@@ -1,7 +1,7 @@
 #include "dialogaddinstance.h"
 
-#include "services/instantiator.h"
-#include "services/referenceediting.h"
+#include "services/edits/referenceediting.h"
+#include "services/instances/instantiator.h"
 #include "widgets/buttonrow.h"
 #include "widgets/choosers/dialogwidgettypeitalicabstract.h"
 #include "widgets/fields/dialogwidgetnamespace.h"

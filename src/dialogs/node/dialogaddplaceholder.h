@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/instantiator.h"
+#include "services/instances/instantiator.h"
 
 #include <QDialog>
 

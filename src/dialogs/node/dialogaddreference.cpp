@@ -1,9 +1,9 @@
 #include "dialogaddreference.h"
 
 #include "nodes/zuvidenode.h"
-#include "services/childnames.h"
-#include "services/nodeedit.h"
-#include "services/storingmodel.h"
+#include "services/checks/childnames.h"
+#include "services/edits/nodeedit.h"
+#include "services/models/storingmodel.h"
 #include "widgets/choosers/dialogwidgetbrowsenodeid.h"
 #include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/darklabel.h"

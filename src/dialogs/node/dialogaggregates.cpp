@@ -1,7 +1,7 @@
 #include "dialogaggregates.h"
 
 #include "nodes/zuvidenode.h"
-#include "services/referenceediting.h"
+#include "services/edits/referenceediting.h"
 #include "widgets/buttonrow.h"
 #include "widgets/checklist.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "dialogs/node/dialognodemanagement.h"
-#include "services/datatypeedit.h"
-#include "services/enteredwork.h"
+#include "services/datatypes/datatypeedit.h"
+#include "services/edits/enteredwork.h"
 
 #include <optional>
 

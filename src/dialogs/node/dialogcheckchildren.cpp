@@ -2,10 +2,10 @@
 
 #include "core/usermessage.h"
 #include "nodes/zuvidenode.h"
-#include "services/deletionplan.h"
-#include "services/nodedeletion.h"
-#include "services/nodeedit.h"
-#include "services/partsthatgo.h"
+#include "services/edits/deletionplan.h"
+#include "services/edits/nodedeletion.h"
+#include "services/edits/nodeedit.h"
+#include "services/edits/partsthatgo.h"
 #include "widgets/buttonrow.h"
 #include "widgets/checklist.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/declaredchildren.h"
+#include "services/edits/declaredchildren.h"
 
 #include <QDialog>
 

@@ -1,7 +1,7 @@
 #include "dialogoverride.h"
 
 #include "nodes/zuvidenode.h"
-#include "services/declaredplaces.h"
+#include "services/instances/declaredplaces.h"
 #include "widgets/buttonrow.h"
 #include "widgets/checklist.h"
 

@@ -3,7 +3,7 @@
 #include "project/modelnames.h"
 #include "project/projectmodel.h"
 #include "project/projectupdate.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modifiednamespaces.h"
 #include "widgets/filelocationfields.h"
 #include "widgets/variableeditors.h"
 

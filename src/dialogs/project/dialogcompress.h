@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/modelupdate.h"
+#include "services/models/modelupdate.h"
 
 #include <QDialog>
 

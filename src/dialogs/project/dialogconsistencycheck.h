@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/consistencycheck.h"
+#include "services/checks/consistencycheck.h"
 
 #include <QDialog>
 #include <QMap>

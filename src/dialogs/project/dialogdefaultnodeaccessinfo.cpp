@@ -1,6 +1,6 @@
 #include "dialogdefaultnodeaccessinfo.h"
 
-#include "services/modelextensions.h"
+#include "services/models/modelextensions.h"
 #include "widgets/buttonrow.h"
 #include "widgets/fields/dialogwidgetnodeaccessinfo.h"
 

@@ -2,8 +2,8 @@
 
 #include "core/availablefeatures.h"
 #include "project/projectmodel.h"
-#include "services/modelextensions.h"
-#include "services/modifiednamespaces.h"
+#include "services/models/modelextensions.h"
+#include "services/models/modifiednamespaces.h"
 #include "widgets/buttonrow.h"
 #include "widgets/duzatoolbox.h"
 #include "widgets/fields/dialogwidgetnodeaccessinfo.h"

@@ -4,7 +4,7 @@
 #include "core/usermessage.h"
 #include "nodes/usermanagerment.h"
 #include "project/projectmodel.h"
-#include "services/accessnames.h"
+#include "services/edits/accessnames.h"
 #include "widgets/growingtable.h"
 #include "widgets/labelledfield.h"
 #include "widgets/waitcursor.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "services/modelpublishsettings.h"
+#include "services/models/modelpublishsettings.h"
 
 #include <QDateTime>
 #include <QDialog>

@@ -1,7 +1,7 @@
 #include "abstractbitfielddocument.h"
 
 #include "documents/formfields.h"
-#include "services/datatypeedit.h"
+#include "services/datatypes/datatypeedit.h"
 #include "tables/columnfit.h"
 #include "tables/optionsetmodel.h"
 

@@ -6,9 +6,9 @@
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
 #include "project/modellocking.h"
-#include "services/datatypeedit.h"
-#include "services/enumerations.h"
-#include "services/modelrefusals.h"
+#include "services/checks/modelrefusals.h"
+#include "services/datatypes/datatypeedit.h"
+#include "services/datatypes/enumerations.h"
 #include "tables/columnfit.h"
 #include "tables/definitionmodel.h"
 

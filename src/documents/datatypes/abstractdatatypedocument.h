@@ -1,8 +1,8 @@
 #pragma once
 
 #include "documents/abstractnodedocument.h"
-#include "services/enteredwork.h"
-#include "services/valueupdate.h"
+#include "services/datatypes/valueupdate.h"
+#include "services/edits/enteredwork.h"
 
 class DataTypeEdit;
 class DefinitionModel;

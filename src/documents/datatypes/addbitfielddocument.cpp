@@ -1,8 +1,8 @@
 #include "addbitfielddocument.h"
 
 #include "nodes/uadatatype.h"
-#include "services/datatypeedit.h"
-#include "services/enumerations.h"
+#include "services/datatypes/datatypeedit.h"
+#include "services/datatypes/enumerations.h"
 #include "tables/optionsetmodel.h"
 
 AddBitfieldDocument::AddBitfieldDocument(ZuVideNode *supertype, QWidget *parent)

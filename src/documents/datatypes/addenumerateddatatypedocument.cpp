@@ -1,8 +1,8 @@
 #include "addenumerateddatatypedocument.h"
 
 #include "nodes/uadatatype.h"
-#include "services/datatypeedit.h"
-#include "services/enumerations.h"
+#include "services/datatypes/datatypeedit.h"
+#include "services/datatypes/enumerations.h"
 #include "tables/enumerateddatatypemodel.h"
 
 AddEnumeratedDataTypeDocument::AddEnumeratedDataTypeDocument(ZuVideNode *supertype, QWidget *parent)

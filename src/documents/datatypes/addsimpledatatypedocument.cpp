@@ -2,7 +2,7 @@
 
 #include "documents/formfields.h"
 #include "nodes/uadatatype.h"
-#include "services/datatypeedit.h"
+#include "services/datatypes/datatypeedit.h"
 
 AddSimpleDataTypeDocument::AddSimpleDataTypeDocument(ZuVideNode *supertype, QWidget *parent)
     : AbstractDataTypeDocument(parent)

@@ -1,9 +1,9 @@
 #include "addstructuredocument.h"
 
 #include "nodes/uadatatype.h"
-#include "services/datatypeedit.h"
-#include "services/structures.h"
-#include "services/structurevariabletype.h"
+#include "services/datatypes/datatypeedit.h"
+#include "services/datatypes/structures.h"
+#include "services/datatypes/structurevariabletype.h"
 #include "tables/structuredtypemodel.h"
 
 AddStructureDocument::AddStructureDocument(ZuVideNode *supertype, QWidget *parent)

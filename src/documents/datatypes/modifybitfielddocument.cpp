@@ -2,8 +2,8 @@
 
 #include "documents/formfields.h"
 #include "nodes/uadatatype.h"
-#include "services/datatypeedit.h"
-#include "services/enumerations.h"
+#include "services/datatypes/datatypeedit.h"
+#include "services/datatypes/enumerations.h"
 #include "tables/optionsetmodel.h"
 
 ModifyBitfieldDocument::ModifyBitfieldDocument(ZuVideNode *node, QWidget *parent)

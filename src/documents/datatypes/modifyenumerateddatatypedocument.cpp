@@ -3,8 +3,8 @@
 #include "documents/formfields.h"
 #include "nodes/formernodeids.h"
 #include "nodes/uadatatype.h"
-#include "services/datatypeedit.h"
-#include "services/enumerations.h"
+#include "services/datatypes/datatypeedit.h"
+#include "services/datatypes/enumerations.h"
 #include "tables/enumerateddatatypemodel.h"
 
 ModifyEnumeratedDataTypeDocument::ModifyEnumeratedDataTypeDocument(ZuVideNode *node,

@@ -1,7 +1,7 @@
 #include "modifysimpledatatypedocument.h"
 
 #include "documents/formfields.h"
-#include "services/datatypeedit.h"
+#include "services/datatypes/datatypeedit.h"
 
 ModifySimpleDataTypeDocument::ModifySimpleDataTypeDocument(ZuVideNode *node, QWidget *parent)
     : AbstractDataTypeDocument(parent)

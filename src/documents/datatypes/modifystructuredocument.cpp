@@ -2,12 +2,12 @@
 
 #include "documents/formfields.h"
 #include "nodes/uadatatype.h"
-#include "services/datatypeedit.h"
-#include "services/instantiator.h"
-#include "services/partsthatgo.h"
-#include "services/structures.h"
-#include "services/structurevalueupdate.h"
-#include "services/structurevariabletype.h"
+#include "services/datatypes/datatypeedit.h"
+#include "services/datatypes/structures.h"
+#include "services/datatypes/structurevalueupdate.h"
+#include "services/datatypes/structurevariabletype.h"
+#include "services/edits/partsthatgo.h"
+#include "services/instances/instantiator.h"
 #include "tables/structuredtypemodel.h"
 
 /// For a structure that has fields of its own type, and got another NodeId.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "documents/datatypes/abstractstructureddatatypedocument.h"
-#include "services/fieldentry.h"
+#include "services/datatypes/fieldentry.h"
 
 /// Edits a structure or union, and keeps its VariableType in step.
 class ModifyStructureDocument final : public AbstractStructuredDataTypeDocument

@@ -2,10 +2,10 @@
 
 #include "nodes/uadatatype.h"
 #include "project/modellocking.h"
-#include "services/datatypeedit.h"
-#include "services/holdingreference.h"
-#include "services/instantiator.h"
-#include "services/parentcheck.h"
+#include "services/checks/parentcheck.h"
+#include "services/datatypes/datatypeedit.h"
+#include "services/instances/holdingreference.h"
+#include "services/instances/instantiator.h"
 #include "tree/uainformationmodelparent.h"
 #include "widgets/choosers/browsetree.h"
 

@@ -1,6 +1,6 @@
 #include "core/trace.h"
 #include "nodes/zuvidenode.h"
-#include "services/typenames.h"
+#include "services/checks/typenames.h"
 #include "widgets/choosers/dialogwidgettype.h"
 #include "widgets/choosers/typecompletermodel.h"
 #include "widgets/fieldstyle.h"

@@ -1,7 +1,7 @@
 #include "dialogwidgetvaluerank.h"
 
 #include "nodes/zuvidenode.h"
-#include "services/valuefit.h"
+#include "services/values/valuefit.h"
 
 DialogWidgetValueRank::DialogWidgetValueRank(QWidget *parent)
     : QComboBox(parent)

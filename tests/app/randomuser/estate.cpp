@@ -2,9 +2,9 @@
 
 #include "nodes/nodesofmodel.h"
 #include "project/projectmodel.h"
-#include "services/instantiator.h"
-#include "services/modifiednamespaces.h"
-#include "services/nodeedit.h"
+#include "services/edits/nodeedit.h"
+#include "services/instances/instantiator.h"
+#include "services/models/modifiednamespaces.h"
 #include "support/basemodel.h"
 #include "support/reported.h"
 

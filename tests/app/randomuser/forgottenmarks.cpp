@@ -3,9 +3,9 @@
 #include "journal.h"
 #include "nodes/zuvidenode.h"
 #include "project/projectmodel.h"
-#include "services/declaredplaces.h"
-#include "services/editablemodel.h"
-#include "services/modifiednamespaces.h"
+#include "services/instances/declaredplaces.h"
+#include "services/models/editablemodel.h"
+#include "services/models/modifiednamespaces.h"
 
 using namespace Qt::StringLiterals;
 

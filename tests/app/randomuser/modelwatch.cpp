@@ -5,9 +5,9 @@
 #include "nodeset/xmlwriternewschema.h"
 #include "project/modellocking.h"
 #include "project/projectmodel.h"
-#include "services/modifiednamespaces.h"
-#include "services/nameddatatypes.h"
-#include "services/storingmodel.h"
+#include "services/models/modifiednamespaces.h"
+#include "services/models/storingmodel.h"
+#include "services/values/nameddatatypes.h"
 #include "support/filecontent.h"
 
 #include <QRegularExpression>

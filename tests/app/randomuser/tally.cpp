@@ -4,7 +4,7 @@
 #include "core/daabstractencoding.h"
 #include "core/samevalue.h"
 #include "nodes/uadatatype.h"
-#include "services/childreferences.h"
+#include "services/instances/childreferences.h"
 
 #include <QSet>
 

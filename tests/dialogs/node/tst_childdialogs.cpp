@@ -7,7 +7,7 @@
 #include "dialogs/node/dialogoverride.h"
 #include "nodes/forwardreferences.h"
 #include "project/modellocking.h"
-#include "services/instantiator.h"
+#include "services/instances/instantiator.h"
 #include "support/basemodel.h"
 #include "support/browsing.h"
 #include "support/messages.h"

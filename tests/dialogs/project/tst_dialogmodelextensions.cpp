@@ -3,7 +3,7 @@
 #include "dialogs/project/dialogmodelextensions.h"
 #include "project/modeloutput.h"
 #include "project/projectupdate.h"
-#include "services/modelextensions.h"
+#include "services/models/modelextensions.h"
 #include "support/filecontent.h"
 #include "support/testproject.h"
 #include "support/user.h"

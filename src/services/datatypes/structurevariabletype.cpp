@@ -1,0 +1,329 @@
+#include "structurevariabletype.h"
+
+#include "nodes/formernodeids.h"
+#include "nodes/forwardreferences.h"
+#include "nodes/supertypes.h"
+#include "nodes/zuvidenode.h"
+#include "services/edits/nodeedit.h"
+#include "services/edits/partsthatgo.h"
+#include "services/instances/componentbuilder.h"
+#include "services/instances/holdingreference.h"
+#include "services/values/valuefit.h"
+#include "services/values/variableshape.h"
+
+#include <algorithm>
+#include <utility>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr quint8 CurrentRead = 1;
+constexpr quint8 CurrentWrite = 2;
+
+UaQualifiedName browseNameFor(const ZuVideNode *dataType, bool isArray = false)
+{
+    return { StructureVariableType::variableTypeName(dataType->browseName().name(), isArray),
+             dataType->browseName().namespaceIndex() };
+}
+
+/// Where the VariableType of a structure belongs when its supertype has none: below that of the
+/// nearest one above.
+ZuVideNode *nearestParentFor(const ZuVideNode *structure)
+{
+    for (const ZuVideNode *above : withSuperTypes(structure->superType())) {
+        if (ZuVideNode *parent = StructureVariableType::parentFor(above))
+            return parent;
+    }
+    return nullptr;
+}
+
+/// Among the direct subtypes of the start, which is BaseDataVariableType for null.
+ZuVideNode *findVariableType(const ZuVideNode *dataType, const ZuVideNode *start,
+                             bool isArray = false)
+{
+    if (!start)
+        start = ZuVideNode::findNode(BaseNodeId::BaseDataVariableType);
+    if (!start || !dataType)
+        return nullptr;
+    const UaQualifiedName name = browseNameFor(dataType, isArray);
+    for (ZuVideNode *type : forwardTargets(start, BaseNodeId::HasSubtype)) {
+        if (type->dataTypeId() == dataType->nodeId() && type->browseName() == name)
+            return type;
+    }
+    return nullptr;
+}
+
+ZuVideNode *findComponent(const ZuVideNode *variableType, const QString &fieldName)
+{
+    for (ZuVideNode *component : forwardTargets(variableType, BaseNodeId::HasComponent)) {
+        if (component->browseName().name() == fieldName)
+            return component;
+    }
+    return nullptr;
+}
+
+ZuVideNode *createNode(ZuVideNode::NodeClass nodeClass, const ZuVideNode *parent,
+                       quint16 namespaceIndex, const UaQualifiedName &name)
+{
+    ZuVideNode *node = ZuVideNode::createInstance(
+        nodeClass,
+        FormerNodeIds::findOrNext(parent->nodeId(), namespaceIndex, nodeClass, name.name()));
+    node->setBrowseName(name);
+    node->setDisplayName(UaLocalizedText(name.name(), UaLocalizedText::defaultLocale));
+    return node;
+}
+
+/// The component gets the VariableType of its data type with the parts of that, if there is one.
+void setComponentType(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
+{
+    component->setDataTypeId(field.dataTypeId);
+    const ZuVideNode *type
+        = findVariableType(ZuVideNode::findNode(field.dataTypeId), nullptr, field.isArray());
+    if (type)
+        ComponentBuilder(true).createComponents(component, type->nodeId());
+    edit.setTypeDefinition(component, type ? type->nodeId() : BaseNodeId::BaseDataVariableType);
+}
+
+void setAccessAndRule(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
+{
+    const quint8 access
+        = (field.isReadable ? CurrentRead : 0) | (field.isWriteable ? CurrentWrite : 0);
+    component->setAccessLevel(access);
+    component->setUserAccessLevel(access);
+    edit.setModellingRule(component,
+                          field.isOptional ? BaseNodeId::Optional : BaseNodeId::Mandatory);
+}
+
+bool hasComponent(const FieldEntry &field)
+{
+    return field.isReadable || field.isWriteable;
+}
+
+void addChildToType(ZuVideNode *variableType, const FieldEntry &field, NodeEdit &edit)
+{
+    const quint16 namespaceIndex = variableType->nodeId().namespaceIndex();
+    ZuVideNode *component = createNode(ZuVideNode::Variable, variableType, namespaceIndex,
+                                       { field.name, namespaceIndex });
+    component->setSymbolicName(field.symbolicName());
+    component->setValueRank(field.valueRank);
+    component->setModelParent(variableType);
+    setAccessAndRule(component, field, edit);
+    edit.addReference(variableType, component, BaseNodeId::HasComponent);
+    setComponentType(component, field, edit);
+    edit.touchInstances(variableType);
+}
+
+void updateChild(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
+{
+    edit.remember(component);
+    const bool isNewRank = component->valueRank() != field.valueRank;
+    const UaValue value = component->value();
+    const UaNodeId formerDataType = component->dataTypeId();
+    // The VariableType of a structure, with a part for each field, does not fit a list of them.
+    const ZuVideNode *dataType = ZuVideNode::findNode(field.dataTypeId);
+    const bool isNewType = component->dataTypeId() != field.dataTypeId
+        || findVariableType(dataType, nullptr, component->valueRank() > 0)
+            != findVariableType(dataType, nullptr, field.isArray());
+    if (isNewRank) {
+        component->setArrayDimensions({});
+        component->setValueRank(field.valueRank);
+    }
+    if (isNewType) {
+        for (const QPointer<UaReference> &reference : component->outgoingReferences()) {
+            if (reference && reference->target() && makesChild(reference))
+                edit.deleteBaseNode(reference->target());
+        }
+        setComponentType(component, field, edit);
+    }
+    if (isNewType || isNewRank)
+        carryValue(component, value, formerDataType);
+    setAccessAndRule(component, field, edit);
+    edit.touch(component);
+}
+
+void renameChild(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
+{
+    const UaQualifiedName former = component->browseName();
+    edit.touchWithFollowers(component);
+    if (component->displayName().text() == former.name())
+        component->setDisplayName({ field.name, component->displayName().locale() });
+    component->setBrowseName({ field.name, former.namespaceIndex() });
+    component->setSymbolicName(field.symbolicName());
+}
+
+/// Where the field was; -1 for a new one. One that was removed and added anew is the same.
+qsizetype formerPosition(const FieldEntry &field, const QList<FieldEntry> &before,
+                         const QList<FieldEntry> &now)
+{
+    const auto former = field.storedPosition >= 0
+        ? std::ranges::find(before, field.storedPosition, &FieldEntry::storedPosition)
+        : std::ranges::find(before, field.name, &FieldEntry::name);
+    const bool isTaken = former == before.end()
+        || (field.storedPosition < 0
+            && std::ranges::find(now, former->storedPosition, &FieldEntry::storedPosition)
+                != now.end());
+    return isTaken ? -1 : former - before.begin();
+}
+
+/// The components of a VariableType beside the fields that its structure gets.
+struct PairedComponents
+{
+    /// For each field the former one and its component; null where it has none yet, or needs none.
+    QList<std::pair<const FieldEntry *, ZuVideNode *>> kept;
+    /// Those of the other former fields, and null for each that has none.
+    QList<QPointer<ZuVideNode>> unused;
+};
+
+/// Before any component gets another name: fields may take that of each other.
+PairedComponents pairComponents(const ZuVideNode *variableType, const QList<FieldEntry> &before,
+                                const QList<FieldEntry> &now)
+{
+    PairedComponents pairs;
+    for (const FieldEntry &field : before)
+        pairs.unused.append(findComponent(variableType, field.name));
+    for (const FieldEntry &field : now) {
+        const qsizetype position = formerPosition(field, before, now);
+        if (position < 0 || !hasComponent(field))
+            pairs.kept.append({ nullptr, nullptr });
+        else
+            pairs.kept.append(
+                { &before.at(position), std::exchange(pairs.unused[position], nullptr) });
+    }
+    return pairs;
+}
+
+void followField(ZuVideNode *component, FieldEntry former, const FieldEntry &field, NodeEdit &edit)
+{
+    if (field.name != former.name || field.symbolicName() != former.symbolicName())
+        renameChild(component, field, edit);
+    former.name = field.name;
+    former.explicitSymbolicName = field.explicitSymbolicName;
+    former.description = field.description;
+    former.storedPosition = field.storedPosition;
+    if (field != former)
+        updateChild(component, field, edit);
+}
+
+} // namespace
+
+QString StructureVariableType::variableTypeName(QString dataTypeName, bool isArray)
+{
+    if (dataTypeName.contains("DataType"_L1))
+        return dataTypeName.replace("DataType"_L1, isArray ? "ArrayType"_L1 : "Type"_L1);
+    if (dataTypeName.contains("Type"_L1))
+        return dataTypeName.replace("Type"_L1, isArray ? "ArrayType"_L1 : "VariableType"_L1);
+    return dataTypeName + (isArray ? "Arraytype"_L1 : "Type"_L1);
+}
+
+ZuVideNode *StructureVariableType::parentFor(const ZuVideNode *supertype)
+{
+    QList<const ZuVideNode *> chain;
+    for (; supertype && supertype->nodeId() != BaseNodeId::Structure && !chain.contains(supertype);
+         supertype = supertype->superType())
+        chain.prepend(supertype);
+
+    ZuVideNode *parent = ZuVideNode::findNode(BaseNodeId::BaseDataVariableType);
+    for (const ZuVideNode *dataType : std::as_const(chain))
+        parent = findVariableType(dataType, parent);
+    return parent;
+}
+
+ZuVideNode *StructureVariableType::find(const ZuVideNode *structure)
+{
+    return findVariableType(structure, nearestParentFor(structure));
+}
+
+ZuVideNode *StructureVariableType::findBelow(const ZuVideNode *parent, const ZuVideNode *structure)
+{
+    return findVariableType(structure, parent);
+}
+
+void StructureVariableType::readAccess(const ZuVideNode *variableType, QList<FieldEntry> &fields)
+{
+    for (FieldEntry &field : fields) {
+        const ZuVideNode *component = findComponent(variableType, field.name);
+        field.isReadable = component && (component->accessLevel() & CurrentRead);
+        field.isWriteable = component && (component->accessLevel() & CurrentWrite);
+    }
+}
+
+ZuVideNode *StructureVariableType::add(const ZuVideNode *structure, const QList<FieldEntry> &fields,
+                                       NodeEdit &edit)
+{
+    ZuVideNode *parent = parentFor(structure->superType());
+    if (!parent)
+        return nullptr;
+    ZuVideNode *type = createNode(ZuVideNode::VariableType, parent,
+                                  structure->nodeId().namespaceIndex(), browseNameFor(structure));
+    const ValueShape shape
+        = ValueShape{ structure->nodeId(), -1, {} }.within(ValueShape::of(parent));
+    type->setDataTypeId(structure->nodeId());
+    type->setAbstract(structure->isAbstract());
+    type->setValueRank(shape.valueRank);
+    type->setArrayDimensions(shape.arrayDimensions);
+    followFields(type, {}, fields, edit);
+    edit.addReference(parent, type, BaseNodeId::HasSubtype);
+    return type;
+}
+
+void StructureVariableType::followName(ZuVideNode *variableType, const ZuVideNode *structure,
+                                       NodeEdit &edit)
+{
+    const UaQualifiedName name = browseNameFor(structure);
+    if (name == variableType->browseName())
+        return;
+    if (name.name() != variableType->browseName().name())
+        variableType->setDisplayName({ name.name(), variableType->displayName().locale() });
+    variableType->setBrowseName(name);
+    edit.touch(variableType);
+}
+
+void StructureVariableType::followSupertype(ZuVideNode *variableType, const ZuVideNode *structure,
+                                            NodeEdit &edit)
+{
+    ZuVideNode *parent = nearestParentFor(structure);
+    if (!parent || parent == variableType->superType())
+        return;
+    edit.deleteReference(holdingReference(variableType));
+    edit.addReference(parent, variableType, BaseNodeId::HasSubtype);
+}
+
+void StructureVariableType::addChangesTo(PartsThatGo &parts, const ZuVideNode *variableType,
+                                         const QList<FieldEntry> &before,
+                                         const QList<FieldEntry> &now)
+{
+    const auto [kept, unused] = pairComponents(variableType, before, now);
+    for (qsizetype i = 0; i < now.size(); ++i) {
+        const FieldEntry &field = now.at(i);
+        ZuVideNode *component = kept.at(i).second;
+        if (!component)
+            continue;
+        ValueShape shape = ValueShape::of(component);
+        shape.dataType = field.dataTypeId;
+        if (shape.valueRank != field.valueRank)
+            shape = { field.dataTypeId, field.valueRank, {} };
+        parts.assumeReshaped(component, component->typeDefinitionId(), shape);
+    }
+    for (const QPointer<ZuVideNode> &component : unused) {
+        if (component)
+            parts.assumeRemoved(component);
+    }
+}
+
+void StructureVariableType::followFields(ZuVideNode *variableType, const QList<FieldEntry> &before,
+                                         const QList<FieldEntry> &now, NodeEdit &edit)
+{
+    const auto [kept, unused] = pairComponents(variableType, before, now);
+    for (const QPointer<ZuVideNode> &component : unused) {
+        if (component)
+            edit.deleteBaseNode(component);
+    }
+    for (qsizetype i = 0; i < now.size(); ++i) {
+        const auto [former, component] = kept.at(i);
+        if (component)
+            followField(component, *former, now.at(i), edit);
+        else if (hasComponent(now.at(i)))
+            addChildToType(variableType, now.at(i), edit);
+    }
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "services/instances/declaredplaces.h"
+
+#include <QCoreApplication>
+#include <QSet>
+#include <QStringList>
+
+class PartsThatGo;
+
+/// What the user entered in nodes and an edit would take away without showing it. The edit collects
+/// it first, and asks before it goes.
+class EnteredWork
+{
+    Q_DECLARE_TR_FUNCTIONS(EnteredWork)
+
+public:
+    /// From the topmost node down, as the tree shows it.
+    [[nodiscard]] static QString pathOf(const ZuVideNode *node);
+    /// Whether there is any in the node, below it, or in what was made from these and would go
+    /// along.
+    [[nodiscard]] static bool isIn(ZuVideNode *node);
+    /// All that the edit would take away.
+    [[nodiscard]] static EnteredWork lostWith(PartsThatGo &edit);
+
+    /// Nodes that would go. Those that only repeat their declarations are left out.
+    void addNodes(const QList<ZuVideNode *> &nodes);
+    /// A variable that would stay and lose its value, unless that is a default one.
+    void addValueOf(const ZuVideNode *variable);
+    /// The same for the variable that is edited: what its declaration or type gave it is not lost.
+    void addOwnValueOf(const ZuVideNode *variable);
+    /// One that would lose something else, such as a reference.
+    void addNode(const ZuVideNode *node);
+    /// Those that would stay and lose a reference to one of these, which would go. The places of
+    /// these do not count, nor what types give their instances.
+    void addReferrersOf(const QList<ZuVideNode *> &going);
+
+    [[nodiscard]] bool isEmpty() const { return m_lstPaths.isEmpty(); }
+    [[nodiscard]] qsizetype size() const { return m_lstPaths.size(); }
+    /// The first of the nodes, each in a line.
+    [[nodiscard]] QString names() const;
+    /// One question with their number and the first names. True without it when nothing would go.
+    [[nodiscard]] bool mayGo(const QString &title) const;
+
+private:
+    [[nodiscard]] bool isOnlyDeclared(const ZuVideNode *node);
+
+    DeclaredPlaces m_places;
+    QSet<const ZuVideNode *> m_setNodes;
+    QStringList m_lstPaths;
+};

@@ -1,0 +1,56 @@
+#include "givenreferences.h"
+
+#include "nodes/nodesofmodel.h"
+#include "nodes/zuvidenode.h"
+#include "services/instances/additionalreferences.h"
+#include "services/instances/instantiator.h"
+
+/// A part may follow another declaration by now, which is judged later.
+static bool isStillMade(const ZuVideNode *node, const UaNodeId &giver)
+{
+    if (giver.isNull())
+        return node->hasInstanceDeclarationNode() || node->overridedNode();
+    const ZuVideNode *typeOrDeclaration = ZuVideNode::findNode(giver);
+    return typeOrDeclaration
+        && (ZuVideNode::isTypeOrSubtype(node->typeDefinitionId(), giver)
+            || Instantiator::isMadeFrom(node, typeOrDeclaration));
+}
+
+GivenReferences::GivenReferences(quint16 namespaceIndex)
+{
+    for (ZuVideNode *node : nodesOfModel(namespaceIndex)) {
+        for (const auto &[source, target, type] : AdditionalReferences::copiesOf(node)) {
+            if (source->nodeId().namespaceIndex() != namespaceIndex)
+                m_lstReferences.append(
+                    { source->nodeId(), target->nodeId(), type, node->nodeId() });
+        }
+    }
+}
+
+void GivenReferences::note(ZuVideNode *node)
+{
+    for (const auto &[source, target, type] : AdditionalReferences::givenTo(node))
+        m_lstReferences.append({ source->nodeId(), target->nodeId(), type, {} });
+}
+
+void GivenReferences::note(const UaReference *reference)
+{
+    const ZuVideNode *source = reference->source();
+    const bool hasDeclaration = source->hasInstanceDeclarationNode() || source->overridedNode();
+    m_lstReferences.append({ source->nodeId(), reference->targetNodeId(),
+                             reference->referenceType(),
+                             hasDeclaration ? UaNodeId() : source->typeDefinitionId() });
+}
+
+void GivenReferences::update(ModifiedNamespaceList &changed) const
+{
+    QList<AdditionalReferences::Reference> references;
+    for (const auto &[sourceId, targetId, type, giver] : m_lstReferences) {
+        ZuVideNode *source = ZuVideNode::findNode(sourceId);
+        ZuVideNode *target = ZuVideNode::findNode(targetId);
+        if (source && target && isStillMade(source, giver))
+            references.append({ source, target, type });
+    }
+    for (const auto &removed : AdditionalReferences::removeLost(references, changed))
+        AdditionalReferences::restoreOfType(removed.source, removed.type);
+}
