@@ -6,6 +6,7 @@
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "nodes/nodesofmodel.h"
+#include "nodes/shownpath.h"
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
 #include "services/edits/enteredwork.h"
@@ -51,7 +52,7 @@ bool removeTypeDefinitions(const ZuVideNode *method)
 QString nameOf(const UaReference *reference)
 {
     const ZuVideNode *type = ZuVideNode::findNode(reference->referenceType());
-    return u"%1: %2 %3"_s.arg(EnteredWork::pathOf(reference->source()),
+    return u"%1: %2 %3"_s.arg(shownPath(reference->source()),
                               type ? type->browseName().name() : QString(),
                               reference->target()->browseName().name());
 }
@@ -164,7 +165,7 @@ bool ModelRepair::resetParts(const QList<quint16> &models)
         parts += Instantiator::findPartsWithOwnAttributes(model);
     QStringList names;
     for (const auto &[part, declared] : std::as_const(parts))
-        names.append(EnteredWork::pathOf(part));
+        names.append(shownPath(part));
     const UserMessage::Answer answer
         = askToReplace(tr("Some parts of instances have other attributes than their declarations. "
                           "Replace them by those of the declarations? No value is replaced."),

@@ -1,8 +1,8 @@
 #include "documents/formfields.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/nodesofmodel.h"
+#include "nodes/shownpath.h"
 #include "nodeset/xmlwriternewschema.h"
-#include "services/edits/enteredwork.h"
 #include "services/instances/instantiator.h"
 #include "services/models/modifiednamespaces.h"
 #include "support/basemodel.h"
@@ -374,7 +374,7 @@ private:
     static ZuVideNode *node(const char *path)
     {
         const QList<ZuVideNode *> nodes = nodesOfModel(s_library) + nodesOfModel(s_plant);
-        const auto found = std::ranges::find(nodes, QLatin1StringView(path), &EnteredWork::pathOf);
+        const auto found = std::ranges::find(nodes, QLatin1StringView(path), &shownPath);
         return found == nodes.end() ? nullptr : *found;
     }
     static double valueOf(const char *path)

@@ -9,6 +9,7 @@
 #include "services/checks/modelrefusals.h"
 #include "services/datatypes/datatypeedit.h"
 #include "services/datatypes/enumerations.h"
+#include "services/models/namespacebounds.h"
 #include "tables/columnfit.h"
 #include "tables/definitionmodel.h"
 
@@ -70,7 +71,7 @@ void AbstractDataTypeDocument::showTable(DefinitionModel *model)
 void AbstractDataTypeDocument::checkVariablesforNamespace()
 {
     if (isEditable() && currentNamespace() < UaNodeId::namespaceNumber() - 1)
-        limitNamespaces(DataTypeEdit::lowestNamespaceUsing(dataType()));
+        limitNamespaces(NamespaceBounds::lowestUsing(dataType()));
 }
 
 // --- Editing ---

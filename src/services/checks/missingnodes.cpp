@@ -7,8 +7,8 @@
 #include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/nodesofmodel.h"
+#include "nodes/shownpath.h"
 #include "nodes/uadatatype.h"
-#include "services/edits/enteredwork.h"
 #include "services/models/modeldependencies.h"
 #include "services/values/nameddatatypes.h"
 
@@ -49,7 +49,7 @@ static QString usersText(const QList<const ZuVideNode *> &users)
     constexpr qsizetype mostNamed = 3;
     QStringList names;
     for (const ZuVideNode *user : users.first(qMin(mostNamed, users.size())))
-        names.append(EnteredWork::pathOf(user));
+        names.append(shownPath(user));
     return listOf(names, users.size());
 }
 

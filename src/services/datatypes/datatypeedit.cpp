@@ -7,19 +7,8 @@
 #include "nodes/forwardreferences.h"
 #include "nodes/uadatatype.h"
 #include "services/instances/instantiator.h"
-#include "services/values/nameddatatypes.h"
 
 using namespace Qt::StringLiterals;
-
-quint16 DataTypeEdit::lowestNamespaceUsing(const UaDataType *type)
-{
-    const UaNodeId typeId = type->nodeId();
-    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
-        if (node && node != type && namedDataTypes(node).contains(typeId))
-            return node->nodeId().namespaceIndex();
-    }
-    return 0xFFFF;
-}
 
 bool DataTypeEdit::canBeSupertype(const ZuVideNode *node, const UaDataType *subtype)
 {

@@ -16,8 +16,6 @@ public:
         QPointer<ZuVideNode> node;
     };
 
-    /// The lowest namespace with a variable, argument or field of the type; 0xFFFF without any.
-    [[nodiscard]] static quint16 lowestNamespaceUsing(const UaDataType *type);
     /// Whether the type, or a new one beside it, can be a subtype of the node and stay of its kind.
     /// One without a supertype may become of any kind.
     [[nodiscard]] static bool canBeSupertype(const ZuVideNode *node, const UaDataType *subtype);

@@ -1,15 +1,8 @@
 #include "structures.h"
 
-#include "core/changevalues.h"
 #include "core/daunion.h"
 #include "core/daunionfield.h"
 #include "core/symbolicnamevalidator.h"
-#include "core/uaeuinformation.h"
-#include "core/uaextensionobject.h"
-#include "core/uagenericvalue.h"
-#include "core/uaoptionset.h"
-#include "core/uarange.h"
-#include "core/uaunion.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/supertypes.h"
@@ -53,23 +46,6 @@ UaNodeId heldType(const UaNodeId &dataTypeId)
         held = above->nodeId();
     }
     return held;
-}
-
-/// The fields of a structure are looked at themselves.
-bool isEmptyObject(const UaExtensionObject &object)
-{
-    switch (object.type()) {
-    case UaExtensionObject::NoContent:
-    case UaExtensionObject::GenericValue:
-        return true;
-    case UaExtensionObject::Union:
-        return !object.genericUnion().field();
-    case UaExtensionObject::OptionSet:
-        return object.optionSet().value().count('\0') == object.optionSet().value().size();
-    default:
-        return object == UaExtensionObject(UaRange())
-            || object == UaExtensionObject(UaEUInformation());
-    }
 }
 
 DaStructure *provideDefinition(UaDataType *type, bool asUnion)
@@ -167,27 +143,6 @@ bool Structures::isUnion(const UaDataType *type)
 }
 
 /// As a text field leaves it when it is cleared.
-static bool isEmptyText(const UaValue &value)
-{
-    return value == UaValue(QString()) || value == UaValue(UaLocalizedText());
-}
-
-bool Structures::isDefaultValue(const UaValue &value)
-{
-    bool isDefault = true;
-    const auto look = [&isDefault](const UaValue &part, const UaNodeId &dataTypeId) {
-        isDefault &= part.isNull() || isEmptyText(part)
-            || (part.arrayType() == UaValue::Array && part.arrayLength() == 0)
-            || (part.type() == UaValue::ExtensionObject
-                    ? std::ranges::all_of(part.listOfExtensionObjects(), isEmptyObject)
-                    : part == UaGenericValue::defaultValue(dataTypeId, -1));
-        return false;
-    };
-    UaValue copy = value;
-    changeTypedValues(copy, {}, look);
-    return isDefault;
-}
-
 QList<FieldEntry> Structures::asHeld(QList<FieldEntry> fields)
 {
     for (FieldEntry &field : fields)

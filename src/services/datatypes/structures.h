@@ -5,7 +5,6 @@
 #include <QList>
 
 class UaDataType;
-class UaValue;
 class ZuVideNode;
 
 /// The fields of structures and unions.
@@ -20,10 +19,6 @@ namespace Structures {
 [[nodiscard]] QList<FieldEntry> fieldsBelow(const UaDataType *type);
 /// Whether its definition says so.
 [[nodiscard]] bool isUnion(const UaDataType *type);
-
-/// Whether the value is Null, an empty text, or holds only structures into which nobody entered
-/// anything.
-[[nodiscard]] bool isDefaultValue(const UaValue &value);
 
 /// The fields as values hold them. Of a simple data type nothing counts but the built-in one.
 [[nodiscard]] QList<FieldEntry> asHeld(QList<FieldEntry> fields);

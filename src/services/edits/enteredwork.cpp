@@ -6,8 +6,8 @@
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
+#include "nodes/shownpath.h"
 #include "nodes/supertypes.h"
-#include "services/datatypes/structures.h"
 #include "services/edits/nodedeletion.h"
 #include "services/edits/partsthatgo.h"
 #include "services/instances/additionalreferences.h"
@@ -17,20 +17,13 @@
 #include "services/instances/holdingreference.h"
 #include "services/instances/instantiator.h"
 #include "services/instances/nodememory.h"
+#include "services/values/valuefit.h"
 
 #include <algorithm>
 
 using namespace Qt::StringLiterals;
 
 static constexpr qsizetype s_mostNames = 5;
-
-QString EnteredWork::pathOf(const ZuVideNode *node)
-{
-    QString path = node->displayName().text();
-    for (const ZuVideNode *parent = node->modelParent(); parent; parent = parent->modelParent())
-        path.prepend(parent->displayName().text() + u'/');
-    return path;
-}
 
 bool EnteredWork::isIn(ZuVideNode *node)
 {
@@ -61,7 +54,7 @@ void EnteredWork::addNodes(const QList<ZuVideNode *> &nodes)
 
 void EnteredWork::addValueOf(const ZuVideNode *variable)
 {
-    if (!Structures::isDefaultValue(variable->value()))
+    if (!isDefaultValue(variable->value()))
         addNode(variable);
 }
 
@@ -81,7 +74,7 @@ void EnteredWork::addNode(const ZuVideNode *node)
     if (m_setNodes.contains(node))
         return;
     m_setNodes.insert(node);
-    m_lstPaths.append(pathOf(node));
+    m_lstPaths.append(shownPath(node));
 }
 
 /// The node of which the other one is a part, or below which it stands first of all.
@@ -153,7 +146,7 @@ static FollowedAttributes givenAttributes(FollowedAttributes given, const Declar
         given.arrayDimensions.clear();
     if (own.description.text().isEmpty())
         given.description = own.description;
-    if (Structures::isDefaultValue(own.value))
+    if (isDefaultValue(own.value))
         given.value = own.value;
     return given;
 }

@@ -15,8 +15,6 @@ class EnteredWork
     Q_DECLARE_TR_FUNCTIONS(EnteredWork)
 
 public:
-    /// From the topmost node down, as the tree shows it.
-    [[nodiscard]] static QString pathOf(const ZuVideNode *node);
     /// Whether there is any in the node, below it, or in what was made from these and would go
     /// along.
     [[nodiscard]] static bool isIn(ZuVideNode *node);

@@ -7,8 +7,8 @@
 #include "nodes/leaders.h"
 #include "nodes/nodechanges.h"
 #include "nodes/placeholders.h"
+#include "nodes/shownpath.h"
 #include "nodes/supertypes.h"
-#include "services/edits/enteredwork.h"
 #include "services/edits/historyconfiguration.h"
 #include "services/instances/declarationlinks.h"
 #include "services/instances/followers.h"
@@ -580,7 +580,7 @@ void AttributeFollowing::finish()
         if (!node || caughtUp.contains(node))
             continue;
         caughtUp.insert(node);
-        names.append(EnteredWork::pathOf(node));
+        names.append(shownPath(node));
     }
     Trace::writeList(u"Nodes that follow what was changed elsewhere"_s, names, Trace::Info);
 
@@ -592,7 +592,7 @@ void AttributeFollowing::finish()
     constexpr qsizetype most = 5;
     names.clear();
     for (ZuVideNode *node : variables.first(qMin(most, variables.size())))
-        names.append(EnteredWork::pathOf(node));
+        names.append(shownPath(node));
     if (variables.size() > most)
         names.append(u"…"_s);
     Trace::writeLine(u"Variables of instances that follow other declared values: %1 (%2)"_s.arg(

@@ -7,8 +7,8 @@
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
+#include "nodes/shownpath.h"
 #include "nodes/supertypes.h"
-#include "services/edits/enteredwork.h"
 #include "services/edits/nodedeletion.h"
 #include "services/instances/attributefollowing.h"
 #include "services/instances/instantiator.h"
@@ -89,10 +89,9 @@ bool isTypeChosen(const ZuVideNode *part)
 void tellOtherType(const ZuVideNode *part, const QString &reason)
 {
     const ZuVideNode *type = ZuVideNode::findNode(part->typeDefinitionId());
-    Trace::writeLine(
-        u"%1 has the type %2 now: the one that was chosen %3"_s.arg(
-            EnteredWork::pathOf(part), type ? type->browseName().name() : QString(), reason),
-        Trace::Info);
+    Trace::writeLine(u"%1 has the type %2 now: the one that was chosen %3"_s.arg(
+                         shownPath(part), type ? type->browseName().name() : QString(), reason),
+                     Trace::Info);
 }
 
 /// What joins the node with others stays when types that have the same lose it.

@@ -8,7 +8,6 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/uadatatype.h"
 #include "project/modellocking.h"
-#include "services/datatypes/datatypeedit.h"
 #include "services/values/nameddatatypes.h"
 
 /// Of the NodeIds and names in the value: a model file cannot hold those of a higher model.
@@ -151,6 +150,16 @@ NamespaceBounds NamespaceBounds::withFollowers(const ZuVideNode *node)
     for (const QPointer<ZuVideNode> &part : parts)
         bounds.highest = qMin(bounds.highest, lowestFollower(part, node));
     if (const auto *type = dynamic_cast<const UaDataType *>(node))
-        bounds.highest = qMin(bounds.highest, DataTypeEdit::lowestNamespaceUsing(type));
+        bounds.highest = qMin(bounds.highest, lowestUsing(type));
     return bounds;
+}
+
+quint16 NamespaceBounds::lowestUsing(const UaDataType *type)
+{
+    const UaNodeId typeId = type->nodeId();
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        if (node && node != type && namedDataTypes(node).contains(typeId))
+            return node->nodeId().namespaceIndex();
+    }
+    return 0xFFFF;
 }

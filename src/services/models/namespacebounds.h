@@ -2,6 +2,7 @@
 
 #include <QtGlobal>
 
+class UaDataType;
 class UaValue;
 class ZuVideNode;
 
@@ -22,6 +23,9 @@ struct NamespaceBounds
     [[nodiscard]] static quint16 lowestFor(const ZuVideNode *node);
     /// For the NodeIds and names in the value.
     [[nodiscard]] static quint16 lowestFor(UaValue value);
+
+    /// The lowest namespace with a variable, argument or field of the type; 0xFFFF without any.
+    [[nodiscard]] static quint16 lowestUsing(const UaDataType *type);
 
     [[nodiscard]] bool contains(quint16 index) const { return index >= lowest && index <= highest; }
 

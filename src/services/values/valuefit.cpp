@@ -2,7 +2,12 @@
 
 #include "core/changevalues.h"
 #include "core/structurelevel.h"
+#include "core/uaeuinformation.h"
 #include "core/uaextensionobject.h"
+#include "core/uagenericvalue.h"
+#include "core/uaoptionset.h"
+#include "core/uarange.h"
+#include "core/uaunion.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
 
@@ -127,4 +132,42 @@ bool holdsStructureOf(UaValue value, const std::set<UaNodeId> &dataTypeIds)
         return false;
     });
     return isFound;
+}
+
+/// The fields of a structure are looked at themselves.
+static bool isEmptyObject(const UaExtensionObject &object)
+{
+    switch (object.type()) {
+    case UaExtensionObject::NoContent:
+    case UaExtensionObject::GenericValue:
+        return true;
+    case UaExtensionObject::Union:
+        return !object.genericUnion().field();
+    case UaExtensionObject::OptionSet:
+        return object.optionSet().value().count('\0') == object.optionSet().value().size();
+    default:
+        return object == UaExtensionObject(UaRange())
+            || object == UaExtensionObject(UaEUInformation());
+    }
+}
+
+static bool isEmptyText(const UaValue &value)
+{
+    return value == UaValue(QString()) || value == UaValue(UaLocalizedText());
+}
+
+bool isDefaultValue(const UaValue &value)
+{
+    bool isDefault = true;
+    const auto look = [&isDefault](const UaValue &part, const UaNodeId &dataTypeId) {
+        isDefault &= part.isNull() || isEmptyText(part)
+            || (part.arrayType() == UaValue::Array && part.arrayLength() == 0)
+            || (part.type() == UaValue::ExtensionObject
+                    ? std::ranges::all_of(part.listOfExtensionObjects(), isEmptyObject)
+                    : part == UaGenericValue::defaultValue(dataTypeId, -1));
+        return false;
+    };
+    UaValue copy = value;
+    changeTypedValues(copy, {}, look);
+    return isDefault;
 }

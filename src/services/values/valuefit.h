@@ -25,6 +25,9 @@ class ZuVideNode;
 /// A data type that is not loaded takes any value.
 [[nodiscard]] bool valueFits(const UaValue &value, const UaNodeId &dataTypeId, int valueRank);
 
+/// Whether the value is Null, an empty text, or holds only structures into which nobody entered
+/// anything.
+[[nodiscard]] bool isDefaultValue(const UaValue &value);
 /// Numbers as the entries of an enumeration, if the data type is one. Files hold them as Int32.
 [[nodiscard]] UaValue asEntries(const UaValue &value, const UaNodeId &dataTypeId);
 /// The value as a variable with that data type and value rank holds it, where it keeps its meaning.
