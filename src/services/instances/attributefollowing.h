@@ -44,11 +44,6 @@ public:
     void letBe(ZuVideNode *node);
     /// For a declaration that moves: which of its copies have a place now.
     void rememberPlacesOfCopies(const ZuVideNode *declaration);
-    /// Whether the node had a place that the edit may have taken away.
-    [[nodiscard]] bool hadPlace(const ZuVideNode *node) { return stateOf(node).hadPlace; }
-    /// Whether the value of a node that stands for the part did not fit before the edit, either: a
-    /// lower model was changed elsewhere, and the user has not been asked yet.
-    [[nodiscard]] bool hadUnfitValue(const ZuVideNode *node, const DeclaredPlace::Part &part);
     /// The user takes the part out of a node inside a type, which stays without it.
     void leaveOut(const ZuVideNode *part)
     {
@@ -61,6 +56,11 @@ public:
 
     // --- After it ---
 
+    /// Whether the node had a place that the edit may have taken away.
+    [[nodiscard]] bool hadPlace(const ZuVideNode *node) { return stateOf(node).hadPlace; }
+    /// Whether the value of a node that stands for the part did not fit before the edit, either: a
+    /// lower model was changed elsewhere, and the user has not been asked yet.
+    [[nodiscard]] bool hadUnfitValue(const ZuVideNode *node, const DeclaredPlace::Part &part);
     /// The remembered declarations by which types override others, each after those that it
     /// follows.
     [[nodiscard]] QList<ZuVideNode *> rememberedOverrides() const;
