@@ -148,8 +148,7 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
         if (typeMode && !(child->nodeClass() & NodeClasses::Members))
             continue;
         const bool goes = isOtherType
-            && ((places.placeOf(node).partFor(child)
-                 && !places.placeIfTyped(node, typeId).keeps(child))
+            && ((places.hasPlace(child) && !places.placeIfTyped(node, typeId).keeps(child))
                 || (typeId == BaseNodeId::PropertyType && !PropertyParts::mayStay(reference)));
         if (goes) {
             m_lstShownChildren.append({ .reference = reference, .row = {}, .isUndeclared = true });

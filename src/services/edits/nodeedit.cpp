@@ -25,7 +25,6 @@
 
 #include <algorithm>
 #include <map>
-#include <optional>
 
 namespace {
 
@@ -266,30 +265,33 @@ UaReference *NodeEdit::move(ZuVideNode *node, UaReference *former, ZuVideNode *p
                             const UaNodeId &type)
 {
     remember(node);
-    std::optional<AdditionalReferences> ofFormerSupertypes;
+    const auto replaceReference = [&] {
+        deleteReference(former);
+        return addReference(parent, node, type);
+    };
     if (node->nodeClass() & NodeClasses::InstanceTypes) {
-        ofFormerSupertypes.emplace(node);
+        const AdditionalReferences ofFormerSupertypes(node);
         rememberInstances(node);
-    }
-    ZuVideNode *formerParent = node->modelParent();
-    QList<DeclarationLinks::Move> moves;
-    if (formerParent) { // while the node hangs there: else it would count as declared by its new
-                        // place
-        for (ZuVideNode *holder : { formerParent, parent })
-            m_following.rememberPlaces(holder, { node->browseName() });
-        m_following.rememberPlacesOfCopies(node);
-        moves = DeclarationLinks::copiesThatMove(node, formerParent, parent);
-    }
-    deleteReference(former);
-    UaReference *reference = addReference(parent, node, type);
-    if (formerParent)
-        setModelParent(node, parent, moves);
-    if (!ofFormerSupertypes)
+        UaReference *reference = replaceReference();
+        renewOverrides(node);
+        for (ZuVideNode *instance : Instantiator::findInstances(node))
+            ofFormerSupertypes.removeFrom(instance);
         return reference;
-    renewOverrides(node);
-    for (ZuVideNode *instance : Instantiator::findInstances(node))
-        ofFormerSupertypes->removeFrom(instance);
+    }
+    if (!node->hasModelParent())
+        return replaceReference();
+    const QList<DeclarationLinks::Move> moves = rememberMove(node, parent);
+    UaReference *reference = replaceReference();
+    setModelParent(node, parent, moves);
     return reference;
+}
+
+QList<DeclarationLinks::Move> NodeEdit::rememberMove(const ZuVideNode *node, ZuVideNode *parent)
+{
+    for (ZuVideNode *holder : { node->modelParent(), parent })
+        m_following.rememberPlaces(holder, { node->browseName() });
+    m_following.rememberPlacesOfCopies(node);
+    return DeclarationLinks::copiesThatMove(node, node->modelParent(), parent);
 }
 
 void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent,

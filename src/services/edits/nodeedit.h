@@ -132,7 +132,10 @@ private:
         return !hasTouched() && m_lstTypes.isEmpty() && m_lstRemembered.isEmpty()
             && m_mapFormerIds.isEmpty() && m_lstMoved.isEmpty();
     }
-    /// For one that hung below another node.
+    /// While the node hangs below its former parent: what is its own would count as declared by the
+    /// new place. Returns the copies that go along.
+    [[nodiscard]] QList<DeclarationLinks::Move> rememberMove(const ZuVideNode *node,
+                                                             ZuVideNode *parent);
     void setModelParent(ZuVideNode *node, ZuVideNode *parent,
                         const QList<DeclarationLinks::Move> &moves);
     /// Once the moved declarations have their new names, too.

@@ -208,9 +208,7 @@ void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
         if (!isInEditableModel(child) || m_setStaying.contains(child))
             continue;
         if (!place.keeps(child)) {
-            const DeclaredPlace::Part *former = m_presentPlaces.placeOf(node).partFor(child);
-            if (former
-                && !m_presentPlaces.isLeftBehind(former->declaration)) // else it stays as it is
+            if (m_presentPlaces.hasPlace(child)) // else it stays as it is
                 add(child);
         } else if (const DeclaredPlace::Part *part
                    = m_setTakenOut.contains(child) ? nullptr : place.partFor(child)) {
@@ -225,10 +223,10 @@ void PartsThatGo::visitPart(const ZuVideNode *child, const DeclaredPlace &place,
     const FollowedAttributes own = FollowedAttributes::of(child);
     FollowedAttributes changed = own;
     AttributeMask entered;
-    bool isUnfit = false; // then only the command asks and takes it
     if (const DeclaredPlace::Part *former
         = m_presentPlaces.placeOf(child->modelParent()).partFor(child)) {
-        isUnfit = !m_bAppliesTypes && former->forbidsValueOf(child);
+        if (!m_bAppliesTypes && former->takesFrom(child))
+            return; // only the command does so
         const FollowedAttributes &before = *m_presentPlaces.given(*former);
         entered = AttributeFollowing::enteredIn(child, own, before);
         changed = AttributeFollowing::following(child, own, before, *m_places.given(part), entered);
@@ -237,8 +235,7 @@ void PartsThatGo::visitPart(const ZuVideNode *child, const DeclaredPlace &place,
     for (const ZuVideNode *bound : part.bounds())
         shape = shape.within(ValueShape::of(m_places.attributesOf(bound)));
     changed.setShape(shape);
-    if ((entered & Attribute::Value) && !isUnfit && !m_setReshaped.contains(child)
-        && losesValue(child, shape))
+    if ((entered & Attribute::Value) && !m_setReshaped.contains(child) && losesValue(child, shape))
         m_lstEmptied.append(child);
     if (standsInType(child) && !changed.isSameAs(own))
         m_lstChanging.append({ child, changed });

@@ -187,8 +187,7 @@ void AttributeFollowing::rememberPlacesOfCopies(const ZuVideNode *declaration)
 {
     m_places.clear();
     for (const ZuVideNode *copy : Followers().of(declaration)) {
-        const ZuVideNode *parent = copy->modelParent();
-        if (parent && m_places.placeOf(parent).partFor(copy))
+        if (m_places.hasPlace(copy))
             stateOf(copy).hadPlace = true;
     }
 }
@@ -263,8 +262,8 @@ void AttributeFollowing::remember(ZuVideNode *node, const DeclaredPlace::Part &p
     State &state = stateOf(node);
     if (std::exchange(state.isRemembered, true))
         return;
-    state.hadUnfitValue = part.forbidsValueOf(node);
-    state.hadPlace = !m_places.isLeftBehind(part.declaration);
+    state.wasUnfit = part.takesFrom(node);
+    state.hadPlace = !m_places.waitsForMove(part.declaration);
     state.given = m_places.given(part);
     state.entered = enteredIn(node, FollowedAttributes::of(node), *state.given);
     m_lstRemembered.append(node);
@@ -329,10 +328,10 @@ void AttributeFollowing::letBe(ZuVideNode *node)
     NodeMemory::setAttributes(node, known, {}, FollowedAttributes::all() & ~entered);
 }
 
-bool AttributeFollowing::hadUnfitValue(const ZuVideNode *node, const DeclaredPlace::Part &part)
+bool AttributeFollowing::wasUnfit(const ZuVideNode *node, const DeclaredPlace::Part &part)
 {
     const State &state = stateOf(node);
-    return state.entered ? state.hadUnfitValue : part.forbidsValueOf(node);
+    return state.entered ? state.wasUnfit : part.takesFrom(node);
 }
 
 AttributeFollowing::State &AttributeFollowing::stateOf(const ZuVideNode *node)

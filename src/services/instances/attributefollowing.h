@@ -58,9 +58,9 @@ public:
 
     /// Whether the node had a place that the edit may have taken away.
     [[nodiscard]] bool hadPlace(const ZuVideNode *node) { return stateOf(node).hadPlace; }
-    /// Whether the value of a node that stands for the part did not fit before the edit, either: a
-    /// lower model was changed elsewhere, and the user has not been asked yet.
-    [[nodiscard]] bool hadUnfitValue(const ZuVideNode *node, const DeclaredPlace::Part &part);
+    /// Whether the value or the chosen type of a node that stands for the part did not fit before
+    /// the edit, either: a lower model was changed elsewhere, and the user has not been told yet.
+    [[nodiscard]] bool wasUnfit(const ZuVideNode *node, const DeclaredPlace::Part &part);
     /// The remembered declarations by which types override others, each after those that it
     /// follows.
     [[nodiscard]] QList<ZuVideNode *> rememberedOverrides() const;
@@ -109,7 +109,7 @@ private:
         QList<UaQualifiedName> leftOut; ///< names of parts
         bool isRemembered = false;
         bool hadPlace = false;
-        bool hadUnfitValue = false;
+        bool wasUnfit = false;
         bool isOutdated = false; ///< then it had itself what its place gave it
         /// What its place gave it; null once it has followed.
         std::shared_ptr<const FollowedAttributes> given;

@@ -148,7 +148,7 @@ private:
         if (m_setGoing.contains(node))
             return;
         ZuVideNode *declaration = stayingDeclaration(node);
-        if (!declaration && m_places.isLeftBehind(leader)
+        if (!declaration && m_places.waitsForMove(leader)
             && !m_setGoing.contains(leader->instanceDeclarationNode()))
             declaration = leader->instanceDeclarationNode(); // the node has to go there, too
         // An override keeps what it has from a whole that it repeats and that goes, but not what

@@ -5,6 +5,7 @@
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
+#include "services/instances/nodememory.h"
 #include "services/values/valuefit.h"
 #include "services/values/variableshape.h"
 
@@ -95,14 +96,23 @@ QList<ZuVideNode *> DeclaredPlace::Part::bounds() const
     return bounds;
 }
 
-bool DeclaredPlace::Part::forbidsValueOf(const ZuVideNode *variable) const
+bool DeclaredPlace::Part::forbidsTypeOf(const ZuVideNode *node) const
 {
-    if (variable->nodeClass() != ZuVideNode::Variable || variable->value().isNull())
+    return std::ranges::any_of(bounds(), [node](const ZuVideNode *bound) {
+        return !typeFits(node->typeDefinitionId(), bound->typeDefinitionId());
+    });
+}
+
+bool DeclaredPlace::Part::takesFrom(const ZuVideNode *node) const
+{
+    if (forbidsTypeOf(node))
+        return NodeMemory::hasChosenType(node);
+    if (node->nodeClass() != ZuVideNode::Variable || node->value().isNull())
         return false;
-    ValueShape shape = ValueShape::of(variable);
+    ValueShape shape = ValueShape::of(node);
     for (const ZuVideNode *bound : bounds())
         shape = shape.within(ValueShape::of(bound));
-    return losesValue(variable, shape);
+    return losesValue(node, shape);
 }
 
 void DeclaredPlace::Part::hide(const Part &farther)
@@ -396,10 +406,17 @@ bool DeclaredPlaces::isComplete(const ZuVideNode *node)
     return isComplete;
 }
 
-bool DeclaredPlaces::isLeftBehind(const ZuVideNode *node)
+bool DeclaredPlaces::waitsForMove(const ZuVideNode *node)
 {
     const ZuVideNode *parent = node->modelParent();
     return parent && node->instanceDeclarationNode() && !placeOf(parent).partFor(node);
+}
+
+bool DeclaredPlaces::hasPlace(const ZuVideNode *node)
+{
+    const ZuVideNode *parent = node->modelParent();
+    const DeclaredPlace::Part *part = parent ? placeOf(parent).partFor(node) : nullptr;
+    return part && !waitsForMove(part->declaration);
 }
 
 const DeclaredPlace::Part *DeclaredPlaces::partOf(const ZuVideNode *node)

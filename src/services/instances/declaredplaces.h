@@ -40,8 +40,10 @@ public:
         [[nodiscard]] bool comesWithNode(bool withOptional) const;
         /// What a node at the place has to fit: the nearest declaration, then narrower ones.
         [[nodiscard]] QList<ZuVideNode *> bounds() const;
-        /// Whether a variable that stands for the part would lose its value if it had to fit now.
-        [[nodiscard]] bool forbidsValueOf(const ZuVideNode *variable) const;
+        /// Whether a node that stands for the part would lose its value, or the type that was
+        /// chosen for it, if it had to fit now.
+        [[nodiscard]] bool takesFrom(const ZuVideNode *node) const;
+        [[nodiscard]] bool forbidsTypeOf(const ZuVideNode *node) const;
         /// The same part, as a declaration farther away has it.
         void hide(const Part &farther);
 
@@ -133,7 +135,10 @@ public:
     [[nodiscard]] bool isComplete(const ZuVideNode *node);
     /// Whether the node is a copy that still stands where its declaration did before that was moved
     /// elsewhere, in the file of a lower model.
-    [[nodiscard]] bool isLeftBehind(const ZuVideNode *node);
+    [[nodiscard]] bool waitsForMove(const ZuVideNode *node);
+    /// Whether an edit can take away the place of the node: something declares it there, and not
+    /// only a copy that waits itself.
+    [[nodiscard]] bool hasPlace(const ZuVideNode *node);
     /// The part for which the node stands below its parent. Null when nothing declares it, or
     /// something that it follows is missing. Quick for siblings that follow each other.
     [[nodiscard]] const DeclaredPlace::Part *partOf(const ZuVideNode *node);

@@ -78,14 +78,6 @@ bool followsThroughInstance(const ZuVideNode *child, const ZuVideNode *declarati
     return followed && !standsInType(followed) && leadersOf(followed).contains(declaration);
 }
 
-/// Whether the user gave it its type, and no declaration that was changed since.
-bool isTypeChosen(const ZuVideNode *part)
-{
-    const NodeMemory::Attributes known
-        = NodeMemory::attributesOf(part, FollowedAttributes::of(part));
-    return !(known.inherited & Attribute::TypeDefinition);
-}
-
 void tellOtherType(const ZuVideNode *part, const QString &reason)
 {
     const ZuVideNode *type = ZuVideNode::findNode(part->typeDefinitionId());
@@ -127,8 +119,9 @@ void InstanceUpdate::apply(ZuVideNode *node)
     const ZuVideNode *parent = node->modelParent();
     const bool isAlone = parent && (m_pFollowing || isInsideType);
     if (const DeclaredPlace::Part *part
-        = isAlone ? m_places.placeOf(parent).partFor(node) : nullptr)
-        followPart(node, *part);
+        = isAlone ? m_places.placeOf(parent).partFor(node) : nullptr;
+        part && !followPart(node, *part))
+        return;
     follow(node, m_places.placeOf(node), isInsideType ? creationFor(node) : Creation::Instance);
     if (isInsideType && !changes.models().isEmpty())
         forgetTypes();
@@ -227,27 +220,28 @@ void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, C
             child->setInstanceDeclarationNode(part->declaration);
         if (!child->hasModelParent())
             child->setModelParent(node); // or a file left that out
-        followPart(child, *part);
-        follow(child, m_places.placeOfChild(place, child), creationBelow(place, *part, creation));
+        if (followPart(child, *part))
+            follow(child, m_places.placeOfChild(place, child),
+                   creationBelow(place, *part, creation));
     }
 }
 
-void InstanceUpdate::followPart(ZuVideNode *child, const DeclaredPlace::Part &part)
+bool InstanceUpdate::followPart(ZuVideNode *child, const DeclaredPlace::Part &part)
 {
     if (m_eGoneParts == GoneParts::Keep && AwaitedReferences::lacksTypeDefinition(child))
         replaceMissingType(child, part.declaration);
     if (m_pFollowing)
         m_pFollowing->follow(child, part, m_places);
-    if (m_pFollowing && m_eGoneParts == GoneParts::Remove
-        && m_pFollowing->hadUnfitValue(child, part))
-        return;
+    if (m_pFollowing && m_eGoneParts == GoneParts::Remove && m_pFollowing->wasUnfit(child, part))
+        return !part.forbidsTypeOf(child);
     const UaNodeId formerType = child->typeDefinitionId();
-    const bool isChosen = m_eGoneParts == GoneParts::Keep
-        && !typeFits(formerType, part.declaration->typeDefinitionId()) && isTypeChosen(child);
+    const bool isChosen = m_eGoneParts == GoneParts::Keep && part.forbidsTypeOf(child)
+        && NodeMemory::hasChosenType(child);
     for (const ZuVideNode *bound : part.bounds())
         fitToDeclaration(child, bound);
     if (isChosen && child->typeDefinitionId() != formerType)
         tellOtherType(child, u"does not fit there any more"_s);
+    return true;
 }
 
 void InstanceUpdate::replaceMissingType(ZuVideNode *part, const ZuVideNode *declaration)
@@ -255,7 +249,7 @@ void InstanceUpdate::replaceMissingType(ZuVideNode *part, const ZuVideNode *decl
     const ZuVideNode *type = ZuVideNode::findNode(declaration->typeDefinitionId());
     if (!type || typeFits(part->typeDefinitionId(), type->nodeId()))
         return; // it can wait
-    const bool isChosen = isTypeChosen(part);
+    const bool isChosen = NodeMemory::hasChosenType(part);
     part->setTypeDefinitionId(type->nodeId());
     if (isChosen)
         tellOtherType(part, u"is missing"_s);

@@ -77,8 +77,9 @@ private:
     /// that.
     void removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place);
     void updateParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
-    /// It takes over what is declared for it, as far as nobody entered anything else.
-    void followPart(ZuVideNode *child, const DeclaredPlace::Part &part);
+    /// It takes over what is declared for it, as far as nobody entered anything else. False when it
+    /// has a chosen type that does not fit: then it waits for the command, with all below it.
+    bool followPart(ZuVideNode *child, const DeclaredPlace::Part &part);
     /// For a part whose type a lower model lacks, so that it has none that its declaration allows.
     static void replaceMissingType(ZuVideNode *part, const ZuVideNode *declaration);
     [[nodiscard]] static Creation creationBelow(const DeclaredPlace &place,

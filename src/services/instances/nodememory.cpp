@@ -20,6 +20,12 @@ std::shared_ptr<const NodeMemory> NodeMemory::of(const ZuVideNode *node)
     return node->QObject::property(s_memory).value<std::shared_ptr<const NodeMemory>>();
 }
 
+NodeMemory NodeMemory::copyOf(const ZuVideNode *node)
+{
+    const auto memory = of(node);
+    return memory ? *memory : NodeMemory();
+}
+
 void NodeMemory::set(ZuVideNode *node, const NodeMemory &memory)
 {
     const bool isEmpty = !memory.m_attributes && memory.m_lstRemoved.isEmpty()
@@ -51,11 +57,10 @@ NodeMemory::Attributes NodeMemory::attributesOf(const ZuVideNode *node,
 void NodeMemory::setAttributes(ZuVideNode *node, AttributeMask entered, AttributeMask inherited,
                                AttributeMask left)
 {
-    const auto former = of(node);
     const bool isAny = entered || inherited || left;
-    if (!former && !isAny)
+    if (!isAny && !exists(node))
         return;
-    NodeMemory memory = former ? *former : NodeMemory();
+    NodeMemory memory = copyOf(node);
     memory.m_attributes.reset();
     if (isAny) {
         memory.m_attributes = Attributes{ entered, inherited, left, FollowedAttributes::of(node) };
@@ -63,6 +68,13 @@ void NodeMemory::setAttributes(ZuVideNode *node, AttributeMask entered, Attribut
                                [](const UaNodeId *id) { return ZuVideNode::findNode(*id); });
     }
     set(node, memory);
+}
+
+bool NodeMemory::hasChosenType(const ZuVideNode *node)
+{
+    return !exists(node)
+        || !(attributesOf(node, FollowedAttributes::of(node)).inherited
+             & Attribute::TypeDefinition);
 }
 
 void NodeMemory::attributesEdited(ZuVideNode *node, const FollowedAttributes &before)
@@ -111,10 +123,9 @@ QList<std::pair<UaNodeId, UaNodeId>> NodeMemory::removedReferences(const ZuVideN
 void NodeMemory::setRemoved(ZuVideNode *node, const ZuVideNode *target,
                             const UaNodeId &referenceType, bool isRemoved)
 {
-    const auto former = of(node);
-    if (!former && !isRemoved)
+    if (!isRemoved && !exists(node))
         return;
-    NodeMemory memory = former ? *former : NodeMemory();
+    NodeMemory memory = copyOf(node);
     memory.m_lstRemoved.removeIf(
         [&](const Removed &removed) { return removed.leadsTo(target, referenceType); });
     if (isRemoved) {
@@ -126,10 +137,9 @@ void NodeMemory::setRemoved(ZuVideNode *node, const ZuVideNode *target,
 
 void NodeMemory::setAbsentReferences(ZuVideNode *node, const QStringList &names)
 {
-    const auto former = of(node);
-    if (!former && names.isEmpty())
+    if (names.isEmpty() && !exists(node))
         return;
-    NodeMemory memory = former ? *former : NodeMemory();
+    NodeMemory memory = copyOf(node);
     memory.m_lstAbsent = names;
     set(node, memory);
 }
@@ -142,18 +152,16 @@ QStringList NodeMemory::absentReferences(const ZuVideNode *node)
 
 void NodeMemory::addFilling(ZuVideNode *declaration, ZuVideNode *part)
 {
-    const auto former = of(declaration);
-    NodeMemory memory = former ? *former : NodeMemory();
+    NodeMemory memory = copyOf(declaration);
     memory.m_lstFilling.append(part);
     set(declaration, memory);
 }
 
 QList<QPointer<ZuVideNode>> NodeMemory::takeFilling(ZuVideNode *declaration)
 {
-    const auto former = of(declaration);
-    if (!former || former->m_lstFilling.isEmpty())
+    if (!exists(declaration))
         return {};
-    NodeMemory memory = *former;
+    NodeMemory memory = copyOf(declaration);
     const QList<QPointer<ZuVideNode>> parts = std::exchange(memory.m_lstFilling, {});
     set(declaration, memory);
     return parts;

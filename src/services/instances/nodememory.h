@@ -32,6 +32,8 @@ public:
     /// In place of what was known.
     static void setAttributes(ZuVideNode *node, AttributeMask entered, AttributeMask inherited,
                               AttributeMask left = {});
+    /// Whether the user gave the node its type, and no declaration that was changed since.
+    [[nodiscard]] static bool hasChosenType(const ZuVideNode *node);
     /// After the user changed attributes, type, rule or reference: these are inherited no more,
     /// also where they say what the declarations do, or what they said before.
     static void attributesEdited(ZuVideNode *node, const FollowedAttributes &before);
@@ -71,6 +73,8 @@ private:
 
     /// Null when nothing is known.
     [[nodiscard]] static std::shared_ptr<const NodeMemory> of(const ZuVideNode *node);
+    /// To be changed and set again.
+    [[nodiscard]] static NodeMemory copyOf(const ZuVideNode *node);
     static void set(ZuVideNode *node, const NodeMemory &memory);
 
     std::optional<Attributes> m_attributes;
