@@ -179,6 +179,26 @@ private slots:
         QCOMPARE(m_pApp->messages.takeTitles(), QStringList());
     }
 
+    /// Only the command asks about the value, and tells of the type.
+    void whatFitsNoMoreOutlastsTheNextEdit()
+    {
+        enter("Early/Flow", "value", "33");
+        enter("Early/Gate", "typeDefinition", "FastGateType");
+        elsewhere([this] {
+            enter("PumpType/Flow", "dataType", "String");
+            enter("PumpType/Gate", "typeDefinition", "SpareType");
+        });
+        addVariable("MyPumpType", "New");
+        QVERIFY(node("Early/New"));
+        QCOMPARE(valueOf("Early/Flow"), 33.0);
+        QCOMPARE(node("Early/Gate")->typeDefinitionId(), node("FastGateType")->nodeId());
+        QCOMPARE(node("Never/Gate")->typeDefinitionId(), node("SpareType")->nodeId());
+        m_pApp->messages.answers = { Answer::Yes };
+        applyTypes();
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"Apply Type Changes to Instances"_s));
+        QCOMPARE(node("Early/Gate")->typeDefinitionId(), node("SpareType")->nodeId());
+    }
+
     /// Also when an OK has made the part anew in its group before.
     void valuesGoAlongIntoGroups()
     {
