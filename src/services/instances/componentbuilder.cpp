@@ -174,6 +174,16 @@ void ComponentBuilder::createComponent(ZuVideNode *parent, ZuVideNode *declarati
     referToSharedParts();
 }
 
+/// A lower model may have renamed what the declaration overrides, and that does not follow yet.
+static bool isThereUnderNewName(const ZuVideNode *parent, const ZuVideNode *declaration)
+{
+    const ZuVideNode *renamed = leaderOfOtherName(declaration);
+    const ZuVideNode *present = renamed && !Placeholders::isRule(renamed->modellingRule())
+        ? forwardTarget(parent, BaseNodeId::Aggregates, renamed->browseName())
+        : nullptr;
+    return present && leadersOf(present).contains(renamed);
+}
+
 ZuVideNode *ComponentBuilder::makePart(ZuVideNode *parent, ZuVideNode *declaration,
                                        const UaNodeId &referenceType, quint16 namespaceIndex)
 {
@@ -181,7 +191,8 @@ ZuVideNode *ComponentBuilder::makePart(ZuVideNode *parent, ZuVideNode *declarati
         = m_bTypeMode ? declaration->browseName() : Placeholders::partName(declaration);
     const bool hasNoEnd = m_lstPath.contains(declaration) || declaration == parent
         || declaration->isParentOf(parent) || Instantiator::wouldRepeatType(parent, declaration);
-    if (hasNoEnd || !Instantiator::canBrowseNameBeAdded(parent, name))
+    if (hasNoEnd || !Instantiator::canBrowseNameBeAdded(parent, name)
+        || isThereUnderNewName(parent, declaration))
         return nullptr;
 
     const std::optional<quint16> model = claimModelForCopy(declaration, namespaceIndex);

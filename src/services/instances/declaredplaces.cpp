@@ -135,11 +135,18 @@ void DeclaredPlace::Part::hide(const Part &farther)
 void DeclaredPlace::add(const Part &part, QHash<const ZuVideNode *, qsizetype> &renamed)
 {
     const UaQualifiedName name = part.declaration->browseName();
-    const qsizetype index
-        = renamed.value(part.declaration, m_mapPartsByName.value(name, m_lstParts.size()));
+    qsizetype index = renamed.value(part.declaration, m_mapPartsByName.value(name, -1));
+    const ZuVideNode *followed = renamedDeclaration(part.declaration);
+    if (index < 0 && followed) { // a nearer one may have the new name already
+        const qsizetype present = m_mapPartsByName.value(followed->browseName(), -1);
+        if (present >= 0 && leadersOf(m_lstParts.at(present).declaration).contains(followed))
+            index = present;
+    }
+    if (index < 0)
+        index = m_lstParts.size();
     if (!m_mapPartsByName.contains(name))
         m_mapPartsByName.insert(name, index);
-    if (const ZuVideNode *followed = renamedDeclaration(part.declaration))
+    if (followed)
         renamed.insert(followed, index);
     if (index < m_lstParts.size())
         m_lstParts[index].hide(part);
