@@ -78,6 +78,18 @@ bool followsThroughInstance(const ZuVideNode *child, const ZuVideNode *declarati
     return followed && !standsInType(followed) && leadersOf(followed).contains(declaration);
 }
 
+/// The followers that have the former type from the declaration did not get it from the user.
+void keepAsInherited(const UaNodeId &formerType, const ZuVideNode *declaration)
+{
+    for (const QPointer<ZuVideNode> &follower : directFollowersOf(declaration)) {
+        const FollowedAttributes own = FollowedAttributes::of(follower);
+        const NodeMemory::Attributes known = NodeMemory::attributesOf(follower, own);
+        if (own.typeDefinition == formerType && !(known.entered & Attribute::TypeDefinition))
+            NodeMemory::setAttributes(follower, known.entered,
+                                      known.inherited | Attribute::TypeDefinition, known.left);
+    }
+}
+
 void tellOtherType(const ZuVideNode *part, const QString &reason)
 {
     const ZuVideNode *type = ZuVideNode::findNode(part->typeDefinitionId());
@@ -239,8 +251,12 @@ bool InstanceUpdate::followPart(ZuVideNode *child, const DeclaredPlace::Part &pa
         && NodeMemory::hasChosenType(child);
     for (const ZuVideNode *bound : part.bounds())
         fitToDeclaration(child, bound);
-    if (isChosen && child->typeDefinitionId() != formerType)
+    if (child->typeDefinitionId() == formerType)
+        return true;
+    if (isChosen)
         tellOtherType(child, u"does not fit there any more"_s);
+    if (standsInType(child))
+        keepAsInherited(formerType, child);
     return true;
 }
 
