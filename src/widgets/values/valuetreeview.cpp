@@ -95,22 +95,24 @@ static QModelIndex lastRowBelow(QModelIndex row, const QAbstractItemModel *model
     return row;
 }
 
-/// The next row in reading order, be it open or not.
-static QModelIndex nextRow(QModelIndex row, bool forward)
+/// The next row in reading order, be it open or not. Invalid behind the last one below the root.
+static QModelIndex nextRow(QModelIndex row, const QModelIndex &root, bool forward)
 {
     if (!forward && row.row() > 0)
         return lastRowBelow(row.siblingAtRow(row.row() - 1), row.model());
     if (!forward)
-        return row.parent();
+        return row.parent() == root ? QModelIndex() : row.parent();
     if (row.model()->rowCount(row) > 0)
         return row.model()->index(0, 0, row);
-    while (row.isValid() && !row.siblingAtRow(row.row() + 1).isValid())
+    while (row != root && !row.siblingAtRow(row.row() + 1).isValid())
         row = row.parent();
-    return row.siblingAtRow(row.row() + 1);
+    return row == root ? QModelIndex() : row.siblingAtRow(row.row() + 1);
 }
 
 QModelIndex ValueTreeView::outermostCell(bool first)
 {
+    if (model()->rowCount(rootIndex()) == 0)
+        return {};
     const QModelIndex row
         = first ? model()->index(0, 0, rootIndex()) : lastRowBelow(rootIndex(), model());
     const QModelIndex cell = row.siblingAtColumn(first ? 0 : header()->count() - 1);
@@ -120,18 +122,19 @@ QModelIndex ValueTreeView::outermostCell(bool first)
 QModelIndex ValueTreeView::nextEditableCell(QModelIndex cell, bool forward)
 {
     const int lastColumn = header()->count() - 1;
-    do {
+    while (cell.isValid()) {
         if (cell.column() != (forward ? lastColumn : 0))
             cell = cell.siblingAtColumn(cell.column() + (forward ? 1 : -1));
         else
-            cell = nextRow(cell.siblingAtColumn(0), forward)
+            cell = nextRow(cell.siblingAtColumn(0), rootIndex(), forward)
                        .siblingAtColumn(forward ? 0 : lastColumn);
-        if (cell.siblingAtColumn(0) == rootIndex())
-            return {};
-    } while (!cell.flags().testFlag(Qt::ItemIsEditable));
-    for (QModelIndex row = cell.parent(); row.isValid(); row = row.parent())
-        expand(row);
-    return cell;
+        if (!cell.flags().testFlag(Qt::ItemIsEditable))
+            continue;
+        for (QModelIndex row = cell.parent(); row.isValid(); row = row.parent())
+            expand(row);
+        return cell;
+    }
+    return {};
 }
 
 #include "moc_valuetreeview.cpp"
