@@ -9,6 +9,7 @@
 #include "modelfiles/binaryexporter.h"
 #include "modelfiles/binaryimporter.h"
 #include "nodeset/abstractxmlreader.h"
+#include "nodeset/documenthash.h"
 #include "nodeset/earlierexport.h"
 #include "nodeset/xmlwriternewschema.h"
 #include "project/loadedmodels.h"
@@ -54,6 +55,13 @@ bool mayBeNewer(const QString &modelFile, const QString &nodeSetFile, quint16 na
     const QFileInfo model(modelFile);
     const qint64 youngerBy = model.lastModified().msecsTo(QFileInfo(nodeSetFile).lastModified());
     return model.exists() && youngerBy < (isExport ? 2000 : 1);
+}
+
+/// Of a NodeSet file that can be read.
+QString digestOf(const QString &fileName)
+{
+    QFile file(fileName);
+    return file.open(QIODevice::ReadOnly) ? DocumentHash::ofXml(file.readAll()) : QString();
 }
 
 /// For a model file that holds what the NodeSet file does, and maybe more. Tools like make see by
@@ -190,10 +198,13 @@ bool ModelConversion::save(const Source &source)
         keep(target);
         return true;
     }
-    Result result{ &source, BinaryExporter::fileContent(index),
-                   mayBeNewer(target, source.fileName, index) };
+    Result result{
+        &source, BinaryExporter::fileContent(index), mayBeNewer(target, source.fileName, index), {}
+    };
     if (!QFileInfo::exists(target) || !isExport(source))
         return write(result);
+    // Lower models may have been changed since the export.
+    result.digests = { digestOf(source.fileName), XmlWriterNewSchema().digestOf(uris.first()) };
     m_lstPostponed.append(std::move(result));
     return true;
 }
@@ -235,7 +246,8 @@ void ModelConversion::writePostponed()
     for (const Result &result : std::as_const(m_lstPostponed)) {
         const QString &nodeSet = result.source->fileName;
         const QString &uri = result.source->ownUris.first();
-        if (provide(uri) && XmlWriterNewSchema().isSavedIn(nodeSet, uri))
+        const QString digest = provide(uri) ? XmlWriterNewSchema().digestOf(uri) : QString();
+        if (!digest.isEmpty() && result.digests.contains(digest))
             keep(modelFileOf(nodeSet));
         else if (!write(result))
             m_bAllWritten = false;

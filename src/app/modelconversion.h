@@ -50,6 +50,7 @@ private:
         const Source *source = nullptr;
         QByteArray content;
         bool fileMayBeNewer = false; ///< the one that is there
+        QStringList digests; ///< of the NodeSet file, and of what would be exported now
     };
 
     void numberNamespaces();

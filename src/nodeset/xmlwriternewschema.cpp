@@ -157,12 +157,10 @@ bool XmlWriterNewSchema::saveFile(const QString &fileName, const QStringList &na
     return true;
 }
 
-bool XmlWriterNewSchema::isSavedIn(const QString &fileName, const QString &namespaceUri)
+QString XmlWriterNewSchema::digestOf(const QString &namespaceUri)
 {
-    const std::optional<Content> content = contentFor(fileName, { namespaceUri });
-    QFile file(fileName);
-    return content && !content->hash.isEmpty() && file.open(QIODevice::ReadOnly)
-        && DocumentHash::ofXml(file.readAll()) == content->hash;
+    const std::optional<Content> content = contentFor({}, { namespaceUri });
+    return content ? content->hash : QString();
 }
 
 std::optional<XmlWriterNewSchema::Content>

@@ -19,8 +19,8 @@ public:
     [[nodiscard]] bool saveFile(const QString &fileName, const QString &namespaceUri) override;
     /// Several models in one file, in this order.
     [[nodiscard]] bool saveFile(const QString &fileName, const QStringList &namespaceUris);
-    /// Whether the file has all that saveFile() would write, whatever its white space is.
-    [[nodiscard]] bool isSavedIn(const QString &fileName, const QString &namespaceUri);
+    /// That of the file that saveFile() would write; empty when it would fail.
+    [[nodiscard]] QString digestOf(const QString &namespaceUri);
     /// From now on saveFile() asks this before it changes what a file holds. After a no that stays.
     void setReplaceQuestion(std::function<bool()> mayReplace)
     {

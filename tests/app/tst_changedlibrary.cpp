@@ -14,6 +14,8 @@
 #include "tree/treeview.h"
 #include "widgets/choosers/dialogwidgettarget.h"
 
+#include <QProcess>
+
 using namespace Qt::StringLiterals;
 using enum BaseNodeId;
 using Answer = UserMessage::Answer;
@@ -161,6 +163,26 @@ private slots:
         QCOMPARE(m_pApp->messages.takeTitles(), QStringList());
         QCOMPARE(valueOf("Never/Flow"), 6.0);
         QCOMPARE(node("Never/Flow")->description().text(), description);
+    }
+
+    /// Its model file and its export still say the same, each of them with the former name.
+    void convertingKeepsAPlantWhoseLibraryRenamesAType()
+    {
+        ZuVideNode *targets = node("ClimateTargets");
+        addPart(node("Early"), "Goal", BaseDataVariableType, {})->setDataTypeId(targets->nodeId());
+        Instantiator::clearStructureValues(targets);
+        ModifiedNamespaces::createInstance()->namespaceMofified(s_plant);
+        save();
+        exportModel(s_plant, "plant.xml");
+        enter("ClimateTargets", "name", "Targets");
+        save();
+        exportModel(s_library, "greenhouse.xml");
+        const Files saved = files();
+        QCOMPARE(QProcess::execute(
+                     QCoreApplication::applicationDirPath() + "/quorvane"_L1,
+                     { u"-c"_s, m_pApp->path("greenhouse.xml"), m_pApp->path("plant.xml") }),
+                 0);
+        QVERIFY(files() == saved);
     }
 
     // --- Parts that the library moves, or gives another type ---
@@ -502,11 +524,15 @@ private:
 
     void applyTypes() const { m_pApp->action(Command::UpdateInstances)->trigger(); }
     void save() const { m_pApp->action(Command::SaveAll)->trigger(); }
+    void exportModel(quint16 model, const char *name) const
+    {
+        QVERIFY(XmlWriterNewSchema().saveFile(m_pApp->path(name), UaNodeId::namespaceUri(model)));
+    }
     /// By "Update From File...", after it was exported.
     void readPlantFromXml() const
     {
         const QString file = m_pApp->path("plant.xml");
-        QVERIFY(XmlWriterNewSchema().saveFile(file, UaNodeId::namespaceUri(s_plant)));
+        exportModel(s_plant, "plant.xml");
         m_pApp->selectModel(s_plant);
         m_pApp->messages.answers = { Answer::Yes };
         const User::NextDialog<QFileDialog> next(User::choosingFile(file));
