@@ -44,13 +44,14 @@ private slots:
             BaseNodeId::Structure, { 3001, 1 }, u"Span"_s,
             { number(u"HighLimit"_s, u"High"_s), number(u"Flow-rate"_s, u"Flow_rate"_s),
               number(u"Hours run"_s, u"Hours_run"_s), number(u"Hours_run"_s, u"Hours_run2"_s),
+              number(u"Hours/run"_s, u"Hours_run_"_s), // nor does the first get this one's name
               number(u"X+"_s, u"X_"_s), number(u"X*"_s, u"X__1"_s),
               number(u"EncodingMask"_s, u"EncodingMask_0"_s) });
         QStringList names;
         for (const DaField *field : StructureLevel::fieldsOf(type))
             names.append(ElementNames::of(field, type));
         QCOMPARE(names.join(u' '),
-                 u"HighLimit Flow-rate Hours_run_ Hours_run X_ X__1 EncodingMask_0"_s);
+                 u"HighLimit Flow-rate Hours_run__ Hours_run Hours_run_ X_ X__1 EncodingMask_0"_s);
     }
 
     void inStructure_data()

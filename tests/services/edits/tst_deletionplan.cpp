@@ -180,9 +180,13 @@ private slots:
         const TestProject project({ .copies = { u"Opc.Ua.Di.NodeSet2.ua"_s }, .own = 1 });
         ZuVideNode *health = TestProject::node("DI/", 6244);
         add(ZuVideNode::Variable, ObjectsFolder, Organizes, 2)->setDataTypeId(health->nodeId());
-        QVERIFY(!DeletionPlan(health).lockedModel());
+        ZuVideNode *folder = add(ZuVideNode::Object, ObjectsFolder, Organizes);
+        add(ZuVideNode::Object, ObjectsFolder, Organizes, 2)->addReference(folder, Organizes);
+        for (ZuVideNode *node : { health, folder })
+            QVERIFY(!DeletionPlan(node).lockedModel());
         ModelLocking::createInstace()->lockModel(2);
-        QCOMPARE(DeletionPlan(health).lockedModel(), std::optional<quint16>(2));
+        for (ZuVideNode *node : { health, folder })
+            QCOMPARE(DeletionPlan(node).lockedModel(), std::optional<quint16>(2));
     }
 };
 

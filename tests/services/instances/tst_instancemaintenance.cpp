@@ -1157,6 +1157,13 @@ private slots:
         edit.setNodeId(m_pFeed, { 7001, 1 });
         edit.report();
         QCOMPARE(source->value().nodeId(), UaNodeId(7001, 1));
+
+        ZuVideNode *lower = BaseModel::add(ZuVideNode::Variable, { 6902, 1 }, u"Lower"_s);
+        lower->setValue(UaValue(m_pFeed->nodeId()));
+        edit.setNodeId(m_pFeed, { 7001, 2 });
+        edit.report();
+        QCOMPARE(source->value().nodeId(), UaNodeId(7001, 2));
+        QCOMPARE(lower->value().nodeId(), UaNodeId(7001, 1)); // its file cannot hold the new one
     }
 
 private:

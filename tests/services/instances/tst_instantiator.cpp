@@ -87,6 +87,20 @@ private slots:
                      UaValue(double(i)));
     }
 
+    void aDeclarationMayMakePartsOfItsTypeOptional()
+    {
+        using enum BaseNodeId;
+        ZuVideNode *drive = addSubtype(BaseObjectType, { 1, 1 }, u"DriveType"_s);
+        addChild(drive, ZuVideNode::Object, { 2, 1 }, u"Axis"_s, BaseObjectType, Mandatory);
+        ZuVideNode *machine = addSubtype(BaseObjectType, { 3, 1 }, u"MachineType"_s);
+        ZuVideNode *part
+            = addChild(machine, ZuVideNode::Object, { 4, 1 }, u"Drive"_s, { 1, 1 }, Mandatory);
+        addChild(part, ZuVideNode::Object, { 5, 1 }, u"Axis"_s, BaseObjectType, Optional);
+        const ZuVideNode *made
+            = Instantiator::createInstance(m_pObjects, machine->nodeId(), 2, false, {});
+        QCOMPARE(made->modelChildrenAll().size(), 1);
+    }
+
     void typeInsideItself()
     {
         ZuVideNode *type = addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"Part"_s);
