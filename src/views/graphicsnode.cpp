@@ -236,6 +236,12 @@ void GraphicsNode::contextMenuEvent(QGraphicsSceneContextMenuEvent *event)
         m_pView->nodeMenu()->popup(event->screenPos());
 }
 
+void GraphicsNode::mousePressEvent(QGraphicsSceneMouseEvent *event)
+{
+    QGraphicsItem::mousePressEvent(event);
+    m_pView->itemHeld();
+}
+
 void GraphicsNode::mouseMoveEvent(QGraphicsSceneMouseEvent *event)
 {
     m_bMovedByUser = true;

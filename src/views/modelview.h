@@ -76,6 +76,7 @@ public:
     void nextReferencedNodes(GraphicsNode *item);
     void lastReferencedNodes(GraphicsNode *item);
     void itemMoved();
+    void itemHeld() { m_layout.hold(); }
 
 signals:
     /// For a line it is the node of the reference type.

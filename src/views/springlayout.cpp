@@ -30,11 +30,18 @@ void SpringLayout::start()
         m_timer.start(period);
 }
 
+void SpringLayout::hold()
+{
+    m_mapGrabberOffsets.clear();
+    followMouseGrabber();
+}
+
 void SpringLayout::stop()
 {
     m_timer.stop();
     m_iTicks = 0;
-    m_mapGrabberOffsets.clear();
+    if (!m_graph.scene()->mouseGrabberItem()) // else it is still being dragged
+        m_mapGrabberOffsets.clear();
     m_graph.scene()->update(); // lines at rest have labels
 }
 

@@ -21,6 +21,8 @@ public:
     /// After a change. Nothing moves when there are too many boxes.
     void start();
     void stop();
+    /// When the mouse takes a box: its components and properties keep their places beside it.
+    void hold();
     [[nodiscard]] bool isRunning() const { return m_timer.isActive(); }
 
     /// Changes the length at which a line neither pulls nor pushes, within bounds.

@@ -89,6 +89,29 @@ private slots:
         verifyNothingIsHidden(root);
     }
 
+    void partsKeepTheirPlacesBesideADraggedBox()
+    {
+        GraphicsNode *server = show(node(2253));
+        turn(server, Next);
+        QTRY_VERIFY(!m_pView->isMoving());
+        const GraphicsNode *part = nullptr;
+        for (const GraphicsReference *line : server->references()) {
+            if (line->referenceType() == BaseNodeId::HasComponent)
+                part = line->endItem();
+        }
+        QVERIFY(part);
+        const QPointF offset = part->pos() - server->pos();
+        QPoint place = m_pView->mapFromScene(server->pos());
+        QTest::mousePress(m_pView->viewport(), Qt::LeftButton, {}, place);
+        for (int step = 0; step < 3; ++step) {
+            place += { 40, 20 };
+            moveMouse(place, Qt::LeftButton);
+            QTRY_VERIFY(!m_pView->isMoving()); // the hand rests
+            QVERIFY(QLineF(part->pos() - server->pos(), offset).length() < 1);
+        }
+        QTest::mouseRelease(m_pView->viewport(), Qt::LeftButton, {}, place);
+    }
+
     void theBrowsedNodeComesToTheMiddle()
     {
         const GraphicsNode *types = show(node(84))->referencedNodes().at(2);
@@ -305,12 +328,15 @@ private:
     void drag(const QPoint &from, const QPoint &to, Qt::MouseButton button)
     {
         QTest::mousePress(m_pView->viewport(), button, {}, from);
-        for (const QPoint &place : { (from + to) / 2, to }) {
-            QMouseEvent move(QEvent::MouseMove, place, m_pView->viewport()->mapToGlobal(place),
-                             Qt::NoButton, button, {});
-            QApplication::sendEvent(m_pView->viewport(), &move);
-        }
+        moveMouse((from + to) / 2, button);
+        moveMouse(to, button);
         QTest::mouseRelease(m_pView->viewport(), button, {}, to);
+    }
+    void moveMouse(const QPoint &place, Qt::MouseButton button)
+    {
+        QMouseEvent move(QEvent::MouseMove, place, m_pView->viewport()->mapToGlobal(place),
+                         Qt::NoButton, button, {});
+        QApplication::sendEvent(m_pView->viewport(), &move);
     }
     /// The neighbours of the centre are in sight; boxes and markers keep off each other and off the
     /// lines, whose labels have room.
