@@ -66,11 +66,15 @@ inline void click(const QWidget *parent, const QString &buttonText)
     click(button(parent, buttonText));
 }
 
+/// As slowly as a hand: the press may close a cell, and the rows move before the button is let go.
 inline void click(QAbstractItemView *view, const QModelIndex &index)
 {
     view->scrollTo(index);
-    const QRect inSight = view->visualRect(index) & view->viewport()->rect();
-    QTest::mouseClick(view->viewport(), Qt::LeftButton, {}, inSight.center());
+    QCoreApplication::processEvents();
+    const QPoint place = (view->visualRect(index) & view->viewport()->rect()).center();
+    QTest::mousePress(view->viewport(), Qt::LeftButton, {}, place);
+    QCoreApplication::processEvents();
+    QTest::mouseRelease(view->viewport(), Qt::LeftButton, {}, place);
 }
 
 /// Replaces the text of a field. QTest::keyClicks() knows only ASCII.

@@ -55,8 +55,7 @@ inline QWidget *openCell(QTreeView *view, const QModelIndex &index)
     show(view->window()); // without a display, a list that closes leaves no window active
     TableView::commitCell(view);
     view->selectionModel()->clearCurrentIndex();
-    view->scrollTo(index);
-    QTest::mouseClick(view->viewport(), Qt::LeftButton, {}, view->visualRect(index).center());
+    click(view, index);
     return view->indexWidget(index);
 }
 

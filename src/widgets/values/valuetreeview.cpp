@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QHeaderView>
 #include <QKeyEvent>
+#include <QMouseEvent>
 
 #include <algorithm>
 #include <utility>
@@ -74,6 +75,34 @@ bool ValueTreeView::focusNextPrevChild(bool next)
     QKeyEvent tab(QEvent::KeyPress, next ? Qt::Key_Tab : Qt::Key_Backtab, Qt::NoModifier);
     QCoreApplication::sendEvent(this, &tab);
     return true;
+}
+
+void ValueTreeView::mousePressEvent(QMouseEvent *event)
+{
+    m_pressedPlace = event->position().toPoint();
+    m_pressedCell = indexAt(m_pressedPlace);
+    CellTree::mousePressEvent(event);
+}
+
+void ValueTreeView::mouseReleaseEvent(QMouseEvent *event)
+{
+    m_clickedCell = std::exchange(m_pressedCell, {});
+    const QPoint place = event->position().toPoint();
+    m_bHasMovedAway = event->button() == Qt::LeftButton && m_clickedCell.isValid()
+        && indexAt(place) != m_clickedCell
+        && (place - m_pressedPlace).manhattanLength() < QApplication::startDragDistance();
+    CellTree::mouseReleaseEvent(event);
+    if (m_bHasMovedAway)
+        emit clicked(m_clickedCell);
+}
+
+void ValueTreeView::mouseDoubleClickEvent(QMouseEvent *event)
+{
+    // Where the first click has moved the rows, the second would hit the button of another one.
+    const bool isOther
+        = m_clickedCell.isValid() && indexAt(event->position().toPoint()) != m_clickedCell;
+    if (!m_bHasMovedAway && !isOther)
+        CellTree::mouseDoubleClickEvent(event);
 }
 
 int ValueTreeView::neededHeight() const

@@ -421,6 +421,24 @@ private slots:
         QCOMPARE(valueSummary(editor.value(), {}), u"(Empty Array; (1; 2); (3; 5); Empty Array)"_s);
     }
 
+    void tabEndsWithAList()
+    {
+        QWidget form;
+        QVBoxLayout layout(&form);
+        DialogWidgetValue2 editor(BaseNodeId::LocalizedText, 1, &form);
+        QLineEdit after(&form);
+        layout.addWidget(&editor);
+        layout.addWidget(&after);
+        User::show(&form);
+        after.setFocus();
+        press(Qt::Key_Tab);
+        type(u"Off"_s);
+        for (int cells = 0; cells < 3 && QApplication::focusWidget() != &after; ++cells)
+            press(Qt::Key_Tab);
+        QCOMPARE(QApplication::focusWidget(), &after);
+        QCOMPARE(editor.value().arrayLength(), 1);
+    }
+
     void aUnionsFieldIsTyped()
     {
         const Editor editor(TestProject::node("AutoID/", 3020)->nodeId(), -1); // ScanData
@@ -581,6 +599,32 @@ private slots:
         QVERIFY(editor.field(u"Times"_s).isNull());
         User::click(qobject_cast<QAbstractButton *>(editor.click(times)));
         QCOMPARE(editor.cell(times).data().toString(), u"Empty Array"_s);
+    }
+
+    /// Another row is below the mouse when the button is let go.
+    void aClickMayCloseATallCell()
+    {
+        using namespace DataTypes;
+        const UaNodeId shape(5, TestProject::own());
+        addStructure(BaseNodeId::Structure, shape, u"Shape"_s,
+                     { field(u"Picture"_s, BaseNodeId::ByteString),
+                       field(u"Sides"_s, BaseNodeId::Double, 1) });
+        const Editor editor(shape, -1);
+        // A double click counts once: the second one would hit another row.
+        const auto clickTwice = [&editor](const QString &row) {
+            QVERIFY(editor.click(u"Picture [ByteString]"_s));
+            const QModelIndex button = editor.cell(row, GenericValueModel::ButtonColumn);
+            const QPoint place = editor.tree->visualRect(button).center();
+            editor.click(row, GenericValueModel::ButtonColumn);
+            QTest::mouseDClick(editor.tree->viewport(), Qt::LeftButton, {}, place);
+            QTest::mouseRelease(editor.tree->viewport(), Qt::LeftButton, {}, place);
+        };
+        for (int count = 1; count < 6; ++count) {
+            clickTwice(u"Sides [ListOfDouble]"_s);
+            QCOMPARE(editor.field(u"Sides"_s).listOfDouble().size(), count);
+        }
+        clickTwice(u"Double"_s);
+        QCOMPARE(editor.field(u"Sides"_s).listOfDouble().size(), 4);
     }
 
     void keepsEntriesThatCannotBeTakenApart()
