@@ -11,11 +11,11 @@
 
 using namespace Qt::StringLiterals;
 
-/// Only names with blanks and the like. Other faults are for the user to mend.
+/// Only names with blanks and the like, and reserved words. Other faults are for the user to mend.
 static bool isRepairedAtOnce(const QString &symbolicName)
 {
     return !symbolicName.isEmpty() && symbolicName.front().isLetter()
-        && SymbolicNameValidator().validate(symbolicName) == SymbolicNameValidator::NoIdentifier;
+        && SymbolicNameValidator().validate(symbolicName) != SymbolicNameValidator::Valid;
 }
 
 StructuredTypeModelNode::StructuredTypeModelNode(FieldEntry field)

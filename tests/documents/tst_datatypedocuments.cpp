@@ -884,8 +884,8 @@ private slots:
         const TestProject project({ .own = 1 });
         ShownType<AddStructureDocument> add(base(BaseNodeId::Structure));
         add.setName(u"Either"_s);
-        add.append({ u"A"_s, u"A"_s, u"Hours run"_s });
-        QCOMPARE(add.column(Field::SymbolicName), u"A! A! Hours_run"_s);
+        add.append({ u"A"_s, u"A"_s, u"Hours run"_s, u"class"_s });
+        QCOMPARE(add.column(Field::SymbolicName), u"A! A! Hours_run Class"_s);
         add.click(0, DefinitionModel::Remove);
         User::click(add.form->addVariableType);
         add.browse(add.form->parentNode, base(BaseNodeId::Union));
@@ -897,7 +897,7 @@ private slots:
         shown.browse(shown.form->parentNode, base(BaseNodeId::Structure));
         shown.ok();
         QVERIFY(!Structures::isUnion(dataType(u"Either"_s)));
-        QCOMPARE(shown.column(Field::Name), u"A Hours run"_s);
+        QCOMPARE(shown.column(Field::Name), u"A Hours run class"_s);
     }
 };
 
