@@ -196,7 +196,7 @@ void NodeDocuments::openAddDocument(NewDocument newDocument, ZuVideNode *parent)
     if (!document)
         return m_pTypes->finishDocument();
     m_pTypes->showDocument(document);
-    document->setFocus(); // in the tree, typing the name would select other nodes
+    document->askForName(); // in the tree, typing it would select other nodes
 }
 
 #include "moc_nodedocuments.cpp"

@@ -108,6 +108,12 @@ void AbstractNodeDocument::reopen(ZuVideNode *node)
     load(node);
 }
 
+void AbstractNodeDocument::askForName()
+{
+    const QSignalBlocker notChosen(m_pForm->toolBox); // the next document has it folded again
+    m_pForm->showAndFocus(m_pForm->name);
+}
+
 void AbstractNodeDocument::load(ZuVideNode *node)
 {
     disconnectNames();

@@ -40,6 +40,8 @@ public:
     void setOtherTypeNode(ZuVideNode *node);
     /// The same for a document that was hidden meanwhile. It is not shown yet.
     void reopen(ZuVideNode *node);
+    /// Of a new node. The page of the field may be folded.
+    void askForName();
     /// Leaves nothing to be changed or clicked but "Add Subtype", until the next node is loaded.
     void disableAll();
 

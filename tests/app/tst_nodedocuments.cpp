@@ -413,12 +413,15 @@ private slots:
     void aNewTypeIsSelectedUnlessAnotherWasClicked()
     {
         click(own(ventType));
+        form()->toolBox->setVisiblePages({ false, false, false, true, false });
         trigger(Command::AddType);
+        QVERIFY(form()->name->isVisible());
         QCOMPARE(document()->window()->focusWidget()->objectName(), u"name"_s);
         User::type(document(), "name", u"FlapType"_s);
         User::click(document(), u"OK"_s);
         QCOMPARE(highlighted()->browseName().name(), u"FlapType"_s);
         QCOMPARE(document()->node(), highlighted());
+        QVERIFY(!form()->name->isVisible()); // as the user had folded it
         QVERIFY(m_pExample->output().contains("FlapType with 1 references added."_L1));
 
         trigger(Command::AddType);
