@@ -98,9 +98,9 @@ struct AttributeInfo
     [[nodiscard]] static AttributeMask followed(Following following);
     [[nodiscard]] static AttributeMask followed() { return followed(Plainly) | followed(ByRule); }
 
-    Attribute attribute;
+    Attribute attribute = {};
     QLatin1StringView name;
-    int nodeClasses; ///< that have it
-    Following following;
-    AttributeAccess access;
+    int nodeClasses = 0; ///< that have it
+    Following following = Never;
+    AttributeAccess access = {};
 };

@@ -79,7 +79,7 @@ void MissingNodes::addNamedInValue(const ZuVideNode *node)
         return;
     changeValues(value, [this, node](UaValue &part) {
         if (part.type() == UaValue::NodeId) {
-            const QList<UaNodeId> ids = part.listOfNodeIds();
+            const QList<UaNodeId> &ids = part.listOfNodeIds();
             m_setInValues.insert(ids.cbegin(), ids.cend());
         }
         return changeOwnObjects(part, [this, node](const UaExtensionObject &object) {

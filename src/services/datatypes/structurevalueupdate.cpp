@@ -13,6 +13,7 @@
 #include "services/values/valuefit.h"
 
 #include <QDataStream>
+#include <QIODevice>
 
 #include <algorithm>
 

@@ -83,8 +83,8 @@ private:
 
     struct Key
     {
-        qsizetype part; ///< -1 for none
-        int nodeClass;
+        qsizetype part = -1; ///< that is none
+        int nodeClass = 0;
         UaNodeId typeId;
 
         bool operator<(const Key &other) const;
