@@ -13,6 +13,7 @@ public:
 
     [[nodiscard]] NodeClass nodeClass() const override { return Variable; }
 
+    /// Always the first one: nothing sets another.
     [[nodiscard]] ValueHandling valueHandling() const { return m_eValueHandling; }
     void setValueHandling(ValueHandling handling) { m_eValueHandling = handling; }
     [[nodiscard]] static QString valueHandlingToString(ValueHandling handling);

@@ -53,8 +53,8 @@ QList<EnumEntry> withFormerNumbers(QList<EnumEntry> entries, QList<EnumEntry> fo
     return entries;
 }
 
-/// Calls the function for each element of an integer type. Null when it answers with a number for
-/// which the type has no room, or with none.
+/// Replaces each element of an integer type by what the function makes of it. The value is cleared
+/// when that is a number for which the type has no room, or none.
 template <typename Function>
 Effect changeElements(UaValue &value, Function newNumber)
 {

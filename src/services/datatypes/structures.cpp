@@ -142,7 +142,6 @@ bool Structures::isUnion(const UaDataType *type)
     return type->definition() && type->definition()->type() == DaAbstractEncoding::Union;
 }
 
-/// As a text field leaves it when it is cleared.
 QList<FieldEntry> Structures::asHeld(QList<FieldEntry> fields)
 {
     for (FieldEntry &field : fields)

@@ -381,9 +381,9 @@ void NodeEdit::moveToNamespace(ZuVideNode *node, quint16 namespaceIndex)
         if (!moves || !isInEditableModel(child))
             continue;
         setNodeId(child, nodeIdIn(namespaceIndex, child));
+        // What is declared keeps the name that the type gave it.
         if (child->hasInstanceDeclarationNode() || child->browseName().namespaceIndex() != own
-            || places.placeOf(child)
-                   .nearest()) // what is declared keeps the name that the type gave it
+            || places.placeOf(child).nearest())
             continue;
         const QString symbolicName = child->storedSymbolicName();
         child->setBrowseName({ child->browseName().name(), namespaceIndex });

@@ -105,7 +105,7 @@ private:
     static void leadToOther(const ZuVideNode *former, ZuVideNode *now, const ZuVideNode *type);
     /// Those that the node has because the giver, which may be null, has them.
     [[nodiscard]] static QList<Reference> givenBy(ZuVideNode *giver, ZuVideNode *node);
-    /// The same, and marks the models that change.
+    /// removeLost(), and marks the models that change.
     static void removeLostAndMark(const QList<Reference> &copies);
     /// Whether one of the others, which stand beside the declaration, holds instead of it: that
     /// overrides by references of that type what the declaration only repeats.

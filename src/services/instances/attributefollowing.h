@@ -141,8 +141,8 @@ private:
     /// For a variable or subtype of a VariableType.
     void followBound(ZuVideNode *node, const ValueShape &before, const ValueShape &now);
 
-    bool m_bCatchesUp
-        = false; ///< with what was changed elsewhere: what lost its place there keeps all
+    /// With what was changed elsewhere: what lost its place there keeps all.
+    bool m_bCatchesUp = false;
     DeclaredPlaces m_places; ///< before the edit; good for as long as nothing changes
     QHash<const ZuVideNode *, State> m_mapStates;
     QList<QPointer<ZuVideNode>> m_lstRemembered;

@@ -273,7 +273,7 @@ public:
     /// Gives the variables of a structure an empty value of its new definition; arrays get none.
     static void clearStructureValues(ZuVideNode *dataType);
 
-    // --- Access rights ---
+    // --- Access rights. Nothing calls these, and they heed no lock: setNodeAccessInfo() does. ---
 
     static void applyNodeAccessInfoToChildren(ZuVideNode *node);
     static void applyNodeAccessInfoToHierarchicalReferencedNodes(ZuVideNode *node);

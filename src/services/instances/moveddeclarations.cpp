@@ -161,7 +161,7 @@ void linkAsOverride(ZuVideNode *node)
     DeclarationLinks::renewOverride(node);
 }
 
-/// The same, and null only when it can't be made.
+/// The node of the holder that stands for the declaration. Null only when it can't be made.
 ZuVideNode *findOrMake(ZuVideNode *holder, ZuVideNode *declaration)
 {
     if (ZuVideNode *present = nodeInPlaceOf(holder, declaration))
