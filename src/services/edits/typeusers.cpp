@@ -1,11 +1,14 @@
 #include "typeusers.h"
 
 #include "core/changevalues.h"
+#include "core/trace.h"
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
 #include "documentation/nodedocumentation.h"
 #include "nodes/awaitedreferences.h"
+#include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/shownpath.h"
 #include "nodes/supertypes.h"
 #include "services/checks/dialogcheck.h"
 #include "services/instances/instantiator.h"
@@ -14,6 +17,8 @@
 #include "services/values/valuefit.h"
 
 #include <algorithm>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -56,6 +61,23 @@ UaArgument withBaseDataType(const UaArgument &original)
             NodeDocumentation::NodeDocumentation::fromString(documentation->toString()).release());
     }
     return argument;
+}
+
+/// Copies and overrides that lost their DataType may not leave more choice than what they follow.
+void narrowToDeclarations(QList<QPointer<ZuVideNode>> nodes)
+{
+    nodes.removeIf([](const ZuVideNode *node) {
+        return !node || !hasLeader(node) || node->dataTypeId() != BaseNodeId::BaseDataType;
+    });
+    std::ranges::sort(nodes, {}, [](const ZuVideNode *node) { return leadersOf(node).size(); });
+    for (ZuVideNode *node : std::as_const(nodes)) {
+        const ZuVideNode *declaration = leadersOf(node).value(0);
+        if (!declaration || typeFits(node->dataTypeId(), declaration->dataTypeId()))
+            continue;
+        node->setDataTypeId(declaration->dataTypeId());
+        Trace::writeLine(u"%1 has the DataType of its declaration now"_s.arg(shownPath(node)),
+                         Trace::Info);
+    }
 }
 
 } // namespace
@@ -194,6 +216,7 @@ void TypeUsers::release() const
         return;
     Instantiator::replaceDataTypes({ m_setDataTypes.cbegin(), m_setDataTypes.cend() },
                                    BaseNodeId::BaseDataType);
+    narrowToDeclarations(m_lstEmptied);
     for (const QPointer<ZuVideNode> &node : m_lstNodes) {
         if (UaValue value = node ? node->value() : UaValue(); retypeArguments(value))
             node->setValue(value);

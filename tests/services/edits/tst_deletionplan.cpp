@@ -1,3 +1,4 @@
+#include "core/uaextensionobject.h"
 #include "project/modellocking.h"
 #include "services/datatypes/methodarguments.h"
 #include "services/edits/deletionplan.h"
@@ -64,6 +65,19 @@ private slots:
             = add(ZuVideNode::DataType, dataType->nodeId(), HasSubtype)->nodeId();
         ZuVideNode *variable = add(ZuVideNode::Variable, ObjectsFolder, Organizes, 2);
         variable->setDataTypeId(subtype);
+        ZuVideNode *declaration = add(ZuVideNode::Variable, ObjectsFolder, Organizes, 2);
+        declaration->setDataTypeId(Int32);
+        ZuVideNode *narrower = add(ZuVideNode::Variable, ObjectsFolder, Organizes, 2);
+        narrower->setOverridedNode(declaration);
+        narrower->setDataTypeId(subtype);
+        ZuVideNode *other = add(ZuVideNode::Variable, ObjectsFolder, Organizes, 2);
+        other->setOverridedNode(declaration);
+        other->setDataTypeId(String); // a lower model was changed elsewhere
+        UaExtensionObject object;
+        object.setIdentifier(subtype);
+        UaValue value;
+        value.toExtensionObject(object);
+        other->setValue(value);
         ZuVideNode *method = add(ZuVideNode::Method, ObjectsFolder, HasComponent, 3);
         const MethodArguments input(method, u"InputArguments"_s);
         Reported<NodeEdit> edit;
@@ -72,6 +86,8 @@ private slots:
 
         DeletionPlan(dataType).carryOut();
         QCOMPARE(variable->dataTypeId(), UaNodeId(BaseDataType));
+        QCOMPARE(narrower->dataTypeId(), UaNodeId(Int32));
+        QCOMPARE(other->dataTypeId(), UaNodeId(String));
         QCOMPARE(input.arguments().first().dataTypeId(), UaNodeId(BaseDataType));
         QCOMPARE(TestProject::takeModified(), (QList<quint16>{ 1, 2, 3 }));
 
