@@ -67,6 +67,16 @@ bool staysConcrete(const ZuVideNode *node, const UaNodeId &own, const UaNodeId &
         && !standsInType(node);
 }
 
+/// Whether somebody gave a node a type or shape since then that the declaration does not allow.
+bool gotOtherType(const FollowedAttributes &now, const FollowedAttributes &before,
+                  const FollowedAttributes &declared)
+{
+    const ValueShape shape = ValueShape::of(now);
+    return (now.typeDefinition != before.typeDefinition
+            && !typeFits(now.typeDefinition, declared.typeDefinition))
+        || (shape != ValueShape::of(before) && !shape.fits(ValueShape::of(declared)));
+}
+
 /// The type definition and the shape depend on each other.
 void followShape(const ZuVideNode *node, FollowedAttributes &own, const FollowedAttributes &before,
                  const FollowedAttributes &now, AttributeMask entered)
@@ -504,8 +514,10 @@ void AttributeFollowing::followRule(ZuVideNode *part, const UaNodeId &before)
 
 void AttributeFollowing::fillAgain(ZuVideNode *placeholder)
 {
-    for (const QPointer<ZuVideNode> &part : NodeMemory::takeFilling(placeholder)) {
-        if (!part || hasLeader(part) || !isInEditableModel(part))
+    const FollowedAttributes declared = FollowedAttributes::of(placeholder);
+    for (const auto &[part, asItWas] : NodeMemory::takeFilling(placeholder)) {
+        if (!part || hasLeader(part) || !isInEditableModel(part)
+            || gotOtherType(FollowedAttributes::of(part), asItWas, declared))
             continue;
         part->setInstanceDeclarationNode(placeholder);
         DeclarationLinks::linkMovedNode(part); // or to nothing, if it is elsewhere by now

@@ -153,16 +153,16 @@ QStringList NodeMemory::absentReferences(const ZuVideNode *node)
 void NodeMemory::addFilling(ZuVideNode *declaration, ZuVideNode *part)
 {
     NodeMemory memory = copyOf(declaration);
-    memory.m_lstFilling.append(part);
+    memory.m_lstFilling.append({ part, FollowedAttributes::of(part) });
     set(declaration, memory);
 }
 
-QList<QPointer<ZuVideNode>> NodeMemory::takeFilling(ZuVideNode *declaration)
+QList<NodeMemory::Filling> NodeMemory::takeFilling(ZuVideNode *declaration)
 {
     if (!exists(declaration))
         return {};
     NodeMemory memory = copyOf(declaration);
-    const QList<QPointer<ZuVideNode>> parts = std::exchange(memory.m_lstFilling, {});
+    const QList<Filling> filling = std::exchange(memory.m_lstFilling, {});
     set(declaration, memory);
-    return parts;
+    return filling;
 }

@@ -56,9 +56,14 @@ public:
     static void setAbsentReferences(ZuVideNode *node, const QStringList &names);
     [[nodiscard]] static QStringList absentReferences(const ZuVideNode *node);
 
+    struct Filling
+    {
+        QPointer<ZuVideNode> part;
+        FollowedAttributes asItWas;
+    };
     /// For a placeholder that becomes none: what fills it does so again once it is one again.
     static void addFilling(ZuVideNode *declaration, ZuVideNode *part);
-    [[nodiscard]] static QList<QPointer<ZuVideNode>> takeFilling(ZuVideNode *declaration);
+    [[nodiscard]] static QList<Filling> takeFilling(ZuVideNode *declaration);
 
 private:
     struct Removed
@@ -82,5 +87,5 @@ private:
     std::array<QPointer<const ZuVideNode>, 3> m_types;
     QList<Removed> m_lstRemoved;
     QStringList m_lstAbsent;
-    QList<QPointer<ZuVideNode>> m_lstFilling;
+    QList<Filling> m_lstFilling;
 };

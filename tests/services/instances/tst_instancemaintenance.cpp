@@ -558,6 +558,19 @@ private slots:
         });
         QVERIFY(!m_pExtra->instanceDeclarationNode());
         QCOMPARE(speed->instanceDeclarationNode(), m_pSpeed);
+
+        placeholder->setTypeDefinitionId(
+            addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s)->nodeId());
+        const auto setRule = [&](const UaNodeId &rule) {
+            edit(placeholder, [&] { placeholder->setModellingRule(rule); });
+        };
+        setRule(BaseNodeId::OptionalPlaceholder);
+        QCOMPARE(m_pExtra->instanceDeclarationNode(), placeholder);
+
+        setRule(BaseNodeId::Optional);
+        m_pExtra->setTypeDefinitionId(m_pPlantType->nodeId());
+        setRule(BaseNodeId::OptionalPlaceholder);
+        QVERIFY(!m_pExtra->instanceDeclarationNode()); // it would have to give up its type
     }
 
     void anotherNodeClassReachesCopiesAndOverrides()
