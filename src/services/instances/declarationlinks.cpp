@@ -201,6 +201,24 @@ private:
     QHash<const ZuVideNode *, UaNodeId> m_mapWaiting; ///< for a declaration that is missing
 };
 
+/// Whether one of the types is the other one or its subtype. The other is null for a node outside
+/// types.
+bool haveCommonInstances(const ZuVideNode *type, const ZuVideNode *other)
+{
+    return other
+        && (ZuVideNode::isTypeOrSubtype(type->nodeId(), other->nodeId())
+            || ZuVideNode::isTypeOrSubtype(other->nodeId(), type->nodeId()));
+}
+
+/// Whether a type has something else for the copy where it stands when its declaration moves.
+bool keepsPlace(const ZuVideNode *copy, const ZuVideNode *declaration, DeclaredPlaces &places)
+{
+    return std::ranges::any_of(
+        places.placeOf(copy).declarations(), [declaration](const ZuVideNode *other) {
+            return other != declaration && !leadersOf(other).contains(declaration);
+        });
+}
+
 /// Whether a part in which nobody entered anything is there only because one that comes back had
 /// left, and not for a subtype of the type to which that belongs.
 bool givesWay(ZuVideNode *part, const ZuVideNode *type)
@@ -295,18 +313,31 @@ QList<ZuVideNode *> DeclarationLinks::overridesLeftBehind(const ZuVideNode *decl
     return left;
 }
 
+bool DeclarationLinks::holdsPartsOf(const ZuVideNode *holder, const ZuVideNode *type)
+{
+    return ZuVideNode::isTypeOrSubtype(holder->typeDefinitionId(), type->nodeId())
+        || (holder != type && ZuVideNode::isTypeOrSubtype(holder->nodeId(), type->nodeId()));
+}
+
 QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode *declaration,
                                                                const ZuVideNode *formerParent,
                                                                ZuVideNode *parent)
 {
-    // The way from the former parent up to what holds both, and down to the new one.
+    // The way from the former parent up to what holds both, and down to the new one. Instances hold
+    // what their type and its supertypes declare.
+    const ZuVideNode *type = Instantiator::findType(parent);
+    const auto holdsParent
+        = [parent](const ZuVideNode *node) { return node == parent || node->isParentOf(parent); };
     int levelsUp = 0;
     const ZuVideNode *common = formerParent;
-    for (; common && common != parent && !common->isParentOf(parent);
+    for (; common && !holdsParent(common) && !haveCommonInstances(common, type);
          common = common->modelParent())
         ++levelsUp;
     if (!common)
         return {};
+    const bool isOtherType = !holdsParent(common);
+    if (isOtherType)
+        common = type;
     QList<UaQualifiedName> wayDown;
     for (const ZuVideNode *node = parent; node != common; node = node->modelParent()) {
         if (Placeholders::isRule(node->modellingRule()))
@@ -314,17 +345,26 @@ QList<DeclarationLinks::Move> DeclarationLinks::copiesThatMove(const ZuVideNode 
         wayDown.prepend(node->browseName());
     }
 
+    DeclaredPlaces places;
     QList<Move> moves;
+    QSet<const ZuVideNode *> moving{ declaration };
     for (ZuVideNode *copy : copiesOf(declaration)) {
+        if (isOtherType && !moving.contains(copy->instanceDeclarationNode()))
+            continue; // it has its values from a copy that stays
         ZuVideNode *top = isInEditableModel(copy) ? copy->modelParent() : nullptr;
         for (int level = 0; top && level < levelsUp; ++level)
             top = top->modelParent();
+        if (top && isOtherType
+            && (!holdsPartsOf(top, type) || keepsPlace(copy, declaration, places)))
+            continue; // what moves to a subtype leaves the other instances
         ZuVideNode *newParent = top ? Instantiator::nodeWithPath(top, wayDown) : nullptr;
-        ZuVideNode *present = newParent
-            ? forwardTarget(newParent, BaseNodeId::Aggregates, copy->browseName())
-            : nullptr;
-        if (newParent && (!present || givesWay(present, Instantiator::findType(parent))))
+        if (!newParent || newParent == copy->modelParent())
+            continue; // both types may have that place
+        ZuVideNode *present = forwardTarget(newParent, BaseNodeId::Aggregates, copy->browseName());
+        if (!present || givesWay(present, type)) {
             moves.append(Move{ copy, newParent, present });
+            moving.insert(copy);
+        }
     }
     return moves;
 }

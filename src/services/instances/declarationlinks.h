@@ -34,6 +34,9 @@ QList<ZuVideNode *> linkMovedNode(ZuVideNode *node);
 /// there now. Returns them.
 QList<ZuVideNode *> linkCopiesLeftBehind(const ZuVideNode *declaration);
 
+/// Whether the node is an instance of the type, or a subtype, which may override parts.
+[[nodiscard]] bool holdsPartsOf(const ZuVideNode *holder, const ZuVideNode *type);
+
 /// What overrides the declaration, with all below it, and no longer does after that was moved.
 [[nodiscard]] QList<ZuVideNode *> overridesLeftBehind(const ZuVideNode *declaration);
 
@@ -44,9 +47,9 @@ struct Move
     /// A part of that name in which nobody entered anything; mostly null.
     QPointer<ZuVideNode> givesWay;
 };
-/// Before a declaration comes from one parent to another in its type: the copies in whose
-/// instance a copy of the new one can take them. What an override declares keeps its place, with
-/// its copies.
+/// Before a declaration comes from one parent to another in its type, or in a subtype or supertype
+/// of that: the copies in whose instance a copy of the new one can take them. What an override
+/// declares keeps its place, with its copies.
 [[nodiscard]] QList<Move> copiesThatMove(const ZuVideNode *declaration,
                                          const ZuVideNode *formerParent, ZuVideNode *parent);
 

@@ -74,13 +74,6 @@ bool isDeclaredInPlace(const ZuVideNode *node, DeclaredPlaces &places)
     return places.placeOf(node->modelParent()).part(node->browseName());
 }
 
-/// Whether it is an instance of the type, or a subtype.
-bool holdsPartsOf(const ZuVideNode *holder, const ZuVideNode *type)
-{
-    return ZuVideNode::isTypeOrSubtype(holder->typeDefinitionId(), type->nodeId())
-        || (holder != type && ZuVideNode::isTypeOrSubtype(holder->nodeId(), type->nodeId()));
-}
-
 /// The child that stands for the declaration. It may have the former name of that.
 ZuVideNode *childFor(const ZuVideNode *parent, const ZuVideNode *declaration)
 {
@@ -141,7 +134,7 @@ QList<Move> findMoves(const EmptyCopies &emptyCopies)
                 && !isOfSameKind(node, declaration)))
             continue;
         ZuVideNode *holder = node->modelParent();
-        while (holder && !holdsPartsOf(holder, type))
+        while (holder && !DeclarationLinks::holdsPartsOf(holder, type))
             holder = holder->modelParent();
         ZuVideNode *present = holder ? nodeInPlaceOf(holder, declaration) : nullptr;
         if (holder && present != node

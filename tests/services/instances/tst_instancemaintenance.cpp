@@ -429,6 +429,50 @@ private slots:
         }
     }
 
+    /// Into a folder of the supertype, from there into the one that overrides it, and back.
+    void copiesMoveToAnotherLevelOfTypes()
+    {
+        ZuVideNode *folder = addPart(m_pPumpType, 5003, u"Sensors"_s, BaseNodeId::Mandatory);
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        ZuVideNode *overriding = addChild(subtype, ZuVideNode::Object, { 5004, 1 }, u"Sensors"_s,
+                                          BaseNodeId::BaseObjectType, BaseNodeId::Mandatory);
+        overriding->setOverridedNode(folder);
+        ZuVideNode *heat = addVariable(subtype, 6006, u"Heat"_s, BaseNodeId::Mandatory);
+        ZuVideNode *hotPump = createInstance(subtype);
+        const QPointer copy = part(hotPump, u"Heat"_s);
+        for (ZuVideNode *parent : { folder, overriding, subtype }) {
+            move(heat, parent);
+            QVERIFY(copy);
+            QCOMPARE(copy->modelParent(),
+                     parent == subtype ? hotPump : part(hotPump, u"Sensors"_s));
+        }
+    }
+
+    /// The subtype overrides the folder, and what the declaration leaves there goes along.
+    void whatAnOverrideRepeatsMovesToAnotherLevelOfTypes()
+    {
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        ZuVideNode *folder = addPart(subtype, 5003, u"Sensors"_s, BaseNodeId::Mandatory);
+        ZuVideNode *heat = addVariable(folder, 6006, u"Heat"_s, BaseNodeId::Mandatory);
+        ZuVideNode *narrower = addSubtype(subtype->nodeId(), { 1004, 1 }, u"BoilerType"_s);
+        ZuVideNode *overriding = addChild(narrower, ZuVideNode::Object, { 5004, 1 }, u"Sensors"_s,
+                                          BaseNodeId::BaseObjectType, BaseNodeId::Mandatory);
+        overriding->setOverridedNode(folder);
+        ZuVideNode *repeated = addVariable(overriding, 6007, u"Heat"_s, BaseNodeId::Mandatory);
+        repeated->setInstanceDeclarationNode(heat);
+        repeated->setValue(UaValue(4.0));
+        ZuVideNode *boiler = createInstance(narrower);
+        // A group that the subtype does not override can't take the 4 from there.
+        ZuVideNode *group = addPart(m_pPumpType, 5005, u"Group"_s, BaseNodeId::Mandatory);
+        Instantiator::modifyInstances(m_pPumpType);
+        QVERIFY(DeclarationLinks::copiesThatMove(heat, folder, group).isEmpty());
+        move(heat, m_pPumpType);
+        QCOMPARE(part(boiler, u"Heat"_s)->value(), UaValue(4.0));
+        QCOMPARE(repeated->modelParent(), narrower);
+        QCOMPARE(repeated->overridedNode(), heat);
+        QCOMPARE(repeated->value(), UaValue(4.0));
+    }
+
     /// The declaration moves into a folder and back.
     void whatAnOverrideDeclaresKeepsItsPlace()
     {
