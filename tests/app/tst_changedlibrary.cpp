@@ -235,6 +235,31 @@ private slots:
         QVERIFY(!node("Station/Pump/Flow"));
     }
 
+    void defaultsOfAnotherPartInTheFormerPlaceArrive()
+    {
+        elsewhere([this] {
+            move("PumpType/Flow", "PumpType/Limits");
+            addPart(node("PumpType"), "Flow", BaseDataVariableType)->setValue(UaValue(6.0));
+            ModifiedNamespaces::createInstance()->namespaceMofified(s_library);
+        });
+        applyTypes();
+        QCOMPARE(valueOf("Never/Limits/Flow"), 5.0);
+        QCOMPARE(valueOf("Never/Flow"), 6.0);
+    }
+
+    /// What overrode them moves away, and in one window they stay.
+    void defaultsOfWhatWasOverriddenDoNotArrive()
+    {
+        addInstance("House", node("GreenhouseType"));
+        ModifiedNamespaces::createInstance()->namespaceMofified(s_plant);
+        const char *unit = "House/Humidity/EngineeringUnits";
+        const UaValue percent = node(unit)->value();
+        QVERIFY(!percent.isNull());
+        elsewhere([this] { move("GreenhouseType/Humidity/EngineeringUnits", "SpareType"); });
+        applyTypes();
+        QVERIFY(node(unit)->value() == percent);
+    }
+
     void partsFollowFromOneTypeToTheOther()
     {
         elsewhere([this] {

@@ -83,15 +83,21 @@ bool mayBeGiven(const UaReference *reference, const ZuVideNode *node)
         && AdditionalReferences::mayBeGiven(reference);
 }
 
-/// Whether the declaration that the node follows has moved elsewhere, and another one counts here:
-/// the node keeps what it had from the former.
+/// Whether the declaration that the node follows has moved elsewhere, and what another type says
+/// counts here: the node keeps what it had from the former, unless that one was replaced.
 bool isLeftBehind(const ZuVideNode *node, const DeclaredPlace::Part &part)
 {
     if (node->instanceDeclarationNode() == part.declaration)
         return false;
     const QList<ZuVideNode *> leaders = leadersOf(node);
-    return !leaders.isEmpty() && !part.isDeclaredBy(leaders.first())
-        && !leadersOf(part.declaration).contains(leaders.first());
+    if (leaders.isEmpty() || leaders.contains(part.declaration)
+        || part.isDeclaredBy(leaders.first())
+        || leadersOf(part.declaration).contains(leaders.first()))
+        return false;
+    const ZuVideNode *type = Instantiator::findType(part.declaration);
+    const ZuVideNode *formerType = Instantiator::findType(leaders.first());
+    return !type || !formerType
+        || !ZuVideNode::isTypeOrSubtype(type->nodeId(), formerType->nodeId());
 }
 
 /// The nodes of the entries mostly follow each other.
