@@ -76,6 +76,8 @@ public:
                                     const UaNodeId &referenceType);
     /// The same for one that waits for a missing node or type.
     static void removeAwaitedFromInstances(ZuVideNode *source, const AwaitedReference &awaited);
+    /// Unless something that the instance is made from still waits for the same.
+    static void removeAwaited(ZuVideNode *instance, const AwaitedReference &awaited);
     /// What instances, and what was made from these in turn, have because the type or declaration
     /// has it, beside their own children.
     [[nodiscard]] static QList<Reference> copiesOf(ZuVideNode *typeOrDeclaration);
@@ -90,8 +92,6 @@ public:
     static void restoreOfType(ZuVideNode *node, const UaNodeId &referenceType);
 
 private:
-    /// Unless something that the instance is made from still waits for the same.
-    static void removeAwaited(ZuVideNode *instance, const AwaitedReference &awaited);
     [[nodiscard]] static QList<Reference> referencesOf(ZuVideNode *node);
     /// Those that the declarations and types have.
     static void addGivenBy(const QList<ZuVideNode *> &givers, ZuVideNode *node);

@@ -13,6 +13,7 @@
 #include "services/instances/declarationlinks.h"
 #include "services/instances/followers.h"
 #include "services/instances/holdingreference.h"
+#include "services/instances/inheritedrecord.h"
 #include "services/instances/instantiator.h"
 #include "services/instances/nodememory.h"
 #include "services/models/editablemodel.h"
@@ -292,6 +293,10 @@ void AttributeFollowing::rememberOutdated()
                 continue;
             m_lstOutdatedReferences.append(reference);
             isOutdated = true;
+        }
+        for (const AwaitedReference &awaited : AwaitedReferences::ofNode(node)) {
+            if (InheritedRecord::isInherited(awaited))
+                m_lstOutdatedAwaited.append(awaited);
         }
         ZuVideNode *type = isOutdated ? Instantiator::findType(node) : nullptr;
         if (type && type != node)
@@ -573,6 +578,10 @@ void AttributeFollowing::updateReferences()
             continue; // what stays without a declaration stays joined
         m_references.note(reference);
         outdated.append({ reference->source(), reference });
+    }
+    for (const AwaitedReference &awaited : std::exchange(m_lstOutdatedAwaited, {})) {
+        if (awaited.node && places.isComplete(awaited.node))
+            AdditionalReferences::removeAwaited(awaited.node, awaited);
     }
     ModifiedNamespaceList models; // the caller marks them
     std::exchange(m_references, {}).update(models);

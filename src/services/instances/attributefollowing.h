@@ -150,6 +150,7 @@ private:
     QList<QPointer<ZuVideNode>> m_lstWithNewValues; ///< instances, or parts of them
     QList<QPointer<ZuVideNode>> m_lstCaughtUp; ///< that were outdated
     QList<QPointer<UaReference>> m_lstOutdatedReferences;
+    QList<AwaitedReference> m_lstOutdatedAwaited; ///< whose targets went with what gave them
     GivenReferences m_references;
     std::map<UaNodeId, AdditionalReferences> m_mapFormerTypes;
 };

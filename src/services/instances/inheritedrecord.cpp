@@ -1,5 +1,6 @@
 #include "inheritedrecord.h"
 
+#include "nodes/awaitedreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/nodesofmodel.h"
 #include "nodes/supertypes.h"
@@ -43,6 +44,8 @@ UaNodeId fromText(QStringView text, quint16 namespaceIndex, quint32 &lastNumber)
 
 /// Begins the name of a reference that the user took away.
 constexpr QChar s_removed = u'-';
+/// Begins the name of one that somebody drew to a part of an instance in a lower model.
+constexpr QChar s_drawn = u'+';
 /// Begins the mask of what the node has from a declaration that moved elsewhere, which comes last.
 constexpr QChar s_left = u'=';
 
@@ -73,6 +76,15 @@ AttributeMask ofInstances(const ZuVideNode *node)
                                           : AttributeMask();
 }
 
+/// Whether it leads to a part of an instance in a lower model, such as an entry of a dictionary.
+bool leadsToLowerPart(const UaReference *reference)
+{
+    const ZuVideNode *target = reference->target();
+    return target && target->nodeId().namespaceIndex() < reference->sourceNodeId().namespaceIndex()
+        && target->hasInstanceDeclarationNode() && !reference->createsAddressSpace()
+        && !standsInType(target);
+}
+
 /// Whether the node's types and declarations could have given it the reference, which it lists.
 /// Most are its type and what leads to it: these need no closer look, nor a list of the others that
 /// the node would keep.
@@ -80,7 +92,7 @@ bool mayBeGiven(const UaReference *reference, const ZuVideNode *node)
 {
     return reference && reference->source() == node
         && reference->referenceType() != BaseNodeId::HasTypeDefinition
-        && AdditionalReferences::mayBeGiven(reference);
+        && (AdditionalReferences::mayBeGiven(reference) || leadsToLowerPart(reference));
 }
 
 /// Whether the declaration that the node follows has moved elsewhere, and what another type says
@@ -175,11 +187,17 @@ QStringList InheritedRecord::referencesOf(const ZuVideNode *node)
 {
     QStringList references;
     for (const QPointer<UaReference> &reference : node->references()) {
+        if (!mayBeGiven(reference, node))
+            continue;
         using enum UaReference::Origin;
-        if (mayBeGiven(reference, node) && reference->origin() != User
-            && (reference->origin() == Declaration
-                || (m_places.isComplete(node) && AdditionalReferences::isGiven(reference))))
-            references.append(nameOf(reference->targetNodeId(), reference->referenceType()));
+        const UaReference::Origin origin = reference->origin();
+        const bool isComplete = origin == AsShown && m_places.isComplete(node);
+        const auto name
+            = [&] { return nameOf(reference->targetNodeId(), reference->referenceType()); };
+        if (origin == Declaration || (isComplete && AdditionalReferences::isGiven(reference)))
+            references.append(name());
+        else if ((origin == User || isComplete) && !AdditionalReferences::mayBeGiven(reference))
+            references.append(s_drawn + name());
     }
     if (!NodeMemory::exists(node))
         return references;
@@ -233,8 +251,11 @@ void InheritedRecord::handOutReferences(ZuVideNode *node, const QList<QStringVie
         if (!mayBeGiven(reference, node))
             continue;
         using enum UaReference::Origin;
-        const bool isInherited
-            = isNamed(nameOf(reference->targetNodeId(), reference->referenceType()));
+        const QString name = nameOf(reference->targetNodeId(), reference->referenceType());
+        const bool isInherited = isNamed(name);
+        if (!isInherited && !isNamed(s_drawn + name)
+            && !AdditionalReferences::mayBeGiven(reference))
+            continue; // older files do not tell whose it is
         const bool isGiven = m_places.isComplete(node) && AdditionalReferences::isGiven(reference);
         const UaReference::Origin inherited = isGiven ? AsShown : Declaration;
         reference->setOrigin(isInherited ? inherited : User);
@@ -244,13 +265,30 @@ void InheritedRecord::handOutReferences(ZuVideNode *node, const QList<QStringVie
         if (name.startsWith(s_removed))
             absent.append(name.toString());
     }
-    if (absent.isEmpty())
+    for (const AwaitedReference &awaited :
+         references.isEmpty() ? QList<AwaitedReference>() : AwaitedReferences::ofNode(node)) {
+        if (!awaited.startsAtNode || awaited.linkType)
+            continue;
+        const QString name = nameOf(awaited.otherId, awaited.type);
+        for (const QString &known : { name, s_drawn + name }) {
+            if (isNamed(known))
+                absent.append(known);
+        }
+    }
+    if (absent.isEmpty() && NodeMemory::absentReferences(node).isEmpty())
         return;
     for (const auto &[source, target, type] : AdditionalReferences::missingIn(node)) {
         if (absent.removeOne(s_removed + nameOf(target->nodeId(), type)))
             NodeMemory::setRemoved(node, target, type, true);
     }
     NodeMemory::setAbsentReferences(node, absent);
+}
+
+bool InheritedRecord::isInherited(const AwaitedReference &awaited)
+{
+    return awaited.startsAtNode && !awaited.linkType
+        && NodeMemory::absentReferences(awaited.node)
+               .contains(nameOf(awaited.otherId, awaited.type));
 }
 
 InheritedRecord InheritedRecord::recordOf(quint16 namespaceIndex)

@@ -2,6 +2,8 @@
 
 #include "services/instances/declaredplaces.h"
 
+struct AwaitedReference;
+
 /// What the nodes of a model have only because lower models say so: attributes, and references.
 ///
 /// The model's file remembers it. When a lower model was changed elsewhere, nobody could tell it
@@ -26,6 +28,8 @@ public:
     /// The same for a model that is about to be saved, unless it has something that the user has to
     /// tell apart before.
     static void beginIfClear(quint16 namespaceIndex);
+    /// Whether the node waits for a reference that only its type or declaration gave it.
+    [[nodiscard]] static bool isInherited(const AwaitedReference &awaited);
     [[nodiscard]] static bool exists(quint16 namespaceIndex);
     /// Whether the nodes know what it says. Before that it stays as it was read.
     [[nodiscard]] static bool isHandedOut(quint16 namespaceIndex);

@@ -52,7 +52,7 @@ public:
                            const UaNodeId &referenceType, bool isRemoved);
 
     /// What the model's file calls removed references that no type or declaration gives the node
-    /// now: a lower model may lack them for a while.
+    /// now, and inherited ones whose targets are missing: a lower model may lack them for a while.
     static void setAbsentReferences(ZuVideNode *node, const QStringList &names);
     [[nodiscard]] static QStringList absentReferences(const ZuVideNode *node);
 

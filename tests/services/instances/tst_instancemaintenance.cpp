@@ -9,9 +9,11 @@
 #include "services/edits/nodeedit.h"
 #include "services/edits/partsthatgo.h"
 #include "services/edits/referenceediting.h"
+#include "services/instances/additionalreferences.h"
 #include "services/instances/componentbuilder.h"
 #include "services/instances/declarationlinks.h"
 #include "services/instances/holdingreference.h"
+#include "services/instances/inheritedrecord.h"
 #include "services/instances/instanceupdate.h"
 #include "services/instances/instantiator.h"
 #include "services/models/modelinformation.h"
@@ -22,6 +24,7 @@
 #include "support/tracelines.h"
 
 #include <QRandomGenerator>
+#include <QRegularExpression>
 #include <QTest>
 
 using namespace Qt::StringLiterals;
@@ -1189,6 +1192,60 @@ private slots:
             AwaitedReferences::add(node->nodeId(), missing, BaseNodeId::GeneratesEvent);
         Instantiator::modifyTypeDefinitionsAfterDeletingType(m_pPumpType);
         QVERIFY(AwaitedReferences::ofNode(m_pPump).isEmpty());
+    }
+
+    /// A lower model was changed elsewhere. The node had filled a placeholder there.
+    void inheritedReferencesDoNotAwaitWhatTheirTypeLost()
+    {
+        const UaNodeId id(9001, 1);
+        ZuVideNode *entry = BaseModel::add(ZuVideNode::Object, id, u"Entry"_s);
+        entry->setInstanceDeclarationNode(part(m_pPlantType, u"<Pump>"_s));
+        for (ZuVideNode *node : { m_pPumpType, m_pPump })
+            node->addReference(entry, BaseNodeId::GeneratesEvent);
+        ModelInformations::clearModelInformations(); // its file has a record
+        InheritedRecord::renew(2);
+        delete entry;
+        for (const ZuVideNode *node : { m_pPump, m_pPlant })
+            AwaitedReferences::add(node->nodeId(), id, BaseNodeId::GeneratesEvent);
+        InheritedRecord::handOut();
+        Instantiator::checkTypesForDunmarrow();
+        QVERIFY(AwaitedReferences::ofNode(m_pPump).isEmpty());
+        QVERIFY(!AwaitedReferences::ofNode(m_pPlant).isEmpty()); // drawn by the user
+    }
+
+    void referencesToWhatFillsALowerPlaceholder_data()
+    {
+        QTest::addColumn<bool>("isOlder");
+        QTest::newRow("recorded") << false;
+        QTest::newRow("by an older version, which left them out") << true;
+    }
+    void referencesToWhatFillsALowerPlaceholder()
+    {
+        QFETCH(const bool, isOlder);
+        ZuVideNode *entry = BaseModel::add(ZuVideNode::Object, { 9001, 1 }, u"Entry"_s);
+        entry->setInstanceDeclarationNode(part(m_pPlantType, u"<Pump>"_s));
+        for (ZuVideNode *node : { m_pPumpType, m_pPump, m_pPlant })
+            node->addReference(entry, BaseNodeId::GeneratesEvent);
+        QVERIFY(Instantiator::findReferencesWithoutDeclaration(2).isEmpty()); // nobody is asked
+        ModelInformations::clearModelInformations();
+        InheritedRecord::renew(2);
+        if (isOlder) {
+            ModelInformation information = ModelInformations::modelInformation(2);
+            QString record = information.inheritedRecord();
+            record.remove(QRegularExpression(u":\\+?[0-9a-f]{8}\\b"_s));
+            information.setInheritedRecord(record);
+            ModelInformations::setModelInformation(2, information);
+        }
+        InheritedRecord::handOut();
+
+        m_pPlantType->addReference(entry, BaseNodeId::GeneratesEvent);
+        for (ZuVideNode *type : { m_pPumpType, m_pPlantType }) {
+            delete type->reference(entry->nodeId(), BaseNodeId::GeneratesEvent, false);
+            AdditionalReferences::removeFromInstances(type, entry, BaseNodeId::GeneratesEvent);
+        }
+        QVERIFY(!m_pPump->reference(entry->nodeId(), BaseNodeId::GeneratesEvent, false));
+        QCOMPARE(m_pPlant->reference(entry->nodeId(), BaseNodeId::GeneratesEvent, false) == nullptr,
+                 isOlder);
     }
 
     void referenceThatTheUserDrewStaysWhenTheTypeLosesIts()
