@@ -3,6 +3,7 @@
 #include "nodes/nodesofmodel.h"
 #include "nodes/shownpath.h"
 #include "nodeset/xmlwriternewschema.h"
+#include "services/edits/nodedeletion.h"
 #include "services/instances/instantiator.h"
 #include "services/models/modifiednamespaces.h"
 #include "support/basemodel.h"
@@ -258,6 +259,43 @@ private slots:
         elsewhere([this] { move("GreenhouseType/Humidity/EngineeringUnits", "SpareType"); });
         applyTypes();
         QVERIFY(node(unit)->value() == percent);
+    }
+
+    /// What somebody entered in the former one, drew from there or names in a value stays.
+    void partsOfAnotherClassReplaceTheFormerOnes()
+    {
+        enter("Early/Speed", "value", "7");
+        drawReference("Late/Speed", "Influences", "Again/Flow");
+        drawReference("Late/Gate/Shut", "Influences", "Again/Flow");
+        ZuVideNode *pointer = addPart(node("Hall"), "Pointer", BaseDataVariableType, {});
+        pointer->setDataTypeId(BaseNodeId::NodeId);
+        pointer->setValue(UaValue(node("Again/Speed")->nodeId()));
+        ZuVideNode *optional
+            = addPart(node("PumpType/Limits"), "Unit", BaseDataVariableType, Optional);
+        addPart(node("Late/Limits"), "Unit", BaseDataVariableType, {})
+            ->setInstanceDeclarationNode(optional);
+        addInstance("House", node("GreenhouseType"));
+        ModifiedNamespaces::createInstance()->namespaceMofified(s_library);
+        elsewhere([] {
+            for (const char *part : { "PumpType/Speed", "PumpType/Gate", "PumpType/Limits",
+                                      "GreenhouseType/SetTargets" })
+                NodeDeletion::deleteWithChildren(node(part));
+            addPart(node("PumpType"), "Speed", FolderType);
+            addPart(node("PumpType"), "Gate", BaseDataVariableType);
+            addPart(node("PumpType"), "Limits", BaseDataVariableType);
+            addPart(node("GreenhouseType"), "SetTargets", FolderType);
+            ModifiedNamespaces::createInstance()->namespaceMofified(s_library);
+        });
+        applyTypes();
+        QCOMPARE(node("Never/Speed")->nodeClass(), ZuVideNode::Object);
+        QCOMPARE(node("Never/Gate")->nodeClass(), ZuVideNode::Variable);
+        QCOMPARE(valueOf("Early/Speed"), 7.0);
+        QCOMPARE(targets("Late/Speed", "Influences"), u"Flow");
+        QVERIFY(node("Late/Gate/Shut"));
+        QCOMPARE(node("Never/Limits")->nodeClass(), ZuVideNode::Variable);
+        QCOMPARE(node("House/SetTargets")->nodeClass(), ZuVideNode::Object);
+        QVERIFY(node("Late/Limits/Unit")); // somebody chose it
+        QCOMPARE(node("Again/Speed")->nodeClass(), ZuVideNode::Variable); // a value names it
     }
 
     void partsFollowFromOneTypeToTheOther()

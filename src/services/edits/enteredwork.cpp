@@ -1,8 +1,10 @@
 #include "enteredwork.h"
 
 #include "core/samevalue.h"
+#include "core/uanodeidhash.h"
 #include "core/usermessage.h"
 #include "documentation/nodedocumentation.h"
+#include "nodes/awaitedreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
@@ -15,8 +17,10 @@
 #include "services/instances/declarationlinks.h"
 #include "services/instances/followedattributes.h"
 #include "services/instances/holdingreference.h"
+#include "services/instances/inheritedrecord.h"
 #include "services/instances/instantiator.h"
 #include "services/instances/nodememory.h"
+#include "services/models/editablemodel.h"
 #include "services/values/valuefit.h"
 
 #include <algorithm>
@@ -149,6 +153,61 @@ static FollowedAttributes givenAttributes(FollowedAttributes given, const Declar
     if (isDefaultValue(own.value))
         given.value = own.value;
     return given;
+}
+
+/// For a node that nothing declares: whether it still is what a lower model declared before.
+static bool wasOnlyDeclared(const ZuVideNode *node)
+{
+    const auto isDrawn = [node](const UaReference *reference) {
+        const ZuVideNode *target = reference->target();
+        return reference->origin() == UaReference::Origin::User
+            || (reference->createsAddressSpace() && target && target->modelParent() != node);
+    };
+    return NodeMemory::attributesOf(node, FollowedAttributes::of(node)).inherited
+        == FollowedAttributes::all()
+        && node->displayName().text() == node->browseName().name() && !node->documentation()
+        && node->nodeAccessInfo() == NodeAccessInfo() && node->extensions().isEmpty()
+        && std::ranges::none_of(node->outgoingReferences(), isDrawn);
+}
+
+/// Whether the node refers to others than these, and no type or declaration gave it that.
+static bool refersElsewhere(const ZuVideNode *node, const QSet<const ZuVideNode *> &nodes)
+{
+    using enum UaReference::Origin;
+    const auto isDrawn = [&nodes](const UaReference *reference) {
+        return !nodes.contains(reference->target()) && !hasFieldOfItsOwn(reference->referenceType())
+            && reference->origin() != Declaration
+            && (reference->origin() == User || !AdditionalReferences::isGiven(reference));
+    };
+    const auto isAwaited = [](const AwaitedReference &awaited) {
+        return !awaited.linkType && !InheritedRecord::isInherited(awaited);
+    };
+    return std::ranges::any_of(node->outgoingReferences(), isDrawn)
+        || std::ranges::any_of(AwaitedReferences::ofNode(node), isAwaited);
+}
+
+bool EnteredWork::isOnlyOutdated(ZuVideNode *node, const QSet<UaNodeId> &namedInValues)
+{
+    QList<ZuVideNode *> nodes = NodeDeletion::withChildren({ node });
+    nodes += DeclarationLinks::copiesThatGo(nodes);
+    const QSet<const ZuVideNode *> going(nodes.cbegin(), nodes.cend());
+    EnteredWork work;
+    const auto isOutdated = [&](const ZuVideNode *each) {
+        const ZuVideNode *parent = each->modelParent();
+        const DeclaredPlace::Part *part
+            = parent ? work.m_places.placeOf(parent).partFor(each) : nullptr;
+        // Somebody may have chosen what does not come with it, but for the arguments of a method.
+        const bool mayBeChosen
+            = going.contains(parent) && parent->nodeClass() != ZuVideNode::Method;
+        return isInEditableModel(each) && !namedInValues.contains(each->nodeId())
+            && !refersElsewhere(each, going)
+            && (part ? part->comesWithNode(standsInType(each)) && work.isOnlyDeclared(each)
+                     : !mayBeChosen && wasOnlyDeclared(each));
+    };
+    if (!std::ranges::all_of(nodes, isOutdated))
+        return false;
+    work.addReferrersOf(nodes);
+    return work.isEmpty();
 }
 
 bool EnteredWork::isOnlyDeclared(const ZuVideNode *node)

@@ -18,6 +18,10 @@ public:
     /// Whether there is any in the node, below it, or in what was made from these and would go
     /// along.
     [[nodiscard]] static bool isIn(ZuVideNode *node);
+    /// For a node that nothing declares since a lower model was changed elsewhere: whether it, and
+    /// all that would go along, is just what that model declared before, and is none of the nodes
+    /// that values name. In doubt it is not.
+    [[nodiscard]] static bool isOnlyOutdated(ZuVideNode *node, const QSet<UaNodeId> &namedInValues);
     /// All that the edit would take away.
     [[nodiscard]] static EnteredWork lostWith(PartsThatGo &edit);
 

@@ -1,6 +1,8 @@
 #include "instanceupdate.h"
 
+#include "core/changevalues.h"
 #include "core/trace.h"
+#include "core/uanodeidhash.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/leaders.h"
@@ -9,6 +11,7 @@
 #include "nodes/placeholders.h"
 #include "nodes/shownpath.h"
 #include "nodes/supertypes.h"
+#include "services/edits/enteredwork.h"
 #include "services/edits/nodedeletion.h"
 #include "services/instances/attributefollowing.h"
 #include "services/instances/instantiator.h"
@@ -96,6 +99,36 @@ void tellOtherType(const ZuVideNode *part, const QString &reason)
     Trace::writeLine(u"%1 has the type %2 now: the one that was chosen %3"_s.arg(
                          shownPath(part), type ? type->browseName().name() : QString(), reason),
                      Trace::Info);
+}
+
+/// The NodeIds in the values of all variables.
+QSet<UaNodeId> namedInValues()
+{
+    QSet<UaNodeId> named;
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        UaValue value = node->value();
+        if (value.type() != UaValue::NodeId && value.type() != UaValue::ExtensionObject)
+            continue;
+        changeValues(value, [&named](const UaValue &part) {
+            if (part.type() == UaValue::NodeId) {
+                for (const UaNodeId &id : part.listOfNodeIds())
+                    named.insert(id);
+            }
+            return false;
+        });
+    }
+    return named;
+}
+
+/// The copies first, as long as the part shows what they have from it.
+void removeWhereNothingWasEntered(ZuVideNode *part, const QSet<UaNodeId> &named)
+{
+    for (const QPointer<ZuVideNode> &copy : part->similarNodes()) {
+        if (copy) // else it went with another one
+            removeWhereNothingWasEntered(copy, named);
+    }
+    if (EnteredWork::isOnlyOutdated(part, named))
+        NodeDeletion::deleteWithChildren(part);
 }
 
 /// What joins the node with others stays when types that have the same lose it.
@@ -200,6 +233,8 @@ void InstanceUpdate::follow(ZuVideNode *node, const DeclaredPlace &place, Creati
     m_setFollowing.insert(node);
     if (m_eGoneParts == GoneParts::Remove)
         removeGoneParts(node, place);
+    else
+        removeReplacedParts(node, place, creation);
     updateParts(node, place, creation);
     createMissingParts(node, place, creation);
 }
@@ -210,6 +245,29 @@ void InstanceUpdate::removeGoneParts(const ZuVideNode *node, const DeclaredPlace
         if (child && !place.keeps(child) && isInEditableModel(child)
             && (!m_pFollowing || m_pFollowing->hadPlace(child)))
             NodeDeletion::deleteWithChildren(child);
+    }
+}
+
+void InstanceUpdate::removeReplacedParts(const ZuVideNode *node, const DeclaredPlace &place,
+                                         Creation creation)
+{
+    for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
+        const DeclaredPlace::Part *part = child ? place.part(child->browseName()) : nullptr;
+        if (!part || !part->declaration || part->isOfClass(child->nodeClass())
+            || place.partFor(child) // it fills a placeholder
+            || !part->aggregatingType() || part->isShared || !hasLeader(child))
+            continue;
+        if (getsMissingPart(node, place, *part, creation)) {
+            if (!m_namedInValues)
+                m_namedInValues = namedInValues();
+            removeWhereNothingWasEntered(child, *m_namedInValues);
+        }
+        if (child) {
+            Trace::writeLine(
+                u"%1 stays what it is, although its declaration has another NodeClass now"_s.arg(
+                    shownPath(child)),
+                Trace::Info);
+        }
     }
 }
 

@@ -8,6 +8,7 @@
 #include <QSet>
 
 #include <functional>
+#include <optional>
 
 class AttributeFollowing;
 
@@ -76,6 +77,9 @@ private:
     /// What had no place before the edit, either, stays: a file that was changed elsewhere took
     /// that.
     void removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place);
+    /// Where a lower model has a node of another class under the same name now, that takes the
+    /// place of one in which nobody entered anything.
+    void removeReplacedParts(const ZuVideNode *node, const DeclaredPlace &place, Creation creation);
     void updateParts(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
     /// It takes over what is declared for it, as far as nobody entered anything else. False when it
     /// has a chosen type that does not fit: then it waits for the command, with all below it.
@@ -99,5 +103,6 @@ private:
     AttributeFollowing *m_pFollowing = nullptr;
     DeclaredPlaces m_places;
     QSet<const ZuVideNode *> m_setFollowing;
+    std::optional<QSet<UaNodeId>> m_namedInValues; ///< once a part may have to go
     QHash<const ZuVideNode *, AdditionalReferences> m_mapReferences;
 };
