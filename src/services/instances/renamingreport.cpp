@@ -9,11 +9,14 @@
 
 using namespace Qt::StringLiterals;
 
-/// Null for what was made for a placeholder.
+/// Null for what was made for a placeholder, and where the names differ by their namespaces alone.
 static const ZuVideNode *renamedLeader(const ZuVideNode *node)
 {
     const ZuVideNode *leader = leaderOfOtherName(node);
-    return leader && !Placeholders::isRule(leader->modellingRule()) ? leader : nullptr;
+    return leader && leader->browseName().name() != node->browseName().name()
+            && !Placeholders::isRule(leader->modellingRule())
+        ? leader
+        : nullptr;
 }
 
 static QString lineFor(const QString &former, const QString &declared, const QString &now)

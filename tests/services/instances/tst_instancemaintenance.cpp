@@ -663,6 +663,16 @@ private slots:
         QVERIFY(part(m_pPump, u"Pressure"_s));
     }
 
+    void nameInAnotherNamespaceIsNoOtherName()
+    {
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        speed->setBrowseName({ u"Speed"_s, 0 });
+        const TraceLines trace;
+        Instantiator::checkTypesForDunmarrow();
+        QCOMPARE(speed->browseName(), m_pSpeed->browseName());
+        QVERIFY(!trace.text().contains(u"Speed"_s));
+    }
+
     void deletedComponentGoes()
     {
         ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Mandatory);
