@@ -154,15 +154,31 @@ void DeclaredPlace::add(const Part &part, QHash<const ZuVideNode *, qsizetype> &
         m_lstParts.append(part);
 }
 
+/// Whether the model that has the placeholder declares the part, too.
+static bool isInModelOf(const ZuVideNode *placeholder, const DeclaredPlace::Part &part)
+{
+    return std::ranges::any_of(
+        part.overridden + QList{ part.declaration }, [placeholder](const ZuVideNode *declaration) {
+            return declaration
+                && declaration->nodeId().namespaceIndex() == placeholder->nodeId().namespaceIndex();
+        });
+}
+
 qsizetype DeclaredPlace::indexFor(const ZuVideNode *child) const
 {
     const auto named
         = [this](const ZuVideNode *node) { return m_mapPartsByName.value(node->browseName(), -1); };
     const ZuVideNode *followed = leaderOfOtherName(child);
-    if (followed && isPlaceholder(followed))
-        return named(followed);
     const qsizetype own = named(child);
-    if (!followed || (own >= 0 && m_lstParts.at(own).isOfClass(child->nodeClass())))
+    const bool isDeclared = own >= 0 && m_lstParts.at(own).isOfClass(child->nodeClass());
+    if (followed && isPlaceholder(followed)) {
+        // It may have got the NodeId of the declaration in their file.
+        const bool isOther = isDeclared
+            && !typeFits(child->typeDefinitionId(), followed->typeDefinitionId())
+            && isInModelOf(followed, m_lstParts.at(own));
+        return isOther ? own : named(followed);
+    }
+    if (!followed || isDeclared)
         return own;
     const ZuVideNode *renamed = renamedDeclaration(child);
     const qsizetype index = renamed ? named(renamed) : -1;

@@ -663,6 +663,30 @@ private slots:
         QVERIFY(part(m_pPump, u"Pressure"_s));
     }
 
+    /// As when its NodeId went to the placeholder beside it.
+    void copyIsNoFillingWhereItsNameIsDeclared()
+    {
+        m_pFeed->setInstanceDeclarationNode(part(m_pPlantType, u"<Pump>"_s));
+        m_pFeed->setTypeDefinitionId(BaseNodeId::FolderType); // no pump
+        Instantiator::checkTypesForDunmarrow();
+        QCOMPARE(m_pFeed->instanceDeclarationNode(), part(m_pPlantType, u"Feed"_s));
+    }
+
+    /// As when the placeholder got another type in its file, and an own type uses the name.
+    void fillingStaysOneWhereAnotherModelDeclaresItsName()
+    {
+        ZuVideNode *plantType = addSubtype(m_pPlantType->nodeId(), { 1003, 2 }, u"BigPlantType"_s);
+        addChild(plantType, ZuVideNode::Object, { 5003, 2 }, u"Extra"_s, BaseNodeId::FolderType,
+                 BaseNodeId::Optional);
+        m_pPlant->setTypeDefinitionId(plantType->nodeId());
+        m_pPlant->addReference(m_pExtra, BaseNodeId::HasComponent);
+        m_pExtra->setBrowseName({ u"Extra"_s, 2 });
+        ZuVideNode *placeholder = part(m_pPlantType, u"<Pump>"_s);
+        placeholder->setTypeDefinitionId(m_pPlantType->nodeId());
+        Instantiator::checkTypesForDunmarrow();
+        QCOMPARE(m_pExtra->instanceDeclarationNode(), placeholder);
+    }
+
     void nameInAnotherNamespaceIsNoOtherName()
     {
         ZuVideNode *speed = part(m_pPump, u"Speed"_s);
