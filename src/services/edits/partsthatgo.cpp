@@ -227,8 +227,10 @@ void PartsThatGo::visitPart(const ZuVideNode *child, const DeclaredPlace &place,
         = m_presentPlaces.placeOf(child->modelParent()).partFor(child)) {
         if (!m_bAppliesTypes && former->takesFrom(child))
             return; // only the command does so
-        const FollowedAttributes &before = *m_presentPlaces.given(*former);
+        FollowedAttributes before = *m_presentPlaces.given(*former);
         entered = AttributeFollowing::enteredIn(child, own, before);
+        if (m_bAppliesTypes) // what it had from its declaration may be outdated
+            before.take(~entered, own);
         changed = AttributeFollowing::following(child, own, before, *m_places.given(part), entered);
     }
     ValueShape shape = ValueShape::of(changed);

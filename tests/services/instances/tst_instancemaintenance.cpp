@@ -16,6 +16,7 @@
 #include "services/instances/inheritedrecord.h"
 #include "services/instances/instanceupdate.h"
 #include "services/instances/instantiator.h"
+#include "services/instances/nodememory.h"
 #include "services/models/modelinformation.h"
 #include "services/models/modifiednamespaces.h"
 #include "support/basemodel.h"
@@ -555,6 +556,19 @@ private slots:
         QCOMPARE(emptiedBy(BaseNodeId::Float), QList<const ZuVideNode *>());
         QCOMPARE(emptiedBy(BaseNodeId::Int32), QList<const ZuVideNode *>{ speed });
         QVERIFY(!speed->hasInstanceDeclarationNode()); // it only looked
+    }
+
+    /// The types of a lower model were changed elsewhere, and the one that the variable had only
+    /// from its declaration is gone.
+    void valueThatWillGoWithItsDataType()
+    {
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        speed->setValue(UaValue(7.5));
+        speed->setDataTypeId({ 9001, 1 });
+        NodeMemory::setAttributes(speed, {}, Attribute::DataType);
+        QVERIFY(Instantiator::findValuesThatNoLongerFit().isEmpty());
+        m_pSpeed->setDataTypeId(BaseNodeId::String);
+        QVERIFY(!Instantiator::findValuesThatNoLongerFit().isEmpty());
     }
 
     void listKeepsItsDimensions()
