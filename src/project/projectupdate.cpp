@@ -8,6 +8,7 @@
 #include "modelfiles/importerutils.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/categoryfactory.h"
+#include "nodes/leaders.h"
 #include "nodes/nodesofmodel.h"
 #include "nodes/renumbering.h"
 #include "nodes/uadatatype.h"
@@ -20,6 +21,8 @@
 #include "services/models/modelextensions.h"
 #include "services/models/modifiednamespaces.h"
 #include "services/models/storingmodel.h"
+#include "services/values/valuefit.h"
+#include "services/values/variableshape.h"
 
 #include <algorithm>
 #include <memory>
@@ -202,6 +205,55 @@ void keepReferences(const QList<quint16> &replaced)
     }
 }
 
+/// For copies in other models, what their declarations in the model follow.
+using FartherDeclarations = QMap<UaNodeId, QList<UaNodeId>>;
+
+FartherDeclarations fartherDeclarations(quint16 index)
+{
+    FartherDeclarations declarations;
+    for (const ZuVideNode *declaration : nodesOfModel(index)) {
+        const QList<ZuVideNode *> leaders = leadersOf(declaration);
+        if (leaders.isEmpty())
+            continue;
+        QList<UaNodeId> ids;
+        for (const ZuVideNode *leader : leaders)
+            ids.append(leader->nodeId());
+        for (const QPointer<ZuVideNode> &copy : declaration->similarNodes()) {
+            if (copy->nodeId().namespaceIndex() != index)
+                declarations.insert(copy->nodeId(), ids);
+        }
+    }
+    return declarations;
+}
+
+/// Whether the copy keeps its class, type and value there.
+bool mayStandFor(const ZuVideNode *copy, const ZuVideNode *declaration)
+{
+    return copy->nodeClass() == declaration->nodeClass()
+        && typeFits(copy->typeDefinitionId(), declaration->typeDefinitionId())
+        && !losesValue(copy, ValueShape::of(copy).within(ValueShape::of(declaration)));
+}
+
+/// Files often number what a type repeats of another one by its path. After that other one has
+/// renamed a part, a copy finds its new name only there.
+void followRenamed(const FartherDeclarations &declarations, ModifiedNamespaceList &changed)
+{
+    for (const auto &[id, leaders] : declarations.asKeyValueRange()) {
+        ZuVideNode *copy = ZuVideNode::findNode(id);
+        if (!copy || copy->instanceDeclarationNode())
+            continue;
+        const auto isThere = [](const UaNodeId &leader) { return ZuVideNode::findNode(leader); };
+        const auto leader = std::ranges::find_if(leaders, isThere);
+        ZuVideNode *declaration = leader == leaders.end() ? nullptr : ZuVideNode::findNode(*leader);
+        if (!declaration || declaration->browseName() == copy->browseName())
+            continue; // it has its place by its name, or waits for one
+        if (!mayStandFor(copy, declaration))
+            continue; // another one got its NodeId
+        copy->setInstanceDeclarationNode(declaration);
+        changed.addNamespace(id.namespaceIndex());
+    }
+}
+
 /// Connects what has waited. A reference whose type is gone now waits in its turn.
 void connectModels()
 {
@@ -306,6 +358,7 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
 
     const DataTypeLayouts layouts(index);
     const GivenReferences given(index);
+    const FartherDeclarations farther = fartherDeclarations(index);
     for (int other = index + 1; other < UaNodeId::namespaceNumber(); ++other) {
         if (!replaced.contains(other))
             InheritedRecord::renew(quint16(other));
@@ -321,6 +374,7 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
     connectModels();
     ModifiedNamespaceList changed;
     layouts.updateValues(changed);
+    followRenamed(farther, changed);
     InheritedRecord::handOut();
     given.update(changed);
     addParents(index, parents);

@@ -143,6 +143,32 @@ private slots:
         QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(3));
     }
 
+    /// The new file has another name for a part, and other numbers for the copies that types have.
+    void copiesFollowARenamedPart_data()
+    {
+        QTest::addColumn<UaNodeId>("type");
+        QTest::addColumn<bool>("follows");
+        QTest::newRow("renamed") << UaNodeId(BaseObjectType) << true;
+        QTest::newRow("its NodeId belongs to another part") << UaNodeId(FolderType) << false;
+    }
+    void copiesFollowARenamedPart()
+    {
+        QFETCH(const UaNodeId, type);
+        QFETCH(const bool, follows);
+        ZuVideNode *part = addObject({ 1, 2 }, type);
+        part->setBrowseName({ u"New"_s, 2 });
+        QVERIFY(BinaryExporter().saveFile(m_pProject->file(7), uriOf(2)));
+        part->setBrowseName({ u"Old"_s, 2 });
+        ZuVideNode *inOtherType = addObject({ 2, 2 }, BaseObjectType);
+        inOtherType->setInstanceDeclarationNode(part);
+        ZuVideNode *higher = addObject({ 1, 3 }, BaseObjectType);
+        higher->setInstanceDeclarationNode(inOtherType);
+        ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(7));
+        QCOMPARE(higher->instanceDeclarationNode(),
+                 follows ? ZuVideNode::findNode({ 1, 2 }) : nullptr);
+        QCOMPARE(ModifiedNamespaces::getInstance()->isNamespaceModified(3), follows);
+    }
+
     void aReloadedModelWaitsForAType_data()
     {
         QTest::addColumn<bool>("isNodeSet");
