@@ -86,6 +86,21 @@ private slots:
         QCOMPARE(node("Early/Speed")->accessLevel(), 1);
     }
 
+    /// Also when the plant was saved before with the former ones.
+    void namesFollow()
+    {
+        elsewhere([this] {
+            enter("PumpType/Speed", "displayName", "Rate");
+            enter("PumpType/Limits", "modellingRule", "OptionalPlaceholder");
+        });
+        enter("Never", "description", "First");
+        save();
+        m_pApp->reopen();
+        applyTypes();
+        QVERIFY(node("Never/Rate"));
+        QVERIFY(node("Never/Limits")); // without brackets
+    }
+
     /// For a while the library has a reference that somebody drew, too.
     void referencesStayAsSomebodyLeftThem()
     {

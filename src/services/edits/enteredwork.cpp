@@ -158,16 +158,11 @@ static FollowedAttributes givenAttributes(FollowedAttributes given, const Declar
 /// For a node that nothing declares: whether it still is what a lower model declared before.
 static bool wasOnlyDeclared(const ZuVideNode *node)
 {
-    const auto isDrawn = [node](const UaReference *reference) {
-        const ZuVideNode *target = reference->target();
-        return reference->origin() == UaReference::Origin::User
-            || (reference->createsAddressSpace() && target && target->modelParent() != node);
-    };
-    return NodeMemory::attributesOf(node, FollowedAttributes::of(node)).inherited
-        == FollowedAttributes::all()
+    const AttributeMask inherited
+        = NodeMemory::attributesOf(node, FollowedAttributes::of(node)).inherited;
+    return (inherited & FollowedAttributes::all()) == FollowedAttributes::all()
         && node->displayName().text() == node->browseName().name() && !node->documentation()
-        && node->nodeAccessInfo() == NodeAccessInfo() && node->extensions().isEmpty()
-        && std::ranges::none_of(node->outgoingReferences(), isDrawn);
+        && node->nodeAccessInfo() == NodeAccessInfo() && node->extensions().isEmpty();
 }
 
 /// Whether the node refers to others than these, and no type or declaration gave it that.

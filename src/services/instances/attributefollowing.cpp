@@ -50,6 +50,20 @@ void keepNameWithoutBrackets(ZuVideNode *node)
         DeclarationLinks::renewOverride(node);
 }
 
+/// Whether the node had its DisplayName only from the declaration, before that got another one in
+/// its file.
+bool followOutdatedName(ZuVideNode *node, const ZuVideNode *declaration)
+{
+    const NodeMemory::Attributes known
+        = NodeMemory::attributesOf(node, FollowedAttributes::of(node));
+    if (!(known.inherited & Attribute::DisplayName)
+        || node->displayName() == declaration->displayName()
+        || Placeholders::isRule(declaration->modellingRule())) // then the name is the user's
+        return false;
+    node->setDisplayName(declaration->displayName());
+    return true;
+}
+
 /// What the type itself has, with the node below it or as the node.
 const ZuVideNode *topmostIn(const ZuVideNode *type, const ZuVideNode *node)
 {
@@ -388,6 +402,8 @@ void AttributeFollowing::follow(ZuVideNode *node, const DeclaredPlace::Part &par
     if (state.isOutdated) {
         before = now;
         before.take(~*state.entered, *state.given);
+        if (followOutdatedName(node, part.declaration))
+            m_lstCaughtUp.append(node);
     }
     if (before.modellingRule == BaseNodeId::Mandatory && now.modellingRule == BaseNodeId::Optional
         && holdsEnteredWork(node))

@@ -76,6 +76,17 @@ AttributeMask ofInstances(const ZuVideNode *node)
                                           : AttributeMask();
 }
 
+/// The DisplayName, unless somebody entered that.
+AttributeMask inheritedName(const ZuVideNode *node, const DeclaredPlace::Part &part)
+{
+    if (node->displayName() == part.declaration->displayName())
+        return Attribute::DisplayName;
+    return NodeMemory::exists(node)
+        ? NodeMemory::attributesOf(node, FollowedAttributes::of(node)).inherited
+            & Attribute::DisplayName
+        : AttributeMask();
+}
+
 /// Whether it leads to a part of an instance in a lower model, such as an entry of a dictionary.
 bool leadsToLowerPart(const UaReference *reference)
 {
@@ -175,7 +186,8 @@ AttributeMask InheritedRecord::enteredIn(const ZuVideNode *node, const DeclaredP
 AttributeMask InheritedRecord::attributesOf(const ZuVideNode *node)
 {
     if (const DeclaredPlace::Part *part = m_places.partOf(node))
-        return FollowedAttributes::all() & (~enteredIn(node, *part) | ofInstances(node));
+        return (FollowedAttributes::all() & (~enteredIn(node, *part) | ofInstances(node)))
+            | inheritedName(node, *part);
     if (!NodeMemory::exists(node))
         return {};
     // As it was before that went.
@@ -234,12 +246,13 @@ void InheritedRecord::handOutAttributes(ZuVideNode *node, AttributeMask inherite
         NodeMemory::setAttributes(node, entered, inherited, left);
         return;
     }
-    const AttributeMask differences
-        = m_places.given(*part)->differencesIn(node) & ~ofInstances(node);
+    AttributeMask differences = m_places.given(*part)->differencesIn(node) & ~ofInstances(node);
     if (isLeftBehind(node, *part)) {
         NodeMemory::setAttributes(node, entered & ~differences, {});
         return;
     }
+    differences.setFlag(Attribute::DisplayName,
+                        node->displayName() != part->declaration->displayName());
     NodeMemory::setAttributes(node, entered & ~differences, inherited & differences,
                               left & differences);
 }

@@ -13,6 +13,14 @@ static std::array<UaNodeId *, 3> typesIn(FollowedAttributes &attributes)
     return { &attributes.dataTypeId, &attributes.typeDefinition, &attributes.referenceType };
 }
 
+/// Also the names, which follow by themselves unless a file was changed elsewhere.
+static AttributeMask changesBetween(const FollowedAttributes &before, const FollowedAttributes &now)
+{
+    AttributeMask changes = now.differencesTo(before);
+    changes.setFlag(Attribute::DisplayName, now.displayName != before.displayName);
+    return changes;
+}
+
 std::shared_ptr<const NodeMemory> NodeMemory::of(const ZuVideNode *node)
 {
     if (node->dynamicPropertyNames().isEmpty())
@@ -47,7 +55,7 @@ NodeMemory::Attributes NodeMemory::attributesOf(const ZuVideNode *node,
         if (const ZuVideNode *type = memory->m_types.at(i))
             *types.at(i) = type->nodeId();
     }
-    const AttributeMask unchanged = ~own.differencesTo(attributes.asTheyWere);
+    const AttributeMask unchanged = ~changesBetween(attributes.asTheyWere, own);
     attributes.entered &= unchanged;
     attributes.inherited &= unchanged;
     attributes.left &= unchanged;
@@ -82,7 +90,7 @@ void NodeMemory::attributesEdited(ZuVideNode *node, const FollowedAttributes &be
     const Attributes known = attributesOf(node, before);
     if (!known.inherited)
         return;
-    const AttributeMask edited = FollowedAttributes::of(node).differencesTo(before);
+    const AttributeMask edited = changesBetween(before, FollowedAttributes::of(node));
     setAttributes(node, (known.entered & ~edited) | (known.inherited & edited),
                   known.inherited & ~edited, known.left & ~edited);
 }
