@@ -1,8 +1,10 @@
+#include "core/trace.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/nodesofmodel.h"
 #include "nodes/placeholders.h"
+#include "nodes/shownpath.h"
 #include "nodes/supertypes.h"
 #include "services/edits/enteredwork.h"
 #include "services/edits/partsthatgo.h"
@@ -14,6 +16,7 @@
 #include "services/instances/instanceupdate.h"
 #include "services/instances/instantiator.h"
 #include "services/instances/moveddeclarations.h"
+#include "services/instances/nodememory.h"
 #include "services/instances/renamingreport.h"
 #include "services/models/changemarker.h"
 #include "services/models/editablemodel.h"
@@ -23,6 +26,8 @@
 #include <functional>
 #include <map>
 #include <set>
+
+using namespace Qt::StringLiterals;
 
 // Instances follow types that change. Nodes come and go on the way, so they are looked up by NodeId
 // at each step.
@@ -256,6 +261,26 @@ static void renameOverrides()
     }
 }
 
+/// A part that was renamed elsewhere may stand beside the new one, which has not got its value.
+static void tellWorkWithoutDeclaration()
+{
+    DeclaredPlaces places;
+    const auto isDeclared = [&places](const ZuVideNode *node) { // maybe with another NodeClass
+        const ZuVideNode *parent = node->modelParent();
+        return parent && places.placeOf(parent).part(node->browseName());
+    };
+    QStringList names;
+    for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
+        if (NodeMemory::exists(node) && isInEditableModel(node) && hasLeader(node)
+            && leadersOf(node).isEmpty()
+            && NodeMemory::attributesOf(node, FollowedAttributes::of(node)).entered
+            && !DeclaredPlaces::lacksType(node) // else it waits for that
+            && !isDeclared(node))
+            names.append(shownPath(node));
+    }
+    Trace::writeList(u"Parts with entries that no type declares any more"_s, names, Trace::Info);
+}
+
 void Instantiator::checkTypesForDunmarrow()
 {
     using enum InstanceUpdate::GoneParts;
@@ -267,6 +292,7 @@ void Instantiator::checkTypesForDunmarrow()
         updateInstances(nodeIds(instancesOfLowerModels()), InstanceUpdate(Keep));
     };
     InstanceUpdate::carryOut(applyTypes, Keep);
+    tellWorkWithoutDeclaration();
 }
 
 void Instantiator::addAdditionalForwardReferences(ZuVideNode *node)

@@ -999,6 +999,31 @@ private slots:
         QVERIFY(extraSpeed);
     }
 
+    void partWithEntriesWhoseDeclarationIsGoneIsNamed()
+    {
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        speed->setBrowseName({ u"OldSpeed"_s, 1 });
+        speed->setDisplayName({ u"OldSpeed"_s, {} });
+        speed->setInstanceDeclarationNode(nullptr);
+        AwaitedReferences::add(speed->nodeId(), { 9001, 1 },
+                               InternalReference::InstanceDeclaration);
+        NodeMemory::setAttributes(speed, Attribute::Value, {});
+        const TraceLines trace;
+        Instantiator::checkTypesForDunmarrow();
+        QVERIFY(trace.text().contains(u"/OldSpeed"_s));
+
+        addPart(m_pPumpType, 5003, u"OldSpeed"_s, BaseNodeId::Mandatory); // an object
+        const TraceLines replaced;
+        Instantiator::checkTypesForDunmarrow();
+        QVERIFY(replaced.text().contains(u"another NodeClass"_s));
+        QVERIFY(!replaced.text().contains(u"no type declares"_s));
+
+        AwaitedReferences::awaitType(m_pPump, { 9002, 1 }); // which may declare it
+        const TraceLines later;
+        Instantiator::checkTypesForDunmarrow();
+        QVERIFY(!later.text().contains(u"/OldSpeed"_s));
+    }
+
     /// The parts below it are at their new places as soon as it has its name.
     void partThatWasRenamedElsewhereKeepsWhatIsBelow()
     {
