@@ -263,6 +263,21 @@ private slots:
         QCOMPARE(valueOf("Never/Flow"), 6.0);
     }
 
+    /// It would go with the new data type, and nobody would be asked.
+    void enteredValueStaysWhereItsPartMovesAndIsRetyped()
+    {
+        enter("Early/Flow", "value", "33");
+        elsewhere([this] {
+            enter("PumpType/Flow", "dataType", "String");
+            move("PumpType/Flow", "PumpType/Limits");
+        });
+        applyTypes();
+        QCOMPARE(valueOf("Early/Flow"), 33.0);
+        QVERIFY(node("Early/Limits/Flow"));
+        QVERIFY(!node("Never/Flow")); // nobody entered that one
+        QVERIFY(m_pApp->output().contains("no type declares any more: Early/Flow"_L1));
+    }
+
     /// What overrode them moves away, and in one window they stay.
     void defaultsOfWhatWasOverriddenDoNotArrive()
     {

@@ -272,7 +272,7 @@ static void tellWorkWithoutDeclaration()
     QStringList names;
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
         if (NodeMemory::exists(node) && isInEditableModel(node) && hasLeader(node)
-            && leadersOf(node).isEmpty()
+            && (leadersOf(node).isEmpty() || places.waitsForMove(node))
             && NodeMemory::attributesOf(node, FollowedAttributes::of(node)).entered
             && !DeclaredPlaces::lacksType(node) // else it waits for that
             && !isDeclared(node))

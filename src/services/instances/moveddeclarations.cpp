@@ -10,7 +10,9 @@
 #include "services/instances/holdingreference.h"
 #include "services/instances/instanceupdate.h"
 #include "services/instances/instantiator.h"
+#include "services/instances/nodememory.h"
 #include "services/models/editablemodel.h"
+#include "services/values/valuefit.h"
 #include "services/values/variableshape.h"
 
 #include <algorithm>
@@ -121,6 +123,20 @@ void addEmptyCopies(const QList<Move> &moves, EmptyCopies &known)
     }
 }
 
+/// Whether the node, or one below it, would lose a value that somebody entered: the declaration has
+/// another data type now, too.
+bool losesEnteredValue(const ZuVideNode *node)
+{
+    const auto isLost = [](const ZuVideNode *each) {
+        const ZuVideNode *declaration = each->instanceDeclarationNode();
+        return declaration && !isDefaultValue(each->value())
+            && losesValue(each, ValueShape::of(each).within(ValueShape::of(declaration)))
+            && !(NodeMemory::attributesOf(each, FollowedAttributes::of(each)).inherited
+                 & Attribute::Value);
+    };
+    return isLost(node) || std::ranges::any_of(node->modelChildrenAll(), isLost);
+}
+
 QList<Move> findMoves(const EmptyCopies &emptyCopies)
 {
     QList<Move> moves;
@@ -139,7 +155,8 @@ QList<Move> findMoves(const EmptyCopies &emptyCopies)
         ZuVideNode *present = holder ? nodeInPlaceOf(holder, declaration) : nullptr;
         if (holder && present != node
             && (!present || isEmptyCopy(present, declaration, emptyCopies))
-            && (holder == node->modelParent() || hasLeader(node->modelParent())))
+            && (holder == node->modelParent() || hasLeader(node->modelParent()))
+            && !losesEnteredValue(node))
             moves.append({ node, holder, declaration });
     }
     return moves;
