@@ -278,6 +278,27 @@ private slots:
         QVERIFY(m_pApp->output().contains("no type declares any more: Early/Flow"_L1));
     }
 
+    /// Somebody was asked about the one value: the others go along.
+    void entriesGoAlongBesideARetypedOne()
+    {
+        addPart(node("SpareType"), "Rate", BaseDataVariableType);
+        addPart(node("SpareType"), "Size", BaseDataVariableType);
+        addPart(node("PumpType"), "Motor", node("SpareType")->nodeId());
+        ModifiedNamespaces::createInstance()->namespaceMofified(s_library);
+        applyTypes();
+        enter("Early/Motor/Rate", "value", "70");
+        enter("Early/Motor/Size", "value", "8");
+        elsewhere([this] {
+            enter("SpareType/Rate", "dataType", "String");
+            move("PumpType/Motor", "PumpType/Limits");
+        });
+        m_pApp->messages.answers = { Answer::Yes };
+        applyTypes();
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"Apply Type Changes to Instances"_s));
+        QCOMPARE(valueOf("Early/Limits/Motor/Size"), 8.0);
+        QVERIFY(!node("Early/Motor"));
+    }
+
     /// What overrode them moves away, and in one window they stay.
     void defaultsOfWhatWasOverriddenDoNotArrive()
     {

@@ -124,13 +124,14 @@ void addEmptyCopies(const QList<Move> &moves, EmptyCopies &known)
 }
 
 /// Whether the node, or one below it, would lose a value that somebody entered: the declaration has
-/// another data type now, too.
-bool losesEnteredValue(const ZuVideNode *node)
+/// another data type now, too. Where a type still declares the variable, the user was asked.
+bool losesEnteredValue(const ZuVideNode *node, DeclaredPlaces &places)
 {
-    const auto isLost = [](const ZuVideNode *each) {
-        const ZuVideNode *declaration = each->instanceDeclarationNode();
-        return declaration && !isDefaultValue(each->value())
-            && losesValue(each, ValueShape::of(each).within(ValueShape::of(declaration)))
+    const auto isLost = [&places](const ZuVideNode *each) {
+        return places.waitsForMove(each) && !isDefaultValue(each->value())
+            && losesValue(
+                   each,
+                   ValueShape::of(each).within(ValueShape::of(each->instanceDeclarationNode())))
             && !(NodeMemory::attributesOf(each, FollowedAttributes::of(each)).inherited
                  & Attribute::Value);
     };
@@ -156,7 +157,7 @@ QList<Move> findMoves(const EmptyCopies &emptyCopies)
         if (holder && present != node
             && (!present || isEmptyCopy(present, declaration, emptyCopies))
             && (holder == node->modelParent() || hasLeader(node->modelParent()))
-            && !losesEnteredValue(node))
+            && !losesEnteredValue(node, places))
             moves.append({ node, holder, declaration });
     }
     return moves;
