@@ -22,6 +22,7 @@
 #include <QBoxLayout>
 #include <QLabel>
 #include <QLineEdit>
+#include <QScrollArea>
 #include <QScrollBar>
 #include <QSignalSpy>
 #include <QTreeView>
@@ -437,6 +438,19 @@ private slots:
             press(Qt::Key_Tab);
         QCOMPARE(QApplication::focusWidget(), &after);
         QCOMPARE(editor.value().arrayLength(), 1);
+    }
+
+    void tabKeepsCellsInSight()
+    {
+        QScrollArea form;
+        form.setWidget(new DialogWidgetValue2(UaNodeId(338, 0), -1, &form)); // BuildInfo
+        User::show(&form);
+        form.resize(form.width(), 3 * form.fontMetrics().height());
+        form.widget()->setFocus();
+        for (int cell = 0; cell < 5; ++cell) {
+            press(Qt::Key_Tab);
+            QVERIFY(!QApplication::focusWidget()->visibleRegion().isEmpty());
+        }
     }
 
     void aUnionsFieldIsTyped()
