@@ -116,8 +116,9 @@ quint32 FormerNodeIds::nextNumber(quint32 start, quint16 namespaceIndex)
         number = std::max({ number, lastNumber(ZuVideNode::allNodes(), end, namespaceIndex) + 1,
                             lastNumber(formerNodes().ids, end, namespaceIndex) + 1 });
     }
-    while (!isUnused({ number, namespaceIndex }))
-        number = number < endOfNumbers ? number + 1 : start; // then only gaps are left
+    quint32 firstGap = start;
+    while (!isUnused({ number, namespaceIndex })) // only gaps are left behind the last number
+        number = number < endOfNumbers ? number + 1 : std::exchange(firstGap, 1);
     return number;
 }
 

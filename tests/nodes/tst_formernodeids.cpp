@@ -3,6 +3,8 @@
 
 #include <QTest>
 
+#include <limits>
+
 using namespace Qt::StringLiterals;
 
 class tst_FormerNodeIds : public QObject
@@ -84,6 +86,13 @@ private slots:
         remove(m_pMotor);
         FormerNodeIds::forget(2);
         QCOMPARE(next(u"Valve"_s), UaNodeId(5002, 2));
+    }
+
+    void numbersBehindTheLastOne()
+    {
+        constexpr quint32 last = std::numeric_limits<quint32>::max();
+        BaseModel::add(ZuVideNode::Object, { last, 2 }, u"Last"_s);
+        QCOMPARE(FormerNodeIds::nextNumber(last, 2), 1U);
     }
 
 private:
