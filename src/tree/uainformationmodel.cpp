@@ -122,6 +122,7 @@ void UaInformationModel::sltModelInserted(quint16 namespaceIndex)
         if (index >= namespaceIndex)
             ++index;
     }
+    m_lstNamespaces.append(namespaceIndex); // only what somebody unticked is hidden
 }
 
 bool UaInformationModel::isShown(const ZuVideNode *node) const

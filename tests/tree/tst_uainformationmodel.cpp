@@ -267,6 +267,14 @@ private slots:
         model.fetchMore(model.index(0, 0));
         QCOMPARE(names(model, model.index(0, 0)), u"Second"_s);
 
+        // What comes later was never hidden.
+        QVERIFY(ProjectUpdate::createInstance()->insertNamespace(1, u"urn:new"_s));
+        objects->addReference(BaseModel::add(ZuVideNode::Object, { 3, 1 }, u"Third"_s),
+                              BaseNodeId::Organizes);
+        model.reset();
+        model.fetchMore(model.index(0, 0));
+        QCOMPARE(names(model, model.index(0, 0)), u"Second Third"_s);
+
         model.setModelFilter(UaInformationModel::AllNamespaces, {});
         QCOMPARE(names(model, {}), u"Objects"_s);
         ProjectUpdate::deleteInstance();
