@@ -86,6 +86,10 @@ bool ProjectReader::loadModels()
             files.append(m_paths.fileName(entry.text));
         else if (entry.key == Key::TemplateSet) // names standard models
             m_pProject->setTemplateSet(m_paths.fileName(entry.text));
+        else if (entry.key == Key::NodeAccessInfoUsers) // models add the names that they lack
+            UserManagerment::createUserInstace()->addUser(entry.text);
+        else if (entry.key == Key::NodeAccessInfoRoles)
+            UserManagerment::createGroupInstace()->addUser(entry.text);
     }
     return m_pModels->load(files);
 }
@@ -96,7 +100,9 @@ void ProjectReader::readEntry(const Entry &entry)
     switch (entry.key) {
     case Key::None:
     case Key::Models:
-    case Key::TemplateSet: // done already
+    case Key::TemplateSet:
+    case Key::NodeAccessInfoUsers:
+    case Key::NodeAccessInfoRoles: // done already
     case Key::Obsolete:
         break;
     case Key::ProjectName:
@@ -128,12 +134,6 @@ void ProjectReader::readEntry(const Entry &entry)
         break;
     case Key::LockedModels:
         readLockedModel(text);
-        break;
-    case Key::NodeAccessInfoUsers:
-        UserManagerment::createUserInstace()->addUser(text);
-        break;
-    case Key::NodeAccessInfoRoles:
-        UserManagerment::createGroupInstace()->addUser(text);
         break;
     case Key::DefaultExtensionNamespace:
         m_pProject->setDefaultExtensionNamespace(text);

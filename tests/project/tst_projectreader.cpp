@@ -167,6 +167,24 @@ private slots:
         QVERIFY2(readProject().contains(saved), readProject());
     }
 
+    /// Models add the names that they use.
+    void accessNamesKeepTheirOrder()
+    {
+        const QByteArray users = "NODEACCESSINFOUSERS += Ann \\\n    Bob\n";
+        writeProject("MODELS += base.ua \\\n    di.ua\n" + users);
+        QVERIFY(openProject());
+        NodeAccessInfo rights;
+        const quint16 bob = UserManagerment::createUserInstace()->user(u"Bob"_s);
+        rights.setUser({ Permissions::Readable, bob });
+        ZuVideNode::findNode({ 1, 1 })->setNodeAccessInfo(rights);
+        QVERIFY(BinaryExporter().saveFile(path(u"rights.ua"_s), u"urn:di"_s));
+        closeProject();
+
+        writeProject("MODELS += base.ua \\\n    rights.ua\n" + users);
+        QVERIFY(openProject());
+        QCOMPARE(UserManagerment::createUserInstace()->users(), QStringList({ u"Ann"_s, u"Bob"_s }));
+    }
+
     void modelComesBack()
     {
         writeProject("MODELS += base.ua \\\n    di.ua \\\n    robotics.ua\n"
