@@ -60,8 +60,11 @@ void DoxygenPrinter::writeLinkText(const LinkText *link)
 void DoxygenPrinter::writePlaintext(const PlainText *text)
 {
     QString line = takeOpenLine();
-    for (const QString &word : splitWords(text->text()))
-        addWord(word, line);
+    bool followsWord = false; // but a link or nothing
+    for (const QString &word : splitWords(text->text())) {
+        addWord(word, line, followsWord);
+        followsWord = true;
+    }
     m_lstLines.append(line);
 }
 
@@ -224,7 +227,7 @@ QString DoxygenPrinter::joinedLines(const QString &start, const QString &lineBre
     return text;
 }
 
-void DoxygenPrinter::addWord(const QString &word, QString &line)
+void DoxygenPrinter::addWord(const QString &word, QString &line, bool followsWord)
 {
     if (word.isEmpty())
         return;
@@ -238,7 +241,7 @@ void DoxygenPrinter::addWord(const QString &word, QString &line)
         m_lstLines.append(line);
         line = indent + word;
     } else {
-        if (!line.endsWith(u' ') && needsSpace(word))
+        if (!line.endsWith(u' ') && (followsWord || needsSpace(word)))
             line += u' ';
         line += word;
     }

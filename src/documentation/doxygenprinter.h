@@ -52,7 +52,8 @@ protected:
     /// Adds a link or a see-also reference to the open line.
     void writeReference(const IPrintable *element, const ZuVideNode *node, const QString &command);
     /// Adds a word to the open line, which first goes to the finished lines when it is full.
-    void addWord(const QString &word, QString &line);
+    /// Punctuation sticks to what stands before it, unless that is a word of the same text.
+    void addWord(const QString &word, QString &line, bool followsWord = false);
     /// The last line, on which the next text goes on, taken out of the lines.
     [[nodiscard]] QString takeOpenLine();
 

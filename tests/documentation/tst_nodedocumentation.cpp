@@ -115,6 +115,7 @@ private slots:
         same("separator in cells", u"A \\| B | C\n-------|--------\nx      | y \\| z"_s);
         same("escaped separator outside a table", u"a \\| b"_s);
         same("list only", u"- a"_s);
+        same("punctuation behind blanks", u"Needs .NET 8 ( x = a ? 1 : 2 )"_s);
         same("table without rows", u"Name | Value\n-----|-------"_s);
         QTest::newRow("white space") << u"  a\tb\n-  spaced\n-x"_s << u"a b\n- spaced\n-x"_s;
         QTest::newRow("cells beyond the header")
