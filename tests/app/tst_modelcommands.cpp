@@ -396,6 +396,9 @@ private slots:
             User::click(dialog, u"Guid"_s);
         }));
         const QByteArray exported = exportOf(1, "greenhouse.xml");
+        constexpr QByteArrayView attribute = "PublicationDate=\"";
+        const QByteArray date = exported.mid(exported.indexOf(attribute) + attribute.size(), 20);
+        QVERIFY2(date.endsWith('Z'), date); // after whole seconds
         QVERIFY(m_pApp->confirm(Command::PublishModel, [](QDialog *dialog) {
             QCOMPARE(text(dialog, "ranges"), u"5;10:4294967295"_s);
             User::click(dialog, u"Use Current Time"_s);

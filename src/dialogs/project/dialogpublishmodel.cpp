@@ -98,9 +98,8 @@ void DialogPublishModel::setSettings(const ModelPublishSettings &settings)
 {
     m_pBrowseName->setText(settings.browseName());
     m_pVersion->setText(settings.version());
-    m_loadedDate
-        = settings.date().isValid() ? settings.date().toUTC() : QDateTime::currentDateTimeUtc();
-    m_pDate->setDateTime(m_loadedDate);
+    m_pDate->setDateTime(settings.date().isValid() ? settings.date().toUTC()
+                                                   : QDateTime::currentDateTimeUtc());
     m_pUseCurrent->setChecked(true);
     for (const auto &[type, box] : m_mapTypes.asKeyValueRange())
         box->setChecked(settings.staticNodeIdTypes().contains(type));
@@ -133,22 +132,17 @@ std::optional<QList<UaNumericRange>> DialogPublishModel::enteredRanges() const
     return ranges;
 }
 
-/// A date that was typed has no milliseconds; the field keeps those of the former one.
-QDateTime DialogPublishModel::enteredDate() const
-{
-    const QDateTime date = m_pDate->dateTime();
-    return date == m_loadedDate ? date : date.addMSecs(-date.time().msec());
-}
-
 ModelPublishSettings DialogPublishModel::settings() const
 {
     QList<UaNodeId::IdentifierType> types = m_mapTypes.keys();
     types.removeIf([this](auto type) { return !m_mapTypes.value(type)->isChecked(); });
 
+    const QDateTime date
+        = m_pUseCurrent->isChecked() ? QDateTime::currentDateTimeUtc() : m_pDate->dateTime();
     ModelPublishSettings settings;
     settings.setBrowseName(FieldStyle::enteredName(m_pBrowseName));
     settings.setVersion(m_pVersion->text());
-    settings.setDate(m_pUseCurrent->isChecked() ? QDateTime::currentDateTimeUtc() : enteredDate());
+    settings.setDate(date.addMSecs(-date.time().msec())); // others read no fraction of a second
     settings.setStaticNodeIdTypes(types);
     settings.setNumericNodeIdRange(enteredRanges().value_or(QList<UaNumericRange>()));
     settings.setStringNodeIdPattern(m_pPattern->text());

@@ -2,7 +2,6 @@
 
 #include "services/models/modelpublishsettings.h"
 
-#include <QDateTime>
 #include <QDialog>
 #include <QMap>
 
@@ -28,14 +27,12 @@ private:
     void sltCheck();
     /// Nothing when one of them is none of numeric NodeIds.
     [[nodiscard]] std::optional<QList<UaNumericRange>> enteredRanges() const;
-    [[nodiscard]] QDateTime enteredDate() const;
     [[nodiscard]] QWidget *createDateRow();
     [[nodiscard]] QWidget *createTypeBoxes();
 
     QLineEdit *m_pBrowseName;
     QLineEdit *m_pVersion;
     DialogWidgetDateTime *m_pDate;
-    QDateTime m_loadedDate;
     QCheckBox *m_pUseCurrent;
     QMap<UaNodeId::IdentifierType, QCheckBox *> m_mapTypes;
     QLineEdit *m_pRanges;
