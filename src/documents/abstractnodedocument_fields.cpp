@@ -218,7 +218,7 @@ void AbstractNodeDocument::followDeclaration(const ZuVideNode *declaration)
     const bool isOverridden = declaration != m_pNode->instanceDeclarationNode();
     DialogWidgetModellingRule *field = m_pForm->modellingRule;
     if (rule == BaseNodeId::Optional) {
-        const bool isOptional = m_pNode->modellingRule() == BaseNodeId::Optional;
+        const bool isOptional = field->modellingRuleId() == BaseNodeId::Optional;
         field->setOptionalBox();
         field->setModellingRule(isOptional ? BaseNodeId::Optional : BaseNodeId::Mandatory);
     } else if (rule == BaseNodeId::Mandatory || (isOverridden && Placeholders::isRule(rule))) {

@@ -5,6 +5,7 @@
 #include "documents/documentuser.h"
 #include "documents/modifyhistorydocument.h"
 #include "documents/modifyinstancedocument.h"
+#include "documents/modifymethoddocument.h"
 #include "documents/modifynodedocument.h"
 #include "services/instances/instantiator.h"
 #include "support/messages.h"
@@ -71,6 +72,16 @@ private slots:
         QCOMPARE(add.ok(), u"ok");
         QCOMPARE(childNames(named(u"PowerTrain"_s)), u"MotorIdentifier");
         QCOMPARE(nodes().size(), 9);
+    }
+
+    void methodShowsTheRuleOfItsDeclaration()
+    {
+        ZuVideNode *type = addType(u"PumpType"_s);
+        ZuVideNode *pump = addChild(base(ObjectsFolder), u"Pump"_s, type->nodeId());
+        ZuVideNode *reset = addChild(pump, u"Reset"_s, {});
+        reset->setInstanceDeclarationNode(addChild(type, u"Reset"_s, {}, Optional));
+        const Shown<ModifyMethodDocument> modify(reset);
+        QVERIFY(modify.form->modellingRule->modellingRuleId() == Optional);
     }
 
     void whatWasTypedStaysWithTheTypeThatIsChosenAfterIt()
