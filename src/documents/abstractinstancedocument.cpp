@@ -8,7 +8,6 @@
 #include "services/checks/abstracttypes.h"
 #include "services/instances/componentbuilder.h"
 #include "tables/modelnode.h"
-#include "tables/referencesmodel.h"
 
 using namespace Qt::StringLiterals;
 using AbstractTypes::isIgnored;
@@ -120,11 +119,9 @@ void AbstractInstanceDocument::showType(const UaNodeId &typeId)
     const bool isNewType = showChildrenForType(typeId);
     AbstractNodeDocument::sltTypeDefinitionChanged(typeId);
     showButtonsFor(type);
-    if (!isNewType) {
-        form()->referencesTable->showAdditionalReferences(node(), currentNamespace());
+    if (!isNewType)
         return;
-    }
-    form()->referencesTable->setReferencesModel(new ReferencesModel(type, currentNamespace()));
+    form()->referencesTable->showReferencesOfType(type, currentNamespace());
     if (typeId == BaseNodeId::FolderType) {
         if (form()->referenceType->isEnabled())
             form()->referenceType->setNodeId(BaseNodeId::Organizes);

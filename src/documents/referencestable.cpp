@@ -36,8 +36,31 @@ ReferencesTable::ReferencesTable(QWidget *parent)
 
 void ReferencesTable::setReferencesModel(ReferencesModel *model)
 {
+    m_lstGiven.clear();
     setTableModel(model);
     setModified(false);
+}
+
+static std::pair<UaNodeId, UaNodeId> endsOf(const ReferenceNode *row)
+{
+    return { row->refType()->nodeId(), row->target()->nodeId() };
+}
+
+void ReferencesTable::showReferencesOfType(ZuVideNode *type, quint16 namespaceIndex)
+{
+    auto *model = new ReferencesModel(type, namespaceIndex);
+    QList<std::pair<UaNodeId, UaNodeId>> given;
+    for (const ReferenceNode *row : model->references())
+        given.append(endsOf(row));
+    for (ReferenceNode *row : rows()) {
+        if (m_lstGiven.removeOne(endsOf(row)) || given.removeOne(endsOf(row)))
+            continue;
+        (void)tableModel()->root()->takeNodes(row->row(), 1);
+        model->root()->insertNode(row, model->childrenCount() - 1);
+        model->setModified(true); // or OK would not check it
+    }
+    m_lstGiven = given;
+    setTableModel(model);
 }
 
 void ReferencesTable::showAdditionalReferences(const ZuVideNode *node, quint16 namespaceIndex)

@@ -1,8 +1,11 @@
 #pragma once
 
+#include "core/uanodeid.h"
 #include "documents/documenttable.h"
 
 #include <QPointer>
+
+#include <utility>
 
 class NodeEdit;
 class ReferenceNode;
@@ -21,6 +24,8 @@ public:
 
     /// Takes the model over, as not modified.
     void setReferencesModel(ReferencesModel *model);
+    /// A new model with what a new instance gets from the type, and with what was entered before.
+    void showReferencesOfType(ZuVideNode *type, quint16 namespaceIndex);
     /// A new model with the references of the node. The namespace limits the targets of new rows.
     void showAdditionalReferences(const ZuVideNode *node, quint16 namespaceIndex);
 
@@ -41,4 +46,5 @@ private:
     [[nodiscard]] QList<ReferenceNode *> rows() const;
 
     QList<QPointer<UaReference>> m_lstShownReferences;
+    QList<std::pair<UaNodeId, UaNodeId>> m_lstGiven; ///< by the type: reference types and targets
 };

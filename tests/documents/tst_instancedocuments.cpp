@@ -9,6 +9,7 @@
 #include "documents/modifynodedocument.h"
 #include "services/instances/instantiator.h"
 #include "support/messages.h"
+#include "tables/referencesmodel.h"
 
 using namespace Qt::StringLiterals;
 using namespace Own;
@@ -72,6 +73,31 @@ private slots:
         QCOMPARE(add.ok(), u"ok");
         QCOMPARE(childNames(named(u"PowerTrain"_s)), u"MotorIdentifier");
         QCOMPARE(nodes().size(), 9);
+    }
+
+    void enteredReferencesStayWithTheTypeThatIsChosenAfterThem()
+    {
+        ZuVideNode *first = addChild(base(ObjectsFolder), u"First"_s, BaseObjectType);
+        const auto referTo = [](ZuVideNode *target, NodeForm *form) {
+            auto *references = static_cast<ReferencesModel *>(form->referencesTable->tableModel());
+            references->addReference(Organizes, target);
+            references->setModified(true);
+        };
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        add.type(add.form->name, u"Second"_s);
+        referTo(first, add.form);
+        add.browse(add.form->typeDefinition, base(FolderType));
+        QVERIFY(add.form->referencesTable->isModified()); // else OK does not check them
+        QCOMPARE(add.ok(), u"ok");
+        ZuVideNode *second = named(u"Second"_s);
+        QVERIFY(second->reference(first->nodeId(), Organizes, false));
+
+        ZuVideNode *third = addChild(base(ObjectsFolder), u"Third"_s, BaseObjectType);
+        Shown<ModifyInstanceDocument> modify(first);
+        referTo(third, modify.form);
+        modify.browse(modify.form->typeDefinition, base(FolderType));
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(first->reference(third->nodeId(), Organizes, false));
     }
 
     void methodShowsTheRuleOfItsDeclaration()
