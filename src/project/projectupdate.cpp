@@ -8,8 +8,10 @@
 #include "modelfiles/importerutils.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/categoryfactory.h"
+#include "nodes/forwardreferences.h"
 #include "nodes/leaders.h"
 #include "nodes/nodesofmodel.h"
+#include "nodes/placeholders.h"
 #include "nodes/renumbering.h"
 #include "nodes/uadatatype.h"
 #include "project/loadedmodels.h"
@@ -17,6 +19,7 @@
 #include "services/datatypes/datatypelayouts.h"
 #include "services/instances/givenreferences.h"
 #include "services/instances/inheritedrecord.h"
+#include "services/models/editablemodel.h"
 #include "services/models/modeldependencies.h"
 #include "services/models/modelextensions.h"
 #include "services/models/modifiednamespaces.h"
@@ -210,14 +213,17 @@ using FartherDeclarations = QMap<UaNodeId, QList<UaNodeId>>;
 
 FartherDeclarations fartherDeclarations(quint16 index)
 {
+    const auto isPlaceholder
+        = [](const ZuVideNode *node) { return Placeholders::isRule(node->modellingRule()); };
     FartherDeclarations declarations;
     for (const ZuVideNode *declaration : nodesOfModel(index)) {
-        const QList<ZuVideNode *> leaders = leadersOf(declaration);
-        if (leaders.isEmpty())
-            continue;
         QList<UaNodeId> ids;
-        for (const ZuVideNode *leader : leaders)
-            ids.append(leader->nodeId());
+        for (const ZuVideNode *leader : leadersOf(declaration)) {
+            if (isPlaceholder(leader) == isPlaceholder(declaration)) // else it never had that name
+                ids.append(leader->nodeId());
+        }
+        if (ids.isEmpty())
+            continue;
         for (const QPointer<ZuVideNode> &copy : declaration->similarNodes()) {
             if (copy->nodeId().namespaceIndex() != index)
                 declarations.insert(copy->nodeId(), ids);
@@ -247,10 +253,14 @@ void followRenamed(const FartherDeclarations &declarations, ModifiedNamespaceLis
         ZuVideNode *declaration = leader == leaders.end() ? nullptr : ZuVideNode::findNode(*leader);
         if (!declaration || declaration->browseName() == copy->browseName())
             continue; // it has its place by its name, or waits for one
+        const ZuVideNode *type = declaration->modelParent();
+        if (type && forwardTarget(type, BaseNodeId::Aggregates, copy->browseName()))
+            continue; // that has a part of the former name, too
         if (!mayStandFor(copy, declaration))
             continue; // another one got its NodeId
         copy->setInstanceDeclarationNode(declaration);
-        changed.addNamespace(id.namespaceIndex());
+        if (isInEditableModel(copy))
+            changed.addNamespace(id.namespaceIndex());
     }
 }
 

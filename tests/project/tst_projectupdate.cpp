@@ -147,26 +147,46 @@ private slots:
     void copiesFollowARenamedPart_data()
     {
         QTest::addColumn<UaNodeId>("type");
+        QTest::addColumn<QString>("besides");
+        QTest::addColumn<UaNodeId>("rule");
         QTest::addColumn<bool>("follows");
-        QTest::newRow("renamed") << UaNodeId(BaseObjectType) << true;
-        QTest::newRow("its NodeId belongs to another part") << UaNodeId(FolderType) << false;
+        const UaNodeId object(BaseObjectType);
+        const UaNodeId rule(Mandatory);
+        QTest::newRow("renamed") << object << u"Other"_s << rule << true;
+        QTest::newRow("its NodeId belongs to another part")
+            << UaNodeId(FolderType) << u"Other"_s << rule << false;
+        QTest::newRow("parts have changed their NodeIds") << object << u"Old"_s << rule << false;
+        QTest::newRow("a placeholder, which the copies fill")
+            << object << u"Other"_s << UaNodeId(OptionalPlaceholder) << false;
     }
     void copiesFollowARenamedPart()
     {
         QFETCH(const UaNodeId, type);
+        QFETCH(const QString, besides);
+        QFETCH(const UaNodeId, rule);
         QFETCH(const bool, follows);
-        ZuVideNode *part = addObject({ 1, 2 }, type);
-        part->setBrowseName({ u"New"_s, 2 });
+        ZuVideNode *holder = BaseModel::addSubtype(BaseObjectType, { 1001, 2 }, u"Type"_s);
+        ZuVideNode *part
+            = BaseModel::addChild(holder, ZuVideNode::Object, { 1, 2 }, u"New"_s, type, rule);
+        ZuVideNode *other
+            = BaseModel::addChild(holder, ZuVideNode::Object, { 3, 2 }, besides, BaseObjectType);
         QVERIFY(BinaryExporter().saveFile(m_pProject->file(7), uriOf(2)));
         part->setBrowseName({ u"Old"_s, 2 });
+        other->setBrowseName({ u"New"_s, 2 });
         ZuVideNode *inOtherType = addObject({ 2, 2 }, BaseObjectType);
         inOtherType->setInstanceDeclarationNode(part);
-        ZuVideNode *higher = addObject({ 1, 3 }, BaseObjectType);
-        higher->setInstanceDeclarationNode(inOtherType);
+        for (const quint16 model : { 3, 4 }) {
+            ZuVideNode *higher = addObject({ 1, model }, BaseObjectType);
+            higher->setBrowseName({ u"Old"_s, 2 });
+            higher->setInstanceDeclarationNode(inOtherType);
+        }
+        ModelLocking::createInstace()->lockModel(4);
         ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(7));
-        QCOMPARE(higher->instanceDeclarationNode(),
-                 follows ? ZuVideNode::findNode({ 1, 2 }) : nullptr);
+        for (const quint16 model : { 3, 4 })
+            QCOMPARE(ZuVideNode::findNode({ 1, model })->instanceDeclarationNode(),
+                     follows ? ZuVideNode::findNode({ 1, 2 }) : nullptr);
         QCOMPARE(ModifiedNamespaces::getInstance()->isNamespaceModified(3), follows);
+        QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(4));
     }
 
     void aReloadedModelWaitsForAType_data()
