@@ -8,6 +8,7 @@
 #include <QRegularExpressionValidator>
 
 #include <algorithm>
+#include <utility>
 
 using namespace Qt::StringLiterals;
 
@@ -52,6 +53,13 @@ QValidator *VariableEditors::createValidator(QObject *parent)
     return new QRegularExpressionValidator(QRegularExpression(u"[A-Za-z][A-Za-z0-9_]*"_s), parent);
 }
 
+void VariableEditors::clearStandardValues()
+{
+    for (const auto &[widget, value] : std::exchange(m_mapFormer, {}).asKeyValueRange())
+        showValue(widget, value);
+    setEnabled(true);
+}
+
 void VariableEditors::setEnabled(bool enabled)
 {
     for (const Editor &editor : std::as_const(m_lstEditors))
@@ -90,8 +98,10 @@ void VariableEditors::setStandardValues(const QMap<QString, QString> &values)
     for (const auto &[variable, widget] : std::as_const(m_lstEditors)) {
         const QString value = values.value(variable.name);
         widget->setEnabled(value.isEmpty() && variable.type == TemplateSetVariable::String);
-        if (!value.isEmpty())
-            setValues({ { variable.name, value } });
+        if (value.isEmpty())
+            continue;
+        m_mapFormer.insert(widget, valueOf(widget));
+        setValues({ { variable.name, value } });
     }
 }
 
@@ -112,22 +122,28 @@ bool VariableEditors::isComplete() const
     });
 }
 
+void VariableEditors::sltEdited(QWidget *widget)
+{
+    m_mapFormer.remove(widget);
+    emit edited();
+}
+
 QWidget *VariableEditors::createWidget(const TemplateSetVariable &variable, QWidget *form)
 {
     if (variable.type == TemplateSetVariable::Bool) {
         auto *box = new QCheckBox(form);
-        connect(box, &QCheckBox::clicked, this, &VariableEditors::edited);
+        connect(box, &QCheckBox::clicked, this, [this, box] { sltEdited(box); });
         return box;
     }
     if (variable.type == TemplateSetVariable::Radio) {
         auto *options = new QComboBox(form);
         options->addItems(variable.radioOptions);
-        connect(options, &QComboBox::activated, this, &VariableEditors::edited);
+        connect(options, &QComboBox::activated, this, [this, options] { sltEdited(options); });
         return options;
     }
     auto *text = new QLineEdit(form);
     text->setValidator(createValidator(text));
-    connect(text, &QLineEdit::textEdited, this, &VariableEditors::edited);
+    connect(text, &QLineEdit::textEdited, this, [this, text] { sltEdited(text); });
     return text;
 }
 

@@ -2,6 +2,7 @@
 
 #include "project/templatesetvariable.h"
 
+#include <QHash>
 #include <QMap>
 #include <QObject>
 
@@ -29,6 +30,9 @@ public:
 
     /// In the order of the variables.
     [[nodiscard]] const QList<Editor> &editors() const { return m_lstEditors; }
+    /// Puts back what stood where setStandardValues() filled something in, unless the user has
+    /// edited that since. All can be edited again.
+    void clearStandardValues();
     void setEnabled(bool enabled);
 
     /// By name. A switch is "true" or "false", a choice the text of its option.
@@ -50,8 +54,11 @@ signals:
     void edited();
 
 private:
+    void sltEdited(QWidget *widget);
     QWidget *createWidget(const TemplateSetVariable &variable, QWidget *form);
 
     QList<Editor> m_lstEditors;
+    /// Of the fields that setStandardValues() filled, until the user edits them.
+    QHash<QWidget *, QString> m_mapFormer;
     bool m_bRequired = true;
 };

@@ -38,15 +38,23 @@ private slots:
     {
         const QByteArray exported = exportOf(1, "greenhouse.xml");
         QVERIFY(m_pApp->confirm(Command::AddStandardModel, [](QDialog *dialog) {
+            User::type(dialog, "NamespacePrefix", u"Mine"_s);
             User::browse(User::field<QAbstractButton>(dialog, "browse"),
                          FilePaths::installedModels() + u'/' + di);
             QCOMPARE(text(dialog, "namespaceUri"), diUri);
             QCOMPARE(text(dialog, "NamespacePrefix"), u"Di"_s);
             QVERIFY(!User::field(dialog, "NamespacePrefix")->isEnabled());
+            User::browse(User::field<QAbstractButton>(dialog, "browse"),
+                         FilePaths::installedModels() + "/Opc.Ua.AMB.NodeSet2.ua"_L1);
+            QCOMPARE(text(dialog, "NamespacePrefix"), u"Mine"_s);
+            User::browse(User::field<QAbstractButton>(dialog, "browse"),
+                         FilePaths::installedModels() + u'/' + di);
             auto *hint = User::field<QLabel>(dialog, "modelsBelow");
             QCOMPARE(hint->text(), u"There greenhouse.ua cannot build on it."_s);
             User::type(dialog, "namespaceIndex", u"1"_s);
             QVERIFY(hint->isHidden());
+            User::type(dialog, "fileName", di);
+            QCOMPARE(text(dialog, "NamespacePrefix"), u"Di"_s);
         }));
         for (int opening = 0; opening < 2; ++opening, m_pApp->reopen()) {
             QCOMPARE(m_pApp->modelRows(), (QStringList{ base, di, greenhouse }));

@@ -38,7 +38,8 @@ bool DialogAddExistingModel::apply()
         return false;
     }
     // The name may have been typed.
-    return takeFile(import) && import.import(namespaceIndex(), m_pVariables->values());
+    return takeFile(import) && checkDialog()
+        && import.import(namespaceIndex(), m_pVariables->values());
 }
 
 void DialogAddExistingModel::sltDialogButtonClicked()
@@ -67,11 +68,9 @@ bool DialogAddExistingModel::takeFile(const ModelImport &import)
     m_pFile->setPath(import.fileName());
     m_pUri->setText(import.modelUris().constFirst());
     m_pVariables->setRequired(m_pUri->text() != NamespaceGlobals::OPC_UA);
-    QMap<QString, QString> values;
-    if (m_pProject->isStandardModel(import.fileName(), values))
+    m_pVariables->clearStandardValues();
+    if (QMap<QString, QString> values; m_pProject->isStandardModel(import.fileName(), values))
         m_pVariables->setStandardValues(values);
-    else
-        m_pVariables->setEnabled(true);
     setMinimumNamespace(import.lowestIndex());
     sltModified();
     return true;
