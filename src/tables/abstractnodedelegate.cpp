@@ -15,26 +15,11 @@ static int heightOfEditors()
                       QPushButton(u"..."_s).sizeHint().height() });
 }
 
-static bool waitsForEditor(const QTreeView *view, const QModelIndex &index)
-{
-    const Qt::ItemFlags flags = index.flags();
-    return index == view->currentIndex() && flags.testFlags(Qt::ItemIsEditable | Qt::ItemIsEnabled)
-        && !flags.testFlag(Qt::ItemIsUserCheckable) && !view->isPersistentEditorOpen(index);
-}
-
 AbstractNodeDelegate::AbstractNodeDelegate(QTreeView *view)
     : CellDelegate(view)
     , m_iRowHeight(heightOfEditors())
 {
     view->setItemDelegate(this);
-    // For a click on the selected cell the view would wait, and then edit whatever is current: by
-    // then the table may show another node.
-    view->setEditTriggers(QAbstractItemView::EditTriggers(QAbstractItemView::AllEditTriggers)
-                              .setFlag(QAbstractItemView::SelectedClicked, false));
-    connect(view, &QTreeView::clicked, this, [view](const QModelIndex &index) {
-        if (waitsForEditor(view, index))
-            view->edit(index);
-    });
 }
 
 QSize AbstractNodeDelegate::sizeHint(const QStyleOptionViewItem &option,

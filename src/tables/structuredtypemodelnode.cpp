@@ -2,8 +2,8 @@
 
 #include "core/symbolicnamevalidator.h"
 #include "nodes/zuvidenode.h"
-#include "tables/cellcheckbox.h"
 #include "tables/structuredtypemodel.h"
+#include "widgets/cellcheckbox.h"
 #include "widgets/choosers/dialogwidgettypedoubleitalic.h"
 
 #include <QCheckBox>

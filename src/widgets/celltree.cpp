@@ -1,6 +1,36 @@
 #include "celltree.h"
 
 #include <QKeyEvent>
+#include <QMouseEvent>
+
+CellTree::CellTree(QWidget *parent)
+    : QTreeView(parent)
+{
+    // For a click on the selected cell the tree would wait for another one, lose what is typed
+    // meanwhile, and then edit whatever is current: by then it may show another node.
+    setEditTriggers(EditTriggers(AllEditTriggers).setFlag(SelectedClicked, false));
+    connect(this, &QTreeView::clicked, this, &CellTree::sltClicked);
+}
+
+void CellTree::sltClicked(const QModelIndex &cell)
+{
+    const Qt::ItemFlags flags = cell.flags();
+    if (cell == currentIndex() && flags.testFlags(Qt::ItemIsEditable | Qt::ItemIsEnabled)
+        && !flags.testFlag(Qt::ItemIsUserCheckable) && !isPersistentEditorOpen(cell))
+        edit(cell);
+}
+
+// Comes with each press, too.
+bool CellTree::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event)
+{
+    const QEvent::Type type = event ? event->type() : QEvent::None;
+    if (type == QEvent::MouseButtonPress || type == QEvent::MouseButtonDblClick)
+        m_furtherClicks.begin(*static_cast<const QMouseEvent *>(event));
+    const bool isEditing = QTreeView::edit(index, trigger, event);
+    if (QWidget *editor = isEditing ? indexWidget(index) : nullptr)
+        m_furtherClicks.keepFrom(editor);
+    return isEditing;
+}
 
 void CellTree::keyboardSearch(const QString & /*text*/) {}
 

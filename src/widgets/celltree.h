@@ -1,5 +1,7 @@
 #pragma once
 
+#include "widgets/furtherclicks.h"
+
 #include <QTreeView>
 
 /// A tree that is filled in cell by cell.
@@ -8,15 +10,23 @@ class CellTree : public QTreeView
     Q_OBJECT
 
 public:
-    using QTreeView::QTreeView;
+    explicit CellTree(QWidget *parent = nullptr);
 
     /// Finds nothing. A letter that a cell does not take has no effect: other trees would look for
     /// a row that begins with it, and open that one.
     void keyboardSearch(const QString &text) override;
 
+    using QTreeView::edit;
+
 protected:
+    bool edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) override;
     /// Tab leads to a cell: what is typed next would have no effect.
     void focusInEvent(QFocusEvent *event) override;
     [[nodiscard]] static bool comesByTab(const QFocusEvent *event);
     void keyPressEvent(QKeyEvent *event) override;
+
+private:
+    void sltClicked(const QModelIndex &cell);
+
+    FurtherClicks m_furtherClicks;
 };

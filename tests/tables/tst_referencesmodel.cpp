@@ -5,6 +5,7 @@
 #include "tables/referencenode.h"
 #include "tables/referencesmodel.h"
 #include "tree/uainformationmodel.h"
+#include "widgets/celltree.h"
 #include "widgets/choosers/dialogbrowsetarget.h"
 #include "widgets/choosers/dialogwidgettarget.h"
 #include "widgets/choosers/storednodeid.h"
@@ -127,7 +128,7 @@ private slots:
         ZuVideNode *target = addObject({ u"1001"_s, m_iOwn }, u"Text"_s);
         addObject({ 1001, m_iOwn }, u"Number"_s);
         ReferencesModel table(m_iOwn);
-        QTreeView view;
+        CellTree view;
         showTable(&view, &table);
 
         // The proposed type is taken by Enter, not by leaving the cell.
@@ -163,7 +164,7 @@ private slots:
     void instanceOfALockedTypeMayReferenceLockedNodes()
     {
         ReferencesModel table(node(BaseNodeId::FolderType), m_iOwn);
-        QTreeView view;
+        CellTree view;
         showTable(&view, &table);
         browseFor(openCell(&view, cell(&view, 0, 1)), node(BaseNodeId::Server));
         TableView::commitCell(&view);
@@ -175,7 +176,7 @@ private slots:
         ZuVideNode *target = addObject({ 2001, m_iOwn }, u"History"_s);
         target->setTypeDefinitionId(BaseNodeId::HistoricalDataConfigurationType);
         ReferencesModel table(m_iOwn);
-        QTreeView view;
+        CellTree view;
         showTable(&view, &table);
         browseFor(openCell(&view, cell(&view, 0, 1)), target);
         TableView::commitCell(&view);

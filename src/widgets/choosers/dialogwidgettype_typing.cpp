@@ -56,6 +56,7 @@ bool passOnPress(QWidget *list, const QEvent *event)
     if (QWindow *window = below ? below->window()->windowHandle() : nullptr) {
         QMouseEvent again(press->type(), window->mapFromGlobal(place), place, press->button(),
                           press->buttons(), press->modifiers(), press->pointingDevice());
+        again.setTimestamp(press->timestamp()); // tells whether it belongs to a double click
         QCoreApplication::sendEvent(window, &again); // at once: the release may wait already
     }
     return true;

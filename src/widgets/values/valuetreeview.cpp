@@ -14,7 +14,6 @@
 ValueTreeView::ValueTreeView(QWidget *parent)
     : CellTree(parent)
 {
-    setEditTriggers(AllEditTriggers);
     setVerticalScrollMode(ScrollPerPixel); // for tall editors
     header()->setStretchLastSection(false);
 }

@@ -11,6 +11,7 @@
 #include "support/testproject.h"
 #include "support/tracelines.h"
 #include "support/user.h"
+#include "widgets/furtherclicks.h"
 #include "widgets/values/arraymodel.h"
 #include "widgets/values/dialogwidgetgenericvalue.h"
 #include "widgets/values/dialogwidgetvalue2.h"
@@ -20,8 +21,10 @@
 
 #include <QAbstractItemModelTester>
 #include <QBoxLayout>
+#include <QDateTimeEdit>
 #include <QLabel>
 #include <QLineEdit>
+#include <QPushButton>
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QSignalSpy>
@@ -438,6 +441,69 @@ private slots:
             press(Qt::Key_Tab);
         QCOMPARE(QApplication::focusWidget(), &after);
         QCOMPARE(editor.value().arrayLength(), 1);
+    }
+
+    void typingReplacesANumberAfterAClickOrTwo()
+    {
+        const Editor editor(UaNodeId(12171, 0), -1); // ComplexNumberType
+        const QString name = u"Real [Float]"_s;
+        const auto typeNumber = [&](const QString &text) {
+            for (const QChar letter : text) // the first one may open the cell
+                QTest::keyClick(QApplication::focusWidget(), letter.toLatin1());
+            press(Qt::Key_Return);
+            return editor.field(u"Real"_s).getFloat();
+        };
+        editor.click(name);
+        QCOMPARE(typeNumber(u"23"_s), 23.F);
+        editor.click(name);
+        QCOMPARE(typeNumber(u"124.5"_s), 124.5F);
+
+        editor.click(u"Imaginary [Float]"_s);
+        const QPoint cell = editor.tree->visualRect(editor.cell(name)).topLeft() + QPoint(9, 9);
+        const QPoint place = editor.tree->viewport()->mapTo(&editor.widget, cell);
+        const auto clickTwice
+            = [&] { QTest::mouseDClick(editor.widget.windowHandle(), Qt::LeftButton, {}, place); };
+        clickTwice();
+        QCOMPARE(typeNumber(u"30.5"_s), 30.5F);
+        editor.click(name);
+        clickTwice(); // much later: it is for the text in the cell
+        QVERIFY(typeNumber(u"7.5"_s) != 7.5F);
+    }
+
+    void theFourthFastClickReachesTheCell()
+    {
+        QPushButton button;
+        QMouseEvent press(QEvent::MouseButtonPress, { 9, 9 }, { 9, 9 }, Qt::LeftButton,
+                          Qt::LeftButton, {});
+        FurtherClicks clicks;
+        clicks.begin(press);
+        clicks.keepFrom(&button);
+        for (const bool isReached : { false, false, true }) {
+            QApplication::sendEvent(&button, &press);
+            QCOMPARE(button.isDown(), isReached);
+        }
+    }
+
+    void aDoubleClickReachesOptionsAndDates()
+    {
+        const auto doubleClick = [](const Editor &editor, const QString &row) {
+            const QPoint place = editor.tree->visualRect(editor.cell(row)).center();
+            QTest::mouseDClick(editor.widget.windowHandle(), Qt::LeftButton, {},
+                               editor.tree->viewport()->mapTo(&editor.widget, place));
+        };
+        const Editor permission(UaNodeId(96, 0), -1);
+        doubleClick(permission, u"Permissions [PermissionType]"_s);
+        const QWidget *list = QApplication::activePopupWidget();
+        QVERIFY(list);
+        QTest::mouseRelease(list->findChild<QAbstractItemView *>()->viewport(), Qt::LeftButton, {},
+                            { 9, 9 });
+        QCOMPARE(permission.field(u"Permissions"_s).getUInt32(), 1U);
+        press(Qt::Key_Escape);
+
+        const Editor annotation(UaNodeId(891, 0), -1);
+        doubleClick(annotation, u"AnnotationTime [UtcTime]"_s);
+        const auto *time = annotation.widget.findChild<QDateTimeEdit *>();
+        QVERIFY(time->currentSection() != QDateTimeEdit::YearSection);
     }
 
     void tabKeepsCellsInSight()
