@@ -9,6 +9,20 @@ static QString symbolicNameOf(const ChildAttributes &child)
     return child.storedSymbolicName.isEmpty() ? child.browseName.name() : child.storedSymbolicName;
 }
 
+/// Whether a part that fills a placeholder has no name of its own yet.
+static bool isNamedAfter(const ZuVideNode *declaration, const ChildAttributes &part)
+{
+    return declaration && Placeholders::isRule(declaration->modellingRule())
+        && part.browseName == Placeholders::partName(declaration);
+}
+
+/// A name of its own belongs to its own model, not to that of the placeholder.
+static void leaveNameOf(const ZuVideNode *declaration, ChildAttributes &part)
+{
+    if (isNamedAfter(declaration, part))
+        part.browseName.setNamespaceIndex(part.namespaceIndex);
+}
+
 QString ModelNode::symbolicName() const
 {
     return symbolicNameOf(m_attributes);
@@ -25,6 +39,7 @@ void ModelNode::storeSymbolicName(const QString &name)
 void ModelNode::setName(const QString &name)
 {
     if (name.isEmpty()) {
+        leaveNameOf(typeNode(), m_attributes);
         m_attributes.storedSymbolicName.clear();
         m_attributes.displayName.setText({});
         m_attributes.browseName.setName({});
@@ -37,6 +52,8 @@ void ModelNode::setName(const QString &name)
     };
     const bool displayNameFollows = follows(m_attributes.displayName.text());
     const bool browseNameFollows = follows(m_attributes.browseName.name());
+    if (browseNameFollows && name != symbolicName())
+        leaveNameOf(typeNode(), m_attributes);
 
     const QString text = browseNameFollows ? uniqueBrowseName(name) : name;
     // The names from which the former one was made come back with it.
@@ -46,6 +63,8 @@ void ModelNode::setName(const QString &name)
         m_attributes.displayName.setText(former ? former->displayName.text() : text);
     if (browseNameFollows)
         m_attributes.browseName.setName(former ? former->browseName.name() : text);
+    if (browseNameFollows && former && isNamedAfter(typeNode(), *former))
+        m_attributes.browseName = former->browseName;
     storeSymbolicName(text);
     m_bNamesSet = true;
 }

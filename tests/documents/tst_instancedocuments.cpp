@@ -75,6 +75,35 @@ private slots:
         QCOMPARE(nodes().size(), 9);
     }
 
+    void ownNameOfWhatFillsAPlaceholderIsOfItsOwnModel()
+    {
+        Instantiator::createInstance(base(ObjectsFolder), TestProject::node("DI/", 1002)->nodeId(),
+                                     TestProject::own(), true, Organizes);
+        ZuVideNode *parameter = named(u"ParameterIdentifier"_s);
+        parameter->setDataTypeId(Double);
+        const UaQualifiedName given = parameter->browseName();
+        QVERIFY(given.namespaceIndex() != TestProject::own());
+        Shown<ModifyInstanceDocument> modify(parameter->modelParent());
+        modify.enter(given.name(), ModelNode::NameColumn, u"Speed"_s);
+        modify.enter(u"Speed"_s, ModelNode::NameColumn, given.name());
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(parameter->browseName() == given);
+        modify.enter(given.name(), ModelNode::NameColumn, u"Speed"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(parameter->browseName() == UaQualifiedName(u"Speed"_s, TestProject::own()));
+
+        parameter->setBrowseName(given);
+        Shown<ModifyInstanceDocument> again(parameter->modelParent());
+        const User::NextDialog<DialogAddPlaceholder> next([](QDialog *dialog) {
+            auto *view = User::field<QTreeView>(dialog);
+            User::enter(view, User::cell(view, 0), u"Power"_s);
+            User::click(dialog, u"OK"_s);
+        });
+        User::click(&again.document, u"Select Placeholder components"_s);
+        QCOMPARE(again.ok(), u"ok");
+        QVERIFY(parameter->browseName() == UaQualifiedName(u"Power"_s, TestProject::own()));
+    }
+
     void enteredReferencesStayWithTheTypeThatIsChosenAfterThem()
     {
         ZuVideNode *first = addChild(base(ObjectsFolder), u"First"_s, BaseObjectType);
