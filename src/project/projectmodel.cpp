@@ -20,11 +20,10 @@ static TemplateSetVariable variableNamed(const QString &name)
 ProjectModel::ProjectModel(QObject *parent)
     : QAbstractItemModel(parent)
     , m_pRootNode(std::make_unique<ProjectModelNode>(tr("Root"), ProjectModelNode::Root,
-                                                     u":/icons/projectfolder.png"_s))
-    , m_pModelsNode(
-          new ProjectModelNode(tr("Models"), ProjectModelNode::Models, u":/icons/treefolder.png"_s))
-    , m_pTemplatesNode(new ProjectModelNode(tr("Templates"), ProjectModelNode::Templates,
-                                            u":/icons/templateset.png"_s))
+                                                     u"projectfolder"_s))
+    , m_pModelsNode(new ProjectModelNode(tr("Models"), ProjectModelNode::Models, u"treefolder"_s))
+    , m_pTemplatesNode(
+          new ProjectModelNode(tr("Templates"), ProjectModelNode::Templates, u"templateset"_s))
 {
     for (ProjectModelNode *folder : { m_pModelsNode, m_pTemplatesNode }) {
         m_pRootNode->add(folder);

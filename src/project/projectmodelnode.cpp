@@ -1,9 +1,8 @@
 #include "projectmodelnode.h"
 
-ProjectModelNode::ProjectModelNode(const QString &displayName, NodeType type,
-                                   const QString &iconFile)
+ProjectModelNode::ProjectModelNode(const QString &displayName, NodeType type, const QString &icon)
     : m_strDisplayName(displayName)
-    , m_strIconFile(iconFile)
+    , m_strIcon(icon)
     , m_eType(type)
 {}
 

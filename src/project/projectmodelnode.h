@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QIcon>
+#include "core/sharedicon.h"
+
 #include <QList>
 #include <QObject>
 
@@ -12,12 +13,12 @@ class ProjectModelNode : public QObject
 public:
     enum NodeType : int { Root = 0, Model = 1, Templates = 3, Models = 4 };
 
-    ProjectModelNode(const QString &displayName, NodeType type, const QString &iconFile = {});
+    ProjectModelNode(const QString &displayName, NodeType type, const QString &icon = {});
 
     /// The text that the tree shows.
     [[nodiscard]] virtual QString displayName() const { return m_strDisplayName; }
     void setDisplayName(const QString &text);
-    [[nodiscard]] virtual QIcon icon() const { return QIcon(m_strIconFile); }
+    [[nodiscard]] virtual QIcon icon() const { return sharedIcon(m_strIcon); }
     [[nodiscard]] NodeType type() const { return m_eType; }
 
     [[nodiscard]] const QList<ProjectModelNode *> &children() const { return m_lstChildren; }
@@ -38,7 +39,7 @@ signals:
 
 private:
     QString m_strDisplayName;
-    QString m_strIconFile;
+    QString m_strIcon;
     NodeType m_eType;
     QList<ProjectModelNode *> m_lstChildren;
 };

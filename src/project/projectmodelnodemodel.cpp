@@ -1,5 +1,6 @@
 #include "projectmodelnodemodel.h"
 
+#include "core/sharedicon.h"
 #include "core/uanodeid.h"
 #include "project/modellocking.h"
 #include "services/models/modifiednamespaces.h"
@@ -24,10 +25,10 @@ QString ProjectModelNodeModel::displayName() const
 QIcon ProjectModelNodeModel::icon() const
 {
     if (m_bGenerate)
-        return QIcon(u":/icons/gear.png"_s);
+        return sharedIcon(u"gear"_s);
     const int index = namespaceIndex();
     const bool isLocked = index >= 0 && ModelLocking::createInstace()->isLocked(quint16(index));
-    return QIcon(isLocked ? u":/icons/encrypted.png"_s : u":/icons/file.png"_s);
+    return sharedIcon(isLocked ? u"encrypted"_s : u"file"_s);
 }
 
 void ProjectModelNodeModel::setNamespaceUri(const QString &uri)

@@ -1,8 +1,7 @@
 #include "abstractnodedocumentmodel.h"
 
+#include "core/sharedicon.h"
 #include "widgets/wrongtexts.h"
-
-#include <QIcon>
 
 using namespace Qt::StringLiterals;
 
@@ -104,12 +103,12 @@ QVariant AbstractNodeDocumentModel::headerData(int section, Qt::Orientation orie
 
 QVariant AbstractNodeDocumentModel::copyIcon()
 {
-    return QIcon(u":/icons/add.png"_s);
+    return sharedIcon(u"add"_s);
 }
 
 QVariant AbstractNodeDocumentModel::removeIcon()
 {
-    return QIcon(u":/icons/delete.png"_s);
+    return sharedIcon(u"delete"_s);
 }
 
 #include "moc_abstractnodedocumentmodel.cpp"

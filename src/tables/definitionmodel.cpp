@@ -1,6 +1,6 @@
 #include "definitionmodel.h"
 
-#include <QIcon>
+#include "core/sharedicon.h"
 
 using namespace Qt::StringLiterals;
 
@@ -67,9 +67,9 @@ QVariant DefinitionModel::data(const QModelIndex &index, int role) const
 
     switch (actionOfColumn(index.column())) {
     case Up:
-        return QIcon(u":/icons/up.png"_s);
+        return sharedIcon(u"up"_s);
     case Down:
-        return QIcon(u":/icons/down.png"_s);
+        return sharedIcon(u"down"_s);
     case Copy:
         return copyIcon();
     case Remove:

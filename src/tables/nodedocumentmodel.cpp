@@ -1,5 +1,6 @@
 #include "nodedocumentmodel.h"
 
+#include "core/sharedicon.h"
 #include "core/symbolicnamevalidator.h"
 #include "nodes/nodeclasses.h"
 #include "project/projectmodel.h"
@@ -9,7 +10,6 @@
 #include "tables/propertynode.h"
 
 #include <QBrush>
-#include <QIcon>
 
 #include <algorithm>
 
@@ -203,7 +203,7 @@ QVariant NodeDocumentModel::icon(const AbstractModelNode *row, int column)
     if (column == ModelNode::RemoveColumn && !row->isLast())
         return removeIcon();
     if (column == ModelNode::ArgumentsColumn && child && child->isOfClass(ZuVideNode::Method))
-        return QIcon(u":/icons/1downarrow.png"_s);
+        return sharedIcon(u"1downarrow"_s);
     return {};
 }
 

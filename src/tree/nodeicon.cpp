@@ -1,8 +1,7 @@
 #include "nodeicon.h"
 
+#include "core/sharedicon.h"
 #include "nodes/zuvidenode.h"
-
-#include <QPixmapCache>
 
 using namespace Qt::StringLiterals;
 
@@ -11,11 +10,5 @@ QIcon nodeIcon(const ZuVideNode *node)
     const bool isProperty = node->nodeClass() == ZuVideNode::Variable && node->isProperty();
     const QString name
         = isProperty ? u"property"_s : ZuVideNode::nodeClassToString(node->nodeClass()).toLower();
-    const QString file = u":/icons/%1.png"_s.arg(name);
-    QPixmap pixmap;
-    if (!QPixmapCache::find(file, &pixmap)) {
-        pixmap.load(file);
-        QPixmapCache::insert(file, pixmap);
-    }
-    return pixmap;
+    return sharedIcon(name);
 }

@@ -1,8 +1,7 @@
 #include "wizardfoldermodel.h"
 
 #include "core/filepaths.h"
-
-#include <QIcon>
+#include "core/sharedicon.h"
 
 using namespace Qt::StringLiterals;
 
@@ -55,7 +54,7 @@ QVariant WizardFolderModel::data(const QModelIndex &index, int role) const
     if (index.isValid() && role == Qt::DisplayRole)
         return node(index)->name();
     if (index.isValid() && role == Qt::DecorationRole)
-        return QIcon(u":/icons/treefolder.png"_s);
+        return sharedIcon(u"treefolder"_s);
     return {};
 }
 

@@ -101,6 +101,25 @@ private slots:
         QCOMPARE(currentView(), CentralViews::Graphical);
     }
 
+    void aCellKeepsItsIcon()
+    {
+        click(own(ventType));
+        int icons = 0;
+        for (const QTreeView *table : window()->findChildren<QTreeView *>()) {
+            for (QModelIndex row = table->indexAt({}); row.isValid();
+                 row = table->indexBelow(row)) {
+                for (int column = 0; column < row.model()->columnCount(); ++column) {
+                    const auto icon = [cell = row.siblingAtColumn(column)] {
+                        return cell.data(Qt::DecorationRole).value<QIcon>().cacheKey();
+                    };
+                    QCOMPARE(icon(), icon());
+                    icons += icon() != 0;
+                }
+            }
+        }
+        QVERIFY(icons > 10);
+    }
+
     void aDocumentThatReturnsIsAsGoodAsNew()
     {
         click(own(northHouse));

@@ -1,8 +1,7 @@
 #include "arraymodel.h"
 
+#include "core/sharedicon.h"
 #include "core/uanodeid.h"
-
-#include <QIcon>
 
 using namespace Qt::StringLiterals;
 
@@ -12,11 +11,11 @@ QVariant buttonIcon(int column)
 {
     switch (column) {
     case ArrayModel::UpColumn:
-        return QIcon(u":/icons/up.png"_s);
+        return sharedIcon(u"up"_s);
     case ArrayModel::DownColumn:
-        return QIcon(u":/icons/down.png"_s);
+        return sharedIcon(u"down"_s);
     case ArrayModel::RemoveColumn:
-        return QIcon(u":/icons/delete.png"_s);
+        return sharedIcon(u"delete"_s);
     default:
         return {};
     }

@@ -2,6 +2,7 @@
 
 #include "core/changevalues.h"
 #include "core/samevalue.h"
+#include "core/sharedicon.h"
 #include "core/structurelevel.h"
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
@@ -11,8 +12,6 @@
 #include "widgets/values/genericvaluenodefactory.h"
 #include "widgets/values/genericvalueunionnode.h"
 #include "widgets/values/valuesummary.h"
-
-#include <QIcon>
 
 #include <algorithm>
 
@@ -42,9 +41,9 @@ QVariant buttonIcon(const AbstractGenericValueNode *node)
 {
     switch (node->userData()) {
     case AbstractGenericValueNode::RowButton::AddElement:
-        return QIcon(u":/icons/add.png"_s);
+        return sharedIcon(u"add"_s);
     case AbstractGenericValueNode::RowButton::RemoveElement:
-        return QIcon(u":/icons/delete.png"_s);
+        return sharedIcon(u"delete"_s);
     case AbstractGenericValueNode::RowButton::None:
         break;
     }
