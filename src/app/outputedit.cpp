@@ -10,12 +10,16 @@
 
 using namespace Qt::StringLiterals;
 
+/// Each edit of a type may add one for thousands of instances, and windows stay open for weeks.
+static constexpr int mostLines = 50'000;
+
 OutputEdit::OutputEdit(QWidget *parent)
     : QPlainTextEdit(parent)
     , m_pClear(new QAction(QIcon(u":/icons/delete.png"_s), tr("Clear"), this))
 {
     setReadOnly(true);
     setUndoRedoEnabled(false);
+    setMaximumBlockCount(mostLines);
     setBackgroundRole(QPalette::Dark);
     m_pClear->setShortcut(Qt::CTRL | Qt::Key_Delete);
     addAction(m_pClear);

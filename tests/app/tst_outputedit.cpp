@@ -51,6 +51,16 @@ private slots:
         QCOMPARE(pane->blockCount(), 10'001);
     }
 
+    void theOldestLinesGo()
+    {
+        OutputEdit pane;
+        pane.addText(u"first\n"_s);
+        pane.addText(u"line\n"_s.repeated(60'000) + "last"_L1);
+        QTRY_VERIFY(pane.blockCount() < 60'000);
+        QVERIFY(pane.toPlainText().startsWith("line"_L1));
+        QVERIFY(pane.toPlainText().endsWith("last"_L1));
+    }
+
     void clear()
     {
         QMainWindow window;
