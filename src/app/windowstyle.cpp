@@ -67,6 +67,7 @@ void WindowStyle::polish(QWidget *widget)
     QProxyStyle::polish(widget);
     m_entrySearch.watch(widget);
     m_linePaste.watch(widget);
+    m_numberClick.watch(widget);
     if (!qobject_cast<QComboBox *>(widget) && !qobject_cast<QAbstractSpinBox *>(widget))
         return;
     if (widget->focusPolicy() == Qt::WheelFocus)

@@ -2,6 +2,7 @@
 
 #include "widgets/entrysearch.h"
 #include "widgets/linepaste.h"
+#include "widgets/numberclick.h"
 
 #include <QProxyStyle>
 
@@ -25,7 +26,7 @@ public:
                                               const QStyleOption *option) const override;
     /// The wheel scrolls a form, and changes none of the boxes that pass below the pointer. What is
     /// typed into a box goes through the one EntrySearch, what is pasted into a field through the
-    /// one LinePaste.
+    /// one LinePaste, and what is clicked there through the one NumberClick.
     void polish(QWidget *widget) override;
 
 protected:
@@ -34,4 +35,5 @@ protected:
 private:
     EntrySearch m_entrySearch;
     LinePaste m_linePaste;
+    NumberClick m_numberClick;
 };

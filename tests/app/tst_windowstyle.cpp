@@ -111,6 +111,29 @@ private slots:
         QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_P);
         QCOMPARE(field.text(), u"PT\n101");
     }
+
+    void aDoubleClickSelectsAWholeNumber_data()
+    {
+        QTest::addColumn<QString>("text");
+        QTest::addColumn<int>("place");
+        QTest::addColumn<QString>("selected");
+        QTest::newRow("behind the sign") << u"-40.5"_s << 1 << u"-40.5"_s;
+        QTest::newRow("before the comma of a list") << u"21.5,-3,7"_s << 7 << u"-3"_s;
+        QTest::newRow("behind the blank after it") << u"5 "_s << 2 << u"5 "_s;
+        QTest::newRow("in a sentence") << u"Below -40 it stops."_s << 8 << u"40"_s;
+    }
+    void aDoubleClickSelectsAWholeNumber()
+    {
+        QFETCH(const QString, text);
+        QFETCH(const int, place);
+        QLineEdit field(text);
+        User::show(&field);
+        field.setCursorPosition(place);
+        const QPoint click = field.inputMethodQuery(Qt::ImCursorRectangle).toRect().center();
+        QTest::mouseDClick(&field, Qt::LeftButton, {}, click);
+        QTest::mouseRelease(&field, Qt::LeftButton, {}, click);
+        QTEST(field.selectedText(), "selected");
+    }
 };
 
 QTEST_MAIN(tst_WindowStyle)
