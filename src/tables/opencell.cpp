@@ -123,7 +123,8 @@ bool OpenCell::leaveCompletions(QKeyEvent *press)
 
 bool OpenCell::isTab(const QKeyEvent *press)
 {
-    return press->key() == Qt::Key_Tab || press->key() == Qt::Key_Backtab;
+    return (press->key() == Qt::Key_Tab || press->key() == Qt::Key_Backtab)
+        && !press->modifiers().testFlag(Qt::AltModifier);
 }
 
 bool OpenCell::isEnter(const QKeyEvent *press)

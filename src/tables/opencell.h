@@ -37,7 +37,8 @@ public:
     /// For events of the editor itself.
     void noteFocus(const QEvent *event);
 
-    /// With or without Shift.
+    /// With or without Shift. Alt+Tab is for the window manager, which does not get it while a list
+    /// is open.
     [[nodiscard]] static bool isTab(const QKeyEvent *press);
     [[nodiscard]] static bool isEnter(const QKeyEvent *press);
 

@@ -4,7 +4,10 @@
 #include "widgets/wrongtexts.h"
 
 #include <QAbstractItemView>
+#include <QAbstractSpinBox>
+#include <QApplication>
 #include <QKeyEvent>
+#include <QLineEdit>
 
 /// In which the editor stands; null for what is no cell's editor.
 static QAbstractItemView *viewOf(const QObject *editor)
@@ -33,8 +36,25 @@ bool CellDelegate::helpEvent(QHelpEvent *event, QAbstractItemView *view,
         || QStyledItemDelegate::helpEvent(event, view, option, index);
 }
 
+/// Who looks something up in another program in the middle of a word goes on typing there. Any
+/// other cell closes: a click on it selects all of its text again.
+static bool isLeftWithinWord(const QObject *editor, const QEvent *event)
+{
+    if (event->type() != QEvent::FocusOut || QApplication::activeWindow()
+        || static_cast<const QFocusEvent *>(event)->reason() != Qt::ActiveWindowFocusReason)
+        return false;
+    const auto *box = qobject_cast<const QAbstractSpinBox *>(editor);
+    if (box && !box->hasAcceptableInput()) // it takes back what was typed
+        return false;
+    const auto *text
+        = box ? box->findChild<const QLineEdit *>() : qobject_cast<const QLineEdit *>(editor);
+    return text && text->isModified();
+}
+
 bool CellDelegate::eventFilter(QObject *editor, QEvent *event)
 {
+    if (isLeftWithinWord(editor, event))
+        return false;
     const bool isEscape = event->type() == QEvent::KeyPress
         && static_cast<QKeyEvent *>(event)->matches(QKeySequence::Cancel);
     const QAbstractItemView *view = isEscape ? viewOf(editor) : nullptr;

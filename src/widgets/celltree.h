@@ -24,6 +24,7 @@ protected:
     void focusInEvent(QFocusEvent *event) override;
     [[nodiscard]] static bool comesByTab(const QFocusEvent *event);
     void keyPressEvent(QKeyEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
 
 private:
     void sltClicked(const QModelIndex &cell);

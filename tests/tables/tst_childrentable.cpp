@@ -390,6 +390,81 @@ private slots:
         QCOMPARE(row(0)->dataType(), u"UInt16");
     }
 
+    void typingGoesOnAfterAnotherProgram()
+    {
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Variable"_s);
+        openCell(view(), cell(view(), 0, ModelNode::NameColumn));
+        QTest::keyClicks(QApplication::focusWidget(), u"Lev"_s);
+        QApplication::setActiveWindow(nullptr);
+        QApplication::setActiveWindow(view());
+        QTest::keyClicks(QApplication::focusWidget(), u"el"_s);
+        TableView::commitCell(view());
+        QCOMPARE(row(0)->name(), u"Level");
+
+        // An untouched cell closes: the click that comes back to it selects all.
+        QWidget *editor = openCell(view(), cell(view(), 0, ModelNode::NameColumn));
+        QApplication::setActiveWindow(nullptr);
+        QApplication::setActiveWindow(view());
+        QVERIFY(view()->indexWidget(cell(view(), 0, ModelNode::NameColumn)) != editor);
+    }
+
+    /// Some desktops tell of the click before the window is active again.
+    void aClickAfterAnotherProgramMayHitARowThatGoes()
+    {
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Variable"_s);
+        view()->resize(900, 900);
+        view()->expand(cell(view(), 0));
+        openCell(view(), cell(view(), 0, ModelNode::NodeClassColumn));
+        QTest::keyClicks(QApplication::focusWidget(), u"Method"_s);
+        QApplication::setActiveWindow(nullptr);
+        const QModelIndex hit = attribute(u"AccessLevel"_s).siblingAtColumn(1);
+        QTest::mouseClick(view()->viewport(), Qt::LeftButton, {}, view()->visualRect(hit).center());
+        QCOMPARE(rowText(cell(view(), 0)).section(u'|', 0, 0), u"Method");
+    }
+
+    void aClickAfterAnotherProgramHitsTheRowThatWasThere()
+    {
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Variable"_s);
+        set(1, ModelNode::NodeClassColumn, u"Object"_s);
+        view()->resize(900, 900);
+        view()->expand(cell(view(), 0));
+        openCell(view(), cell(view(), 0, ModelNode::NodeClassColumn));
+        QTest::keyClicks(QApplication::focusWidget(), u"Method"_s);
+        QApplication::setActiveWindow(nullptr);
+        const QPersistentModelIndex hit = cell(view(), 1, ModelNode::NameColumn);
+        QTest::mouseClick(view()->viewport(), Qt::LeftButton, {}, view()->visualRect(hit).center());
+        QCOMPARE(view()->currentIndex(), hit);
+    }
+
+    void aClickBesideTheFieldOfAnOpenCellLeavesItOpen()
+    {
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Variable"_s);
+        view()->expand(cell(view(), 0));
+        QWidget *editor = openCell(view(), attribute(u"Value"_s));
+        QTest::keyClicks(QApplication::focusWidget(), u"12"_s);
+        QTest::mouseClick(editor, Qt::LeftButton, {}, { 1, 1 });
+        QTest::keyClicks(QApplication::focusWidget(), u"3"_s);
+        TableView::commitCell(view());
+        QVERIFY(row(0)->attributes().value == UaValue(123.0));
+    }
+
+    /// The window manager does not get Alt+Tab while a list is open.
+    void altTabOnlyClosesTheCompletions()
+    {
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Variable"_s);
+        openCell(view(), cell(view(), 0, ModelNode::DataTypeColumn));
+        QTest::keyClicks(view()->focusWidget(), u"UInt"_s);
+        QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_Tab, Qt::AltModifier);
+        QTest::keyClicks(QApplication::focusWidget(), u"16"_s);
+        TableView::commitCell(view());
+        QCOMPARE(row(0)->dataType(), u"UInt16");
+    }
+
     /// One that was typed or confirmed in the new row stays.
     void aTypedDataTypeReplacesATypeDefinitionOfTheRowAbove()
     {

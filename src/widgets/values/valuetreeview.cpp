@@ -92,7 +92,7 @@ void ValueTreeView::mousePressEvent(QMouseEvent *event)
 {
     m_pressedPlace = event->position().toPoint();
     m_pressedCell = indexAt(m_pressedPlace);
-    CellTree::mousePressEvent(event);
+    QTreeView::mousePressEvent(event); // the open cell would first move the rows as it closes
 }
 
 void ValueTreeView::mouseReleaseEvent(QMouseEvent *event)
