@@ -55,14 +55,12 @@ Qt::ItemFlags EnumeratedDataTypeModelNode::flags(const QModelIndex &index) const
 
 QWidget *EnumeratedDataTypeModelNode::editor(int column, QWidget *parent) const
 {
-    constexpr int highestValue = 0x0FFFFFFF;
-
     if (column == Description)
         return new DialogWidgetLocalizedText(parent);
     if (column != Value)
         return new QLineEdit(parent);
     auto *box = new QSpinBox(parent);
-    box->setRange(std::numeric_limits<int>::min(), qMax(highestValue, int(m_entry.value)));
+    box->setRange(std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
     return box;
 }
 
@@ -71,7 +69,7 @@ void EnumeratedDataTypeModelNode::setEditorData(QWidget *editor, const QModelInd
     if (auto *line = qobject_cast<QLineEdit *>(editor))
         line->setText(index.column() == Name ? name() : m_entry.symbolicName());
     else if (auto *box = qobject_cast<QSpinBox *>(editor))
-        box->setValue(int(m_entry.value));
+        box->setValue(int(qMin<qint64>(m_entry.value, box->maximum())));
     else if (auto *text = qobject_cast<DialogWidgetLocalizedText *>(editor))
         text->setLocalizedText(m_entry.description);
 }

@@ -247,9 +247,10 @@ private slots:
         };
         press({ Qt::Key_Right, Qt::Key_Right, Qt::Key_Tab }); // "Gaps", and on to the table
         press({ 'R', 'E', 'D', Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Tab });
-        press({ Qt::Key_Backtab, '7', Qt::Key_Return }); // back from the description
+        press({ Qt::Key_Backtab }); // back from the description
+        press({ '2', '1', '4', '7', '4', '8', '3', '6', '4', '7', Qt::Key_Return });
         QCOMPARE(shown.column(Value::Name), u"red"_s);
-        QCOMPARE(shown.column(Value::Value), u"7"_s);
+        QCOMPARE(shown.column(Value::Value), u"2147483647"_s);
     }
 
     void numberings()
