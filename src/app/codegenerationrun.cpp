@@ -98,7 +98,8 @@ bool CodeGenerationRun::run()
         tellMissingVariables(model);
         complete = false;
     }
-    return complete;
+    // In the window the user has just decided that.
+    return complete && !(BatchMode::isActive() && m_processor.isOutOfDate());
 }
 
 void CodeGenerationRun::sltCancel()

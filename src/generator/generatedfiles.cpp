@@ -155,6 +155,7 @@ bool GeneratedFiles::deliver()
         } else if (QFileInfo::exists(path)
                    && (m_setHeldBack.contains(file.name) || !mayReplace(file))) {
             m_setHeldBack.insert(file.name);
+            m_bIsOutOfDate = m_bIsOutOfDate || !file.implementation;
             Trace::writeLine(u"Not overwritten: "_s + file.name, Trace::Info);
             ++kept;
             continue;

@@ -65,6 +65,8 @@ public:
     /// Brings all files to the output folder, but for those that are held back: they stay in the
     /// work folder. False when one could not be written.
     [[nodiscard]] bool deliver();
+    /// Whether a run held back a file that nobody completes by hand: it is older than the model.
+    [[nodiscard]] bool isOutOfDate() const { return m_bIsOutOfDate; }
 
 private:
     bool mayReplace(const GeneratedFile &file);
@@ -81,6 +83,7 @@ private:
     /// The texts of earlier runs by name: all models of one generation have to agree on them.
     QHash<QString, QString> m_mapDelivered;
     QSet<QString> m_setHeldBack; ///< by all runs
+    bool m_bIsOutOfDate = false;
     OverwriteQuestion *m_pQuestion = nullptr;
     int m_iMode;
 };

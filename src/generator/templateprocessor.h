@@ -36,6 +36,7 @@ public:
 
     void processTemplate2(const QString &masterTemplate);
     [[nodiscard]] bool succeeded() const { return m_state == State::Good; }
+    [[nodiscard]] bool isOutOfDate() const { return m_files.isOutOfDate(); }
 
     void sltCancel();
 

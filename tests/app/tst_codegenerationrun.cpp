@@ -156,6 +156,22 @@ private slots:
         QVERIFY(QFile::exists(path(u"out/b.model.xml"_s)));
     }
 
+    /// Only a batch run fails: nobody has just chosen to keep that file.
+    void filesThatTheSettingsHoldBack()
+    {
+        OverwriteQuestion::storeAnswer(OverwriteQuestion::KeepAll);
+        const auto end = qScopeGuard([] {
+            OverwriteQuestion::storeAnswer(OverwriteQuestion::Keep);
+            BatchMode::setActive(false);
+        });
+        QVERIFY(write(u"out/a.h"_s, "old"));
+        QVERIFY(run("% file \"a.h\"\nnew\n% end\n"));
+        BatchMode::setActive(true);
+        QVERIFY(run("% file \"a.h\" implementation\nnew\n% end\n"));
+        QVERIFY(!run("% file \"a.h\"\nnew\n% end\n"));
+        QCOMPARE(fileContent(path(u"out/a.h"_s)), "old"_ba);
+    }
+
     /// The NodeSet files beside the code replace only each other.
     void foreignFiles()
     {
