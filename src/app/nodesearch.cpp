@@ -17,9 +17,7 @@ void NodeSearch::sltFind()
         m_pDialog = new DialogFindGraphicsNode(m_pView->parentWidget());
         connect(m_pDialog, &DialogFindGraphicsNode::sigResult, this, &NodeSearch::sltFindNode);
     }
-    m_pDialog->show();
-    m_pDialog->activateWindow();
-    m_pDialog->setFocus(Qt::OtherFocusReason);
+    m_pDialog->ask();
 }
 
 void NodeSearch::sltFindNode(const QString &text)

@@ -289,6 +289,19 @@ private slots:
         QVERIFY(dialog->isVisible());
     }
 
+    void findsWhatIsTypedBeforeTheDialogIsActive()
+    {
+        m_pWindow->show();
+        QVERIFY(QTest::qWaitForWindowActive(m_pWindow.get()));
+        m_pWindow->commands().action(Command::FindNode)->trigger();
+        auto *dialog = m_pWindow->findChild<DialogFindGraphicsNode *>();
+        QVERIFY(!dialog->isActiveWindow());
+        QTest::keyClick(m_pWindow->windowHandle(), Qt::Key_P);
+        QVERIFY(QTest::qWaitForWindowActive(dialog));
+        QTest::keyClick(dialog->windowHandle(), Qt::Key_U);
+        QCOMPARE(dialog->findChild<QLineEdit *>()->text(), u"pu");
+    }
+
     void keysOfAnImpossibleCommandDoNothing()
     {
         User::show(m_pWindow.get());

@@ -2,11 +2,13 @@
 
 #include "core/quorvanesettings.h"
 
+#include <QCoreApplication>
 #include <QGridLayout>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QScreen>
+#include <QWindow>
 
 using namespace Qt::StringLiterals;
 
@@ -35,6 +37,17 @@ DialogFindGraphicsNode::DialogFindGraphicsNode(QWidget *parent, Qt::WindowFlags 
     resize(startWidth, 0);
 }
 
+void DialogFindGraphicsNode::ask()
+{
+    m_bTypedAhead = false;
+    m_pText->selectAll(); // typing replaces the last search
+    show();
+    if (QWindow *window = parentWidget()->window()->windowHandle())
+        window->installEventFilter(this);
+    activateWindow();
+    setFocus(Qt::OtherFocusReason);
+}
+
 void DialogFindGraphicsNode::accept()
 {
     emit sigResult(m_pText->text());
@@ -47,12 +60,28 @@ void DialogFindGraphicsNode::reject()
     QDialog::reject();
 }
 
-/// Typing replaces the last search.
+/// Of the window that still gets the keys. Who clicks there, or comes back to it, means that window.
+bool DialogFindGraphicsNode::eventFilter(QObject *watched, QEvent *event)
+{
+    const bool isMeant
+        = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::FocusIn;
+    if (isHidden() || isActiveWindow() || isMeant) {
+        watched->removeEventFilter(this);
+        return false;
+    }
+    if (event->type() != QEvent::KeyPress)
+        return false;
+    m_bTypedAhead = true;
+    QCoreApplication::sendEvent(m_pText, event);
+    return true;
+}
+
 void DialogFindGraphicsNode::focusInEvent(QFocusEvent *event)
 {
     QDialog::focusInEvent(event);
     m_pText->setFocus();
-    m_pText->selectAll();
+    if (!std::exchange(m_bTypedAhead, false))
+        m_pText->selectAll();
 }
 
 void DialogFindGraphicsNode::showEvent(QShowEvent *event)

@@ -13,6 +13,10 @@ public:
     /// Until the user has given it a place, it stands beside the middle of the parent.
     explicit DialogFindGraphicsNode(QWidget *parent = nullptr, Qt::WindowFlags flags = {});
 
+    /// Brings the dialog to the front. What is typed from now on is meant for it, though the
+    /// desktop may take its time to say so.
+    void ask();
+
     /// Hands the text out and closes nothing.
     void accept() override;
     void reject() override;
@@ -21,6 +25,7 @@ signals:
     void sigResult(const QString &text);
 
 protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
     void focusInEvent(QFocusEvent *event) override;
     void showEvent(QShowEvent *event) override;
     void closeEvent(QCloseEvent *event) override;
@@ -29,4 +34,5 @@ private:
     [[nodiscard]] QPoint placeBesideMiddle() const;
 
     QLineEdit *m_pText;
+    bool m_bTypedAhead = false;
 };
