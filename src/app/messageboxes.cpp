@@ -4,6 +4,7 @@
 
 #include <QApplication>
 #include <QCheckBox>
+#include <QKeyEvent>
 #include <QMessageBox>
 #include <QPushButton>
 
@@ -16,6 +17,22 @@ constexpr std::pair<Answer, QMessageBox::StandardButton> buttons[]{
     { Answer::No, QMessageBox::No },           { Answer::Save, QMessageBox::Save },
     { Answer::Discard, QMessageBox::Discard }, { Answer::Abort, QMessageBox::Abort },
     { Answer::Ignore, QMessageBox::Ignore },   { Answer::Cancel, QMessageBox::Cancel },
+};
+
+/// A letter alone answers nothing: it may belong to a word that somebody is typing when the box
+/// comes. With Alt it does.
+class Box final : public QMessageBox
+{
+public:
+    using QMessageBox::QMessageBox;
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override
+    {
+        const QString text = event->text();
+        if (text.isEmpty() || !text.front().isLetter())
+            QMessageBox::keyPressEvent(event);
+    }
 };
 
 QMessageBox::Icon icon(UserMessage::Kind kind)
@@ -37,8 +54,8 @@ QMessageBox::Icon icon(UserMessage::Kind kind)
 
 UserMessage::Answer MessageBoxes::show(const UserMessage &message)
 {
-    QMessageBox box(icon(message.kind), message.title, message.text, QMessageBox::NoButton,
-                    QApplication::activeWindow());
+    Box box(icon(message.kind), message.title, message.text, QMessageBox::NoButton,
+            QApplication::activeWindow());
     box.setTextFormat(Qt::PlainText); // names from files may look like markup
     box.setInformativeText(message.informativeText);
     for (const auto &[answer, button] : buttons) {

@@ -35,6 +35,8 @@ private slots:
             QVERIFY(box);
             const QList<QAbstractButton *> buttons = box->buttons();
             QCOMPARE(std::ranges::count_if(buttons, &QAbstractButton::isVisible), 2);
+            QTest::keyClick(box, Qt::Key_Y); // of a word that somebody is typing
+            QVERIFY(!box->button(QMessageBox::Yes)->isDown());
             box->checkBox()->click();
             if (button != 0)
                 box->button(QMessageBox::StandardButton(button))->click();
