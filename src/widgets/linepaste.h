@@ -6,8 +6,8 @@
 class QLineEdit;
 class QWidget;
 
-/// Takes the line ends off the end of what is pasted into fields of one line. They come with the
-/// cells of a spreadsheet, and no such field would show them.
+/// Takes away what no field of one line would show when something is pasted there: the line ends
+/// that come with the cells of a spreadsheet, and the signs that break long words.
 class LinePaste final : public QObject
 {
 public:
@@ -20,7 +20,7 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    /// False, and nothing is pasted, for a text without line ends at its end.
-    static bool pasteShortened(QLineEdit *field, QClipboard::Mode mode);
+    /// False, and nothing is pasted, for a text that holds nothing of the kind.
+    static bool pastePlain(QLineEdit *field, QClipboard::Mode mode);
     static void openMenu(QLineEdit *field, const QPoint &position);
 };

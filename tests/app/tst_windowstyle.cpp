@@ -112,6 +112,33 @@ private slots:
         QCOMPARE(field.text(), u"PT\n101");
     }
 
+    void pastesANameWithoutUnseenSigns()
+    {
+        QLineEdit field;
+        User::show(&field);
+        const auto pasted = [&field](const QString &text) {
+            field.clear();
+            QGuiApplication::clipboard()->setText(text);
+            QTest::keyClick(&field, Qt::Key_V, Qt::ControlModifier);
+            return field.text();
+        };
+        QCOMPARE(pasted(u"Flow\u200bCoe\ufb03\u00adcient\u0041\u0308"_s), u"FlowCoefficient\u00c4");
+        const QString path = u"/home/A\u0308"_s; // as other systems write it
+        QCOMPARE(pasted(path), path);
+        const QString unit = u"\u2126"_s; // another sign than the letter
+        QCOMPARE(pasted(unit), unit);
+
+        field.clear();
+        QTest::keyClicks(&field, u"Flow"_s);
+        QGuiApplication::clipboard()->setText(u"Coeff\u00adicient"_s);
+        QTest::keyClick(&field, Qt::Key_V, Qt::ControlModifier);
+        QTest::keyClicks(&field, u"s"_s);
+        field.undo();
+        QCOMPARE(field.text(), u"FlowCoefficient");
+        field.undo();
+        QCOMPARE(field.text(), u"Flow");
+    }
+
     void aDoubleClickSelectsAWholeNumber_data()
     {
         QTest::addColumn<QString>("text");
