@@ -5,6 +5,7 @@
 #include "app/nodedocuments.h"
 #include "app/projectlifecycle.h"
 #include "app/statustime.h"
+#include "core/knownfiles.h"
 #include "core/trace.h"
 #include "core/usermessage.h"
 #include "dialogs/project/dialogcopytempfiles.h"
@@ -18,6 +19,21 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QUrl>
+
+using namespace Qt::StringLiterals;
+
+/// Others may put newer files there, by git for instance. Said at the end, where it stays in sight.
+static void tellChangedModels(const ProjectModel *project)
+{
+    for (const ProjectModelNodeModel *model : project->listedModels()) {
+        if (KnownFiles::isChanged(model->fileName())) {
+            Trace::writeLine(
+                u"The code lacks what was changed in %1 since Quorvane read it. Open the "
+                "project again to read it."_s.arg(model->fileName()),
+                Trace::Error);
+        }
+    }
+}
 
 CodeGeneration::CodeGeneration(ProjectLifeCycle *lifeCycle, CrashRecovery *recovery,
                                NodeDocuments *documents, QWidget *window)
@@ -49,6 +65,7 @@ void CodeGeneration::sltCompile()
     emit statusChanged(tr("Generating code..."), StatusTime::UntilNext);
     QApplication::setOverrideCursor(Qt::BusyCursor);
     const bool isComplete = run();
+    tellChangedModels(project);
     QApplication::restoreOverrideCursor();
     if (isComplete)
         emit statusChanged(tr("Finished."), StatusTime::Short);

@@ -57,6 +57,17 @@ private slots:
                  (QStringList{ u"Filename Changed"_s, u"File Changed"_s }));
     }
 
+    void generatingTellsOfChangedModels()
+    {
+        const auto lastLine = [&] {
+            m_pApp->action(Command::Compile)->trigger();
+            return m_pApp->output().trimmed().section(u'\n', -1);
+        };
+        QVERIFY(!lastLine().contains("greenhouse.ua"_L1));
+        QVERIFY(writeFile(m_pApp->path("greenhouse.ua"), "theirs"));
+        QVERIFY(lastLine().contains("greenhouse.ua since Quorvane read it"_L1));
+    }
+
     void aModelFileIsReplacedAfterAQuestion()
     {
         addModelTwo();
