@@ -62,12 +62,19 @@ QPixmap WindowStyle::generatedIconPixmap(QIcon::Mode mode, const QPixmap &pixmap
     return mode == QIcon::Disabled ? faded(generated) : generated;
 }
 
+static bool isTip(const QObject *widget)
+{
+    return widget->inherits("QTipLabel");
+}
+
 void WindowStyle::polish(QWidget *widget)
 {
     QProxyStyle::polish(widget);
     m_entrySearch.watch(widget);
     m_linePaste.watch(widget);
     m_numberClick.watch(widget);
+    if (isTip(widget))
+        widget->installEventFilter(this);
     if (!qobject_cast<QComboBox *>(widget) && !qobject_cast<QAbstractSpinBox *>(widget))
         return;
     if (widget->focusPolicy() == Qt::WheelFocus)
@@ -75,8 +82,12 @@ void WindowStyle::polish(QWidget *widget)
     widget->installEventFilter(this);
 }
 
+/// Of boxes and tips. A click on a tip is meant for what that covers: were it lost, the next
+/// letters would go into the cell that was chosen before.
 bool WindowStyle::eventFilter(QObject *box, QEvent *event)
 {
+    if (event->type() == QEvent::Enter && isTip(box))
+        static_cast<QWidget *>(box)->hide();
     if (event->type() != QEvent::Wheel)
         return QProxyStyle::eventFilter(box, event);
     event->ignore(); // goes on to the widgets around the box

@@ -6,6 +6,7 @@
 #include <QContextMenuEvent>
 #include <QLineEdit>
 #include <QSignalSpy>
+#include <QToolTip>
 
 using namespace Qt::StringLiterals;
 
@@ -110,6 +111,18 @@ private slots:
         QApplication::sendEvent(&field, &event);
         QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_P);
         QCOMPARE(field.text(), u"PT\n101");
+    }
+
+    void aTipMakesWayForTheMouse()
+    {
+        QToolTip::showText({}, u"There is no such type."_s);
+        QVERIFY(QToolTip::isVisible());
+        for (QWidget *window : QApplication::topLevelWidgets()) {
+            QEnterEvent enter({}, {}, {});
+            if (window->inherits("QTipLabel"))
+                QApplication::sendEvent(window, &enter);
+        }
+        QVERIFY(!QToolTip::isVisible());
     }
 
     void pastesANameWithoutUnseenSigns()
