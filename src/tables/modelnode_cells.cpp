@@ -12,6 +12,8 @@
 
 #include <QLineEdit>
 
+static const UaNodeId hasAddIn(17604, 0);
+
 QString ModelNode::nodeClass() const
 {
     return m_attributes.nodeClass == ZuVideNode::NoClass
@@ -228,6 +230,9 @@ void ModelNode::chooseNodeClass(ZuVideNode::NodeClass nodeClass, const QModelInd
     if (isNew) {
         model()->addEmptyNode(index);
         model()->copyFromTop(index);
+        // That of the row above is out of sight, and an add-in is chosen for one object.
+        if (ZuVideNode::isTypeOrSubtype(m_attributes.referenceTypeId, hasAddIn))
+            m_attributes.referenceTypeId = BaseNodeId::HasComponent;
     }
     setNodeClass(nodeClass);
     if (!isNew)

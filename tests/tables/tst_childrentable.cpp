@@ -118,6 +118,18 @@ private slots:
         QCOMPARE(m_pTable->childrenCount(), 3);
     }
 
+    void onlyTheCopyOfAnAddInIsOne()
+    {
+        const UaNodeId hasAddIn(17604, 0);
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Object"_s);
+        row(0)->setReferenceType(hasAddIn);
+        m_pTable->addCopyOf(row(0));
+        QVERIFY(row(1)->attributes().referenceTypeId == hasAddIn);
+        set(2, ModelNode::NodeClassColumn, u"Object"_s);
+        QVERIFY(row(2)->attributes().referenceTypeId == BaseNodeId::HasComponent);
+    }
+
     void tabGoesFromCellToCell()
     {
         showRows({});
