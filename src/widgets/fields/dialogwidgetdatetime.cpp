@@ -58,8 +58,21 @@ void DialogWidgetDateTime::keyPressEvent(QKeyEvent *event)
     if (typed.isDigit() && lineEdit()->selectedText() == text())
         setSelectedSection(YearSection);
     // A section that is complete selects the next one, which a separator would then skip.
-    if (!"- :."_L1.contains(typed) || !lineEdit()->hasSelectedText())
+    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+        pressEnter(event);
+    else if (!"- :."_L1.contains(typed) || !lineEdit()->hasSelectedText())
         QDateTimeEdit::keyPressEvent(event);
+}
+
+/// Which signals a change even when there is none, and would make a time of no time.
+void DialogWidgetDateTime::pressEnter(QKeyEvent *event)
+{
+    const QDateTime before = QDateTimeEdit::dateTime();
+    QSignalBlocker blocked(this);
+    QDateTimeEdit::keyPressEvent(event);
+    blocked.unblock();
+    if (QDateTimeEdit::dateTime() != before)
+        emit dateTimeChanged(QDateTimeEdit::dateTime());
 }
 
 bool DialogWidgetDateTime::eventFilter(QObject *watched, QEvent *event)

@@ -28,6 +28,7 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    void pressEnter(QKeyEvent *event);
     bool pasteDateTime();
     void typeYear();
     void sltDateTimeChanged();

@@ -281,6 +281,8 @@ private slots:
         field.clearFocus();
         QVERIFY(field.dateTime().isNull());
         field.setFocus();
+        QTest::keyClick(&field, Qt::Key_Return);
+        QVERIFY(field.dateTime().isNull());
         field.setCurrentSection(QDateTimeEdit::YearSection);
         QTest::keyClick(&field, Qt::Key_Up);
         QCOMPARE(field.dateTime(), earliest.addYears(1));
