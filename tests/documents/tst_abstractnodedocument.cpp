@@ -11,6 +11,7 @@
 #include "documents/modifyinstancedocument.h"
 #include "documents/modifynodedocument.h"
 #include "documents/rowwriter.h"
+#include "nodes/forwardreferences.h"
 #include "services/datatypes/methodarguments.h"
 #include "services/edits/nodeedit.h"
 #include "services/instances/childreferences.h"
@@ -424,6 +425,46 @@ private slots:
         QCOMPARE(modify.ok(), u"ok");
         QCOMPARE(count(), 38);
         QCOMPARE(TestProject::takeModified(), QList{ TestProject::own(2) });
+    }
+
+    void sharedOptionalPartIsMadeInItsPlace()
+    {
+        ZuVideNode *type = addType(u"MachineType"_s);
+        ZuVideNode *blocks = addChild(type, u"Blocks"_s, FolderType, Mandatory);
+        ZuVideNode *monitoring = addChild(type, u"Monitoring"_s, BaseObjectType, Mandatory);
+        blocks->addReference(addChild(monitoring, u"State"_s, BaseObjectType, Optional),
+                             HasOrderedComponent);
+        ZuVideNode *subtype
+            = BaseModel::addSubtype(type->nodeId(), { 1, TestProject::own() }, u"PressType"_s);
+        addChild(addChild(subtype, u"Monitoring"_s, BaseObjectType, Mandatory), u"State"_s,
+                 FolderType, Optional);
+        ZuVideNode *machine = addInstance(subtype);
+        Shown<ModifyInstanceDocument> modify(machine);
+        toggleOptional(&modify.document, { u"Blocks/State"_s });
+        QCOMPARE(modify.ok(), u"ok");
+        const UaQualifiedName name(u"State"_s, TestProject::own());
+        const auto stateOf = [&](const QString &holder, BaseNodeId type) {
+            const ZuVideNode *part
+                = forwardTarget(machine, HasComponent, { holder, TestProject::own() });
+            return forwardTarget(part, type, name);
+        };
+        const ZuVideNode *state = stateOf(u"Monitoring"_s, HasComponent);
+        QVERIFY(state);
+        QVERIFY(state->typeDefinitionId() == FolderType); // as the subtype says
+        QCOMPARE(stateOf(u"Blocks"_s, HasOrderedComponent), state);
+        QCOMPARE(state->modelParent()->browseName().name(), u"Monitoring");
+    }
+
+    void partOfAnotherTypeIsNotMade()
+    {
+        ZuVideNode *uri = addChild(addType(u"DeviceType"_s), u"Uri"_s, BaseObjectType, Optional);
+        ZuVideNode *type = addType(u"MotorType"_s);
+        addChild(type, u"Group"_s, FolderType, Optional)->addReference(uri, HasComponent);
+        ZuVideNode *motor = addInstance(type);
+        Shown<ModifyInstanceDocument> modify(motor);
+        toggleOptional(&modify.document, { u"Group"_s });
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(motor->modelChildrenAll().size(), 1);
     }
 
     void okTakesTheOpenCell()

@@ -33,14 +33,17 @@ UaNodeId holdingType(const ZuVideNode *declaration)
     return reference ? reference->referenceType() : BaseNodeId::HasComponent;
 }
 
-/// Refers to what stands in the node's top instance where the declaration stands in its type.
-bool referToCounterpart(ZuVideNode *node, ZuVideNode *declaration, const UaNodeId &referenceType)
+bool isOfType(const ZuVideNode *node, const ZuVideNode *type)
 {
-    const ZuVideNode *type = Instantiator::findType(declaration);
-    ZuVideNode *there = type
-        ? counterpart(Instantiator::topInstance(node), type, declaration, BelowPlaceholders::ByName)
-        : nullptr;
-    return there && Instantiator::addReference(node, there, referenceType);
+    return ZuVideNode::isTypeOrSubtype(node->typeDefinitionId(), type->nodeId());
+}
+
+/// The nearest one of the type, the node included. Else the topmost.
+ZuVideNode *instanceAround(ZuVideNode *node, const ZuVideNode *type)
+{
+    while (node->modelParent() && !isOfType(node, type))
+        node = node->modelParent();
+    return node;
 }
 
 /// What stands to the node as the part to its holder, which need not be the part's own.
@@ -93,11 +96,34 @@ bool ComponentBuilder::createOptionalComponent(ZuVideNode *parent, ZuVideNode *d
 {
     if (!Instantiator::canBrowseNameBeAdded(parent, declaration->browseName()))
         return false;
+    const UaNodeId referenceType = holdingType(declaration);
     const ZuVideNode *declaredParent = declaration->modelParent();
-    if (!declaredParent || declaredParent->browseName() != parent->browseName())
-        return referToCounterpart(parent, declaration, holdingType(declaration));
-    createComponent(parent, declaration, holdingType(declaration), namespaceIndex);
-    return true;
+    if (declaredParent && declaredParent->browseName() == parent->browseName()) {
+        createComponent(parent, declaration, referenceType, namespaceIndex);
+        return true;
+    }
+
+    const ZuVideNode *type = Instantiator::findType(declaration);
+    if (!type)
+        return false;
+    ZuVideNode *instance = instanceAround(parent, type);
+    const auto counterpartOf = [instance, type](const ZuVideNode *declared) {
+        return counterpart(instance, type, declared, BelowPlaceholders::ByName);
+    };
+    const UaQualifiedName name = declaration->browseName();
+    ZuVideNode *part = counterpartOf(declaration);
+    if (!part && isOfType(instance, type)) { // else its type refers to a part of another one
+        if (ZuVideNode *holder = counterpartOf(declaredParent)) {
+            const DeclaredPlace::Part *own = m_places.placeOf(holder).part(name);
+            ZuVideNode *nearest = own ? own->declaration.data() : nullptr; // a subtype's
+            createComponent(holder, nearest ? nearest : declaration, referenceType, namespaceIndex);
+        }
+        part = counterpartOf(declaration);
+    }
+    const DeclaredPlace::Part *shared = m_places.placeOf(parent).part(name);
+    const UaNodeId *sharingType = shared ? shared->aggregatingType() : nullptr;
+    return part
+        && Instantiator::addReference(parent, part, sharingType ? *sharingType : referenceType);
 }
 
 QList<DeclaredPlace::Part> ComponentBuilder::partsAlong(ZuVideNode *typeOrDeclaration)

@@ -31,8 +31,9 @@ public:
     /// One part with what comes with it, unless the parent has a child of its name.
     void createComponent(ZuVideNode *parent, ZuVideNode *declaration, const UaNodeId &referenceType,
                          quint16 namespaceIndex);
-    /// An optional part with its mandatory parts. Of one that its type keeps in another place the
-    /// parent only gets a reference. False when the parent has the part already, or gets nothing.
+    /// An optional part with its mandatory parts. One that its type keeps in another place is made
+    /// there, and the parent gets a reference to it. False when the parent has the part already, or
+    /// gets nothing.
     bool createOptionalComponent(ZuVideNode *parent, ZuVideNode *declaration,
                                  quint16 namespaceIndex);
     /// Copies what stands below the source, and the references between these nodes. Children that
