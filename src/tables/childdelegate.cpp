@@ -141,11 +141,9 @@ void ChildDelegate::setModelData(QWidget *editor, QAbstractItemModel * /*model*/
         return;
 
     const bool wasNamed = !row->name().isEmpty();
-    const QPersistentModelIndex below = index.sibling(index.row() + 1, 0);
-    const int place = view()->visualRect(below).top();
+    if (cell->isLeftByClick())
+        const_cast<ChildDelegate *>(this)->noteSeenCells();
     row->setModelData(editor, index);
-    if (cell->isLeftByClick() && view()->visualRect(below).top() != place)
-        const_cast<ChildDelegate *>(this)->ignoreCurrentClick();
     cell->keepValue();
     if (wasNamed && row->name().isEmpty()) // the row goes with OK
         wrongTexts->forgetRow(index);
@@ -155,24 +153,51 @@ void ChildDelegate::setModelData(QWidget *editor, QAbstractItemModel * /*model*/
     emit const_cast<ChildDelegate *>(this)->sizeHintChanged(index);
 }
 
-void ChildDelegate::ignoreCurrentClick()
+void ChildDelegate::noteSeenCells()
 {
-    m_bRowsMoved = true;
+    m_seenCells.clear();
+    const int columns = view()->header()->count();
+    for (QModelIndex row = view()->indexAt({}); row.isValid(); row = view()->indexBelow(row)) {
+        const QRect place = view()->visualRect(row);
+        if (place.top() > view()->viewport()->height())
+            break;
+        for (int column = 0; column < columns; ++column) {
+            const QRect cell(view()->columnViewportPosition(column), place.top(),
+                             view()->columnWidth(column), place.height());
+            m_seenCells.append({ cell, row.siblingAtColumn(column) });
+        }
+    }
     QMetaObject::invokeMethod(
-        this, [this] { m_bRowsMoved = false; }, Qt::QueuedConnection);
+        this, [this] { m_seenCells.clear(); }, Qt::QueuedConnection);
+}
+
+bool ChildDelegate::isPressOnMovedCell(const QPoint &place)
+{
+    const QList<SeenCell> cells = std::exchange(m_seenCells, {});
+    const auto seen = std::ranges::find_if(
+        cells, [place](const SeenCell &cell) { return cell.place.contains(place); });
+    m_clicked = view()->indexAt(place);
+    if (seen == cells.end() || seen->cell == m_clicked)
+        return false;
+    m_clicked = seen->cell;
+    view()->setCurrentIndex({}); // and leaves it so when that one is gone or disabled
+    const int begin = m_clicked.column() == 0 ? view()->visualRect(m_clicked).left() : 0;
+    if (place.x() >= begin) // not on the row's arrow
+        view()->setCurrentIndex(m_clicked);
+    return true;
 }
 
 bool ChildDelegate::isIgnoredClick(const QEvent *event)
 {
-    const auto row = [&] {
-        return view()->indexAt(static_cast<const QMouseEvent *>(event)->position().toPoint());
-    };
+    const auto place
+        = [&] { return static_cast<const QMouseEvent *>(event)->position().toPoint(); };
     switch (event->type()) {
     case QEvent::MouseButtonPress:
-        m_clicked = row();
-        return m_bClickIgnored = std::exchange(m_bRowsMoved, false);
+        return m_bClickIgnored = isPressOnMovedCell(place());
     case QEvent::MouseButtonDblClick:
-        return m_bClickIgnored = row() != m_clicked;
+        return m_bClickIgnored = view()->indexAt(place()) != m_clicked;
+    case QEvent::MouseMove: // a hand trembles
+        return m_bClickIgnored;
     case QEvent::MouseButtonRelease:
         return std::exchange(m_bClickIgnored, false);
     default:

@@ -3,6 +3,7 @@
 #include "tables/abstractnodedelegate.h"
 
 #include <QPersistentModelIndex>
+#include <QRect>
 
 struct ChildAttributes;
 
@@ -32,13 +33,21 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    struct SeenCell
+    {
+        QRect place;
+        QPersistentModelIndex cell;
+    };
+
     void sltTabbedOut(bool forward);
     /// Shift+Tab after a Tab that found no further cell.
     [[nodiscard]] bool comeBack(const QEvent *event);
     void sltEditorLeft(QWidget *editor, const QModelIndex &index);
-    /// The row below has moved with what was written: the click that did that was meant for another
-    /// row than the one under the mouse now, and only ends the cell.
-    void ignoreCurrentClick();
+    /// Where the cells are seen, before what is written into one of them moves the others.
+    void noteSeenCells();
+    /// The click that wrote a cell was meant for another one than that under the mouse now. It only
+    /// makes the one current that was seen there.
+    [[nodiscard]] bool isPressOnMovedCell(const QPoint &place);
     /// Also the second half of a double click, when the first has removed the row or moved it.
     [[nodiscard]] bool isIgnoredClick(const QEvent *event);
     /// Widens the column where the editor needs that, and returns how many lines the row takes.
@@ -46,7 +55,7 @@ private:
 
     bool m_bEditable;
     QPersistentModelIndex m_lastCell; ///< behind which Tab found none
-    bool m_bRowsMoved = false; ///< since the event that is being handled came
+    QList<SeenCell> m_seenCells; ///< when the event came that is being handled
     bool m_bClickIgnored = false;
     QPersistentModelIndex m_clicked;
 };

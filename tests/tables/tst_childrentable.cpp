@@ -570,6 +570,54 @@ private slots:
         QCOMPARE(row(0)->name(), u"SourceName");
     }
 
+    /// The rows below move with it.
+    void aClickFromANewArgumentHitsWhatWasSeen()
+    {
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Method"_s);
+        view()->expand(cell(view(), 0));
+        view()->expand(attribute(u"InputArguments"_s).siblingAtColumn(0));
+        view()->expand(attribute(u"OutputArguments"_s).siblingAtColumn(0));
+        const auto output = [this](const QString &title) {
+            return cellBelow(attribute(u"OutputArguments"_s), title);
+        };
+        enter(view(), output(u"ArgNr. 0"_s), u"Done"_s);
+        openCell(view(), cellBelow(attribute(u"InputArguments"_s), u"ArgNr. 0"_s));
+        QTest::keyClicks(QApplication::focusWidget(), u"Speed"_s);
+        const QPoint place = view()->visualRect(output(u"ArgNr. 1"_s)).center();
+        QTest::mousePress(view()->viewport(), Qt::LeftButton, {}, place);
+        QTest::mouseMove(view()->viewport(), place + QPoint(1, 0));
+        QTest::mouseRelease(view()->viewport(), Qt::LeftButton, {}, place + QPoint(1, 0));
+        QTest::keyClicks(QApplication::focusWidget(), u"Count"_s);
+        TableView::commitCell(view());
+        QCOMPARE(rowText(output(u"ArgNr. 0"_s)).section(u'|', 1, 1), u"Done");
+        QCOMPARE(rowText(output(u"ArgNr. 1"_s)).section(u'|', 1, 1), u"Count");
+
+        openCell(view(), cellBelow(attribute(u"InputArguments"_s), u"ArgNr. 1"_s));
+        QTest::keyClicks(QApplication::focusWidget(), u"Torque"_s);
+        const QRect row = view()->visualRect(attribute(u"OutputArguments"_s).siblingAtColumn(0));
+        const QPoint arrow(row.left() - 5, row.center().y());
+        QTest::mouseClick(view()->viewport(), Qt::LeftButton, {}, arrow);
+        QVERIFY(!view()->currentIndex().isValid());
+    }
+
+    /// With more rows the table gets a scroll bar, and narrower columns.
+    void aClickFromANewClassHitsTheColumnThatWasSeen()
+    {
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Variable"_s);
+        set(1, ModelNode::NodeClassColumn, u"Object"_s);
+        view()->expand(cell(view(), 1));
+        view()->resize(1100, view()->visualRect(cell(view(), 2)).bottom() + 40);
+        show(view());
+        openCell(view(), cell(view(), 1, ModelNode::NodeClassColumn));
+        QTest::keyClicks(QApplication::focusWidget(), u"Variable"_s);
+        const QPersistentModelIndex copy = cell(view(), 0, ModelNode::CopyColumn);
+        QTest::mouseClick(view()->viewport(), Qt::LeftButton, {},
+                          view()->visualRect(copy).bottomRight() - QPoint(2, 2));
+        QCOMPARE(view()->currentIndex(), copy);
+    }
+
     void nextArgumentIsOnlyProposed()
     {
         showRows({});
