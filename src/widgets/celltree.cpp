@@ -37,9 +37,11 @@ void CellTree::keyboardSearch(const QString & /*text*/) {}
 void CellTree::focusInEvent(QFocusEvent *event)
 {
     QTreeView::focusInEvent(event); // looks for one only until there was any
-    if (comesByTab(event) && model() && !currentIndex().isValid())
-        selectionModel()->setCurrentIndex(moveCursor(MoveNext, Qt::NoModifier),
-                                          QItemSelectionModel::NoUpdate);
+    if (!comesByTab(event) || !model() || currentIndex().flags().testFlag(Qt::ItemIsEnabled))
+        return;
+    selectionModel()->clear(); // a disabled cell that was clicked
+    selectionModel()->setCurrentIndex(moveCursor(MoveNext, Qt::NoModifier),
+                                      QItemSelectionModel::NoUpdate);
 }
 
 bool CellTree::comesByTab(const QFocusEvent *event)
@@ -73,6 +75,12 @@ void CellTree::mousePressEvent(QMouseEvent *event)
             setCurrentIndex(hit);
             return;
         }
+    }
+    const QModelIndex pressed = indexAt(place);
+    if (!pressed.flags().testFlag(Qt::ItemIsEnabled) && visualRect(pressed).contains(place)) {
+        setAutoScroll(false); // as the view does for a press on other cells
+        selectionModel()->setCurrentIndex(pressed, QItemSelectionModel::ClearAndSelect);
+        setAutoScroll(true);
     }
     QTreeView::mousePressEvent(event);
 }

@@ -24,6 +24,7 @@ protected:
     void focusInEvent(QFocusEvent *event) override;
     [[nodiscard]] static bool comesByTab(const QFocusEvent *event);
     void keyPressEvent(QKeyEvent *event) override;
+    /// A disabled cell becomes current, too: else what is typed next would go into the one before.
     void mousePressEvent(QMouseEvent *event) override;
 
 private:

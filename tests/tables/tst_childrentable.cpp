@@ -618,6 +618,22 @@ private slots:
         QCOMPARE(view()->currentIndex(), copy);
     }
 
+    /// An Object has no data type.
+    void whatIsTypedOnADisabledCellGoesNowhere()
+    {
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Object"_s);
+        set(0, ModelNode::NameColumn, u"Pump"_s);
+        click(view(), cell(view(), 0, ModelNode::DataTypeColumn));
+        QCOMPARE(view()->currentIndex(), cell(view(), 0, ModelNode::DataTypeColumn));
+        QTest::keyClicks(QApplication::focusWidget(), u"Double"_s);
+        view()->clearFocus();
+        view()->setFocus(Qt::TabFocusReason);
+        QCOMPARE(view()->currentIndex(), cell(view(), 0)); // what is typed now has an effect
+        TableView::commitCell(view());
+        QCOMPARE(row(0)->name(), u"Pump");
+    }
+
     void nextArgumentIsOnlyProposed()
     {
         showRows({});
