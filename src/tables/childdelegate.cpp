@@ -177,9 +177,11 @@ bool ChildDelegate::isPressOnMovedCell(const QPoint &place)
     const auto seen = std::ranges::find_if(
         cells, [place](const SeenCell &cell) { return cell.place.contains(place); });
     m_clicked = view()->indexAt(place);
+    m_movedFrom = {};
     if (seen == cells.end() || seen->cell == m_clicked)
         return false;
     m_clicked = seen->cell;
+    m_movedFrom = seen->place;
     view()->setCurrentIndex({}); // and leaves it so when that one is gone or disabled
     const int begin = m_clicked.column() == 0 ? view()->visualRect(m_clicked).left() : 0;
     if (place.x() >= begin) // not on the row's arrow
@@ -189,8 +191,8 @@ bool ChildDelegate::isPressOnMovedCell(const QPoint &place)
 
 bool ChildDelegate::isIgnoredClick(const QEvent *event)
 {
-    const auto place
-        = [&] { return static_cast<const QMouseEvent *>(event)->position().toPoint(); };
+    const auto mouse = [&] { return static_cast<const QMouseEvent *>(event); };
+    const auto place = [&] { return mouse()->position().toPoint(); };
     switch (event->type()) {
     case QEvent::MouseButtonPress:
         return m_bClickIgnored = isPressOnMovedCell(place());
@@ -199,6 +201,9 @@ bool ChildDelegate::isIgnoredClick(const QEvent *event)
     case QEvent::MouseMove: // a hand trembles
         return m_bClickIgnored;
     case QEvent::MouseButtonRelease:
+        if (std::exchange(m_movedFrom, {}).contains(place()) && mouse()->button() == Qt::LeftButton
+            && m_clicked.isValid())
+            emit view()->clicked(m_clicked); // a second click there would hit another row's icon
         return std::exchange(m_bClickIgnored, false);
     default:
         return false;

@@ -45,8 +45,8 @@ private:
     void sltEditorLeft(QWidget *editor, const QModelIndex &index);
     /// Where the cells are seen, before what is written into one of them moves the others.
     void noteSeenCells();
-    /// The click that wrote a cell was meant for another one than that under the mouse now. It only
-    /// makes the one current that was seen there.
+    /// The click that wrote a cell was meant for another one than that under the mouse now. The one
+    /// that was seen there becomes current, and counts as clicked with the release.
     [[nodiscard]] bool isPressOnMovedCell(const QPoint &place);
     /// Also the second half of a double click, when the first has removed the row or moved it.
     [[nodiscard]] bool isIgnoredClick(const QEvent *event);
@@ -58,4 +58,5 @@ private:
     QList<SeenCell> m_seenCells; ///< when the event came that is being handled
     bool m_bClickIgnored = false;
     QPersistentModelIndex m_clicked;
+    QRect m_movedFrom; ///< where that one was seen, while it is pressed and lies elsewhere
 };

@@ -345,9 +345,16 @@ private slots:
         QVERIFY(view()->currentIndex() != cell(view(), 0));
     }
 
+    void aClickNeverHitsARowThatMovedThere_data()
+    {
+        QTest::addColumn<int>("way");
+        QTest::newRow("click") << 0;
+        QTest::newRow("drag") << 100;
+    }
     /// The rows below an open one move up with its class, and another one's icon under the mouse.
     void aClickNeverHitsARowThatMovedThere()
     {
+        QFETCH(const int, way);
         showRows(QList<ZuVideNode *>(20, TestProject::node("DI/", 6393)));
         row(0)->setNodeClass(ZuVideNode::Variable);
         view()->resize(800, 1200);
@@ -357,12 +364,12 @@ private slots:
         const QSignalSpy clicks(view(), &QTreeView::clicked);
         const QPersistentModelIndex icon = cell(view(), 1, ModelNode::RemoveColumn);
         const QPoint place = view()->visualRect(icon).center();
-        QTest::mouseClick(view()->viewport(), Qt::LeftButton, {}, place);
+        QTest::mousePress(view()->viewport(), Qt::LeftButton, {}, place);
+        QTest::mouseRelease(view()->viewport(), Qt::LeftButton, {}, place + QPoint(0, way));
         QCOMPARE(row(0)->nodeClass(), u"Method");
         QVERIFY(view()->indexAt(place) != icon);
-        QCOMPARE(clicks.count(), 0);
-        click(view(), icon);
-        QCOMPARE(clicks.count(), 1);
+        QCOMPARE(clicks.count(), way == 0 ? 1 : 0);
+        QVERIFY(way > 0 || clicks.first().first().toModelIndex() == icon);
     }
 
     void wrongTextIsNotTaken_data()
