@@ -102,9 +102,12 @@ void ValueTreeView::mouseReleaseEvent(QMouseEvent *event)
     m_bHasMovedAway = event->button() == Qt::LeftButton && m_clickedCell.isValid()
         && indexAt(place) != m_clickedCell
         && (place - m_pressedPlace).manhattanLength() < QApplication::startDragDistance();
+    const bool isOnCell = m_clickedCell.isValid();
     CellTree::mouseReleaseEvent(event);
     if (m_bHasMovedAway)
         emit clicked(m_clickedCell);
+    if (isOnCell && !m_clickedCell.isValid()) // the click has removed its row
+        m_bHasMovedAway = true;
 }
 
 void ValueTreeView::mouseDoubleClickEvent(QMouseEvent *event)

@@ -707,6 +707,19 @@ private slots:
         QCOMPARE(editor.field(u"Sides"_s).listOfDouble().size(), 4);
     }
 
+    void doubleClickRemovesOneEntry()
+    {
+        const Editor editor(m_sample, -1);
+        for (int count = 0; count < 3; ++count)
+            editor.click(u"Times [ListOfDateTime]"_s, GenericValueModel::ButtonColumn);
+        const QModelIndex button = editor.cell(u"DateTime"_s, GenericValueModel::ButtonColumn);
+        const QPoint place = editor.tree->visualRect(button).center();
+        editor.click(u"DateTime"_s, GenericValueModel::ButtonColumn);
+        QTest::mouseDClick(editor.tree->viewport(), Qt::LeftButton, {}, place);
+        QTest::mouseRelease(editor.tree->viewport(), Qt::LeftButton, {}, place);
+        QCOMPARE(editor.field(u"Times"_s).listOfDateTime().size(), 2);
+    }
+
     void keepsEntriesThatCannotBeTakenApart()
     {
         const UaExtensionObject body("abc"_ba, UaNodeId(99, TestProject::own()));
