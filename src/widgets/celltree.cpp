@@ -1,7 +1,9 @@
 #include "celltree.h"
 
+#include <QGuiApplication>
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QScrollArea>
 
 CellTree::CellTree(QWidget *parent)
     : QTreeView(parent)
@@ -30,6 +32,23 @@ bool CellTree::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event
     if (QWidget *editor = isEditing ? indexWidget(index) : nullptr)
         m_furtherClicks.keepFrom(editor);
     return isEditing;
+}
+
+/// A form scrolls by itself only to the fields to which its own Tab leads.
+static void showInForm(QWidget *cell)
+{
+    for (QWidget *parent = cell->parentWidget(); parent; parent = parent->parentWidget()) {
+        if (auto *area = qobject_cast<QScrollArea *>(parent))
+            area->ensureWidgetVisible(cell);
+    }
+}
+
+void CellTree::currentChanged(const QModelIndex &current, const QModelIndex &previous)
+{
+    QTreeView::currentChanged(current, previous);
+    const bool isPressed = !hasAutoScroll() || QGuiApplication::mouseButtons() != Qt::NoButton;
+    if (QWidget *opened = isPressed ? nullptr : indexWidget(current))
+        showInForm(opened);
 }
 
 void CellTree::keyboardSearch(const QString & /*text*/) {}

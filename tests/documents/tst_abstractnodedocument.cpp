@@ -329,6 +329,16 @@ private slots:
         QVERIFY(trace.text().contains(text));
     }
 
+    void nameOfACopiedRowIsInSight()
+    {
+        ZuVideNode *speed = addChild(base(ObjectsFolder), u"Speed"_s, BaseDataVariableType);
+        addChild(speed, u"Limit"_s, BaseDataVariableType);
+        Shown<ModifyInstanceDocument> modify(speed);
+        modify.document.resize(1100, 250);
+        User::click(modify.form->childrenTable, modify.cell(u"Limit"_s, ModelNode::CopyColumn));
+        QVERIFY(!QApplication::focusWidget()->visibleRegion().isEmpty());
+    }
+
     void newInstanceMovesWithItsRowsButNotTheirNames()
     {
         Shown<AddInstanceDocument> add(base(ObjectsFolder));

@@ -6,7 +6,6 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QMouseEvent>
-#include <QScrollArea>
 
 #include <algorithm>
 #include <utility>
@@ -52,15 +51,6 @@ void ValueTreeView::focusInEvent(QFocusEvent *event)
     }
 }
 
-/// A form scrolls by itself only to the fields to which its own Tab leads.
-static void showInForm(QWidget *cell)
-{
-    for (QWidget *parent = cell->parentWidget(); parent; parent = parent->parentWidget()) {
-        if (auto *area = qobject_cast<QScrollArea *>(parent))
-            area->ensureWidgetVisible(cell);
-    }
-}
-
 bool ValueTreeView::focusNextPrevChild(bool next)
 {
     QWidget *editor = indexWidget(currentIndex());
@@ -76,8 +66,6 @@ bool ValueTreeView::focusNextPrevChild(bool next)
     const QModelIndex left = model()->index(place.y(), place.x(), above);
     if (const QModelIndex cell = nextEditableCell(left, next); cell.isValid()) {
         setCurrentIndex(cell);
-        if (QWidget *opened = indexWidget(cell))
-            showInForm(opened);
         return true;
     }
     setFocus(); // the editor was made last, and so stands at the end of the window's tab order
