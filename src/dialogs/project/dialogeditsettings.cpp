@@ -12,6 +12,7 @@
 #include <QBoxLayout>
 #include <QCheckBox>
 #include <QComboBox>
+#include <QScreen>
 #include <QScrollArea>
 #include <QScrollBar>
 #include <QSpinBox>
@@ -47,6 +48,7 @@ DialogEditSettings::DialogEditSettings(QWidget *parent)
     , m_pPages(new DuzaToolBox)
 {
     initLayout(u"EditSettings"_s, u"WindowGeometry"_s);
+    resize(size().boundedTo(screen()->availableSize() * 0.9)); // also the size that was stored
 }
 
 DialogEditSettings::~DialogEditSettings()
