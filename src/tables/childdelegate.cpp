@@ -171,8 +171,20 @@ void ChildDelegate::noteSeenCells()
         this, [this] { m_seenCells.clear(); }, Qt::QueuedConnection);
 }
 
+// The focus closes a cell when it leaves. But some desktops tell of the click that comes back from
+// another program before the window is active: then the cell is still open.
+void ChildDelegate::closeCellForPress(const QPoint &place)
+{
+    QWidget *open = view()->indexWidget(view()->currentIndex());
+    if (!open || open->geometry().contains(place))
+        return;
+    noteSeenCells();
+    sltEditorLeft(open, view()->currentIndex());
+}
+
 bool ChildDelegate::isPressOnMovedCell(const QPoint &place)
 {
+    closeCellForPress(place);
     const QList<SeenCell> cells = std::exchange(m_seenCells, {});
     const auto seen = std::ranges::find_if(
         cells, [place](const SeenCell &cell) { return cell.place.contains(place); });

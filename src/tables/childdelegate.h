@@ -45,6 +45,8 @@ private:
     void sltEditorLeft(QWidget *editor, const QModelIndex &index);
     /// Where the cells are seen, before what is written into one of them moves the others.
     void noteSeenCells();
+    /// Unless that is the place of the press.
+    void closeCellForPress(const QPoint &place);
     /// The click that wrote a cell was meant for another one than that under the mouse now. The one
     /// that was seen there becomes current, and counts as clicked with the release.
     [[nodiscard]] bool isPressOnMovedCell(const QPoint &place);

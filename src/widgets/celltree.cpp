@@ -78,23 +78,9 @@ void CellTree::keyPressEvent(QKeyEvent *event)
     QTreeView::keyPressEvent(event);
 }
 
-// The focus closes a cell when it leaves. But some desktops tell of the click that comes back from
-// another program before the window is active: then the cell is still open, and the rows may move
-// with what it writes.
 void CellTree::mousePressEvent(QMouseEvent *event)
 {
     const QPoint place = event->position().toPoint();
-    QWidget *open = indexWidget(currentIndex());
-    if (open && !open->geometry().contains(place)) {
-        const QPersistentModelIndex hit = indexAt(place);
-        const bool isOnCell = visualRect(hit).contains(place); // not on an arrow, or below all rows
-        commitData(open);
-        closeEditor(open, QAbstractItemDelegate::NoHint);
-        if (isOnCell && indexAt(place) != hit) {
-            setCurrentIndex(hit);
-            return;
-        }
-    }
     const QModelIndex pressed = indexAt(place);
     if (!pressed.flags().testFlag(Qt::ItemIsEnabled) && visualRect(pressed).contains(place)) {
         setAutoScroll(false); // as the view does for a press on other cells

@@ -80,7 +80,7 @@ void ValueTreeView::mousePressEvent(QMouseEvent *event)
 {
     m_pressedPlace = event->position().toPoint();
     m_pressedCell = indexAt(m_pressedPlace);
-    QTreeView::mousePressEvent(event); // the open cell would first move the rows as it closes
+    CellTree::mousePressEvent(event);
 }
 
 void ValueTreeView::mouseReleaseEvent(QMouseEvent *event)
