@@ -34,7 +34,7 @@ public:
 
     /// Whether the editor, or a field of it, last lost the focus by a click.
     [[nodiscard]] bool isLeftByClick() const { return m_bLeftByClick; }
-    /// For events of the editor itself.
+    /// For events of the editor itself, which its delegate sees first.
     void noteFocus(const QEvent *event);
 
     /// With or without Shift. Alt+Tab is for the window manager, which does not get it while a list

@@ -22,7 +22,7 @@ protected:
     bool edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) override;
     /// The form scrolls to a cell that opens, but not under a press of the mouse.
     void currentChanged(const QModelIndex &current, const QModelIndex &previous) override;
-    /// Tab leads to a cell: what is typed next would have no effect.
+    /// Tab leads to a cell: else what is typed next would have no effect.
     void focusInEvent(QFocusEvent *event) override;
     [[nodiscard]] static bool comesByTab(const QFocusEvent *event);
     void keyPressEvent(QKeyEvent *event) override;
