@@ -230,9 +230,14 @@ void ModelNode::chooseNodeClass(ZuVideNode::NodeClass nodeClass, const QModelInd
     if (isNew) {
         model()->addEmptyNode(index);
         model()->copyFromTop(index);
-        // That of the row above is out of sight, and an add-in is chosen for one object.
-        if (ZuVideNode::isTypeOrSubtype(m_attributes.referenceTypeId, hasAddIn))
-            m_attributes.referenceTypeId = BaseNodeId::HasComponent;
+        // That of the row above is out of sight. An add-in is chosen for one object, and a model's
+        // own type for children of one class.
+        UaNodeId &type = m_attributes.referenceTypeId;
+        const auto *above = rowAbove<ModelNode>();
+        const bool isOfSameClass = !above || above->isOfClass(nodeClass);
+        if (ZuVideNode::isTypeOrSubtype(type, hasAddIn)
+            || (type.namespaceIndex() > 0 && !isOfSameClass))
+            type = BaseNodeId::HasComponent;
     }
     setNodeClass(nodeClass);
     if (!isNew)

@@ -130,6 +130,18 @@ private slots:
         QVERIFY(row(2)->attributes().referenceTypeId == BaseNodeId::HasComponent);
     }
 
+    void onlyRowsOfTheSameClassTakeOverAnOwnReferenceType()
+    {
+        const UaNodeId isOnline = TestProject::node("DI/", 6031)->nodeId();
+        showRows({});
+        set(0, ModelNode::NodeClassColumn, u"Object"_s);
+        row(0)->setReferenceType(isOnline);
+        set(1, ModelNode::NodeClassColumn, u"Object"_s);
+        QVERIFY(row(1)->attributes().referenceTypeId == isOnline);
+        set(2, ModelNode::NodeClassColumn, u"Variable"_s);
+        QVERIFY(row(2)->attributes().referenceTypeId == BaseNodeId::HasComponent);
+    }
+
     void tabGoesFromCellToCell()
     {
         showRows({});
