@@ -9,6 +9,8 @@
 #include <algorithm>
 #include <utility>
 
+using namespace Qt::StringLiterals;
+
 /// The box, or the one whose open list the widget is; null for all others.
 static QComboBox *boxOf(QObject *widget)
 {
@@ -23,6 +25,12 @@ static bool isWhole(const QModelIndex &entry, const QString &text)
     return entry.data().toString().compare(text, Qt::CaseInsensitive) == 0;
 }
 
+/// Whether the entry has that name, and in brackets what tells it apart from its namesakes.
+static bool isNamed(const QModelIndex &entry, const QString &name)
+{
+    return entry.data().toString().startsWith(name + u" ("_s, Qt::CaseInsensitive);
+}
+
 /// The entry of that name, or else the first one that begins so. Invalid when there is none.
 static QModelIndex findEntry(const QComboBox *box, const QString &text)
 {
@@ -32,9 +40,13 @@ static QModelIndex findEntry(const QComboBox *box, const QString &text)
     entries.removeIf([](const QModelIndex &entry) {
         return !entry.flags().testFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable);
     });
-    const auto whole = std::ranges::find_if(
-        std::as_const(entries), [&](const QModelIndex &entry) { return isWhole(entry, text); });
-    return whole == entries.cend() ? entries.value(0) : *whole;
+    for (const auto isMeant : { isWhole, isNamed }) {
+        const auto found = std::ranges::find_if(
+            std::as_const(entries), [&](const QModelIndex &entry) { return isMeant(entry, text); });
+        if (found != entries.cend())
+            return *found;
+    }
+    return entries.value(0);
 }
 
 static void choose(QWidget *watched, const QModelIndex &entry)
@@ -113,7 +125,8 @@ void EntrySearch::addCharacter(const QKeyEvent *press, const QComboBox *box)
     const quint64 sinceLast = press->timestamp() - std::exchange(m_iLastPress, press->timestamp());
     const bool isPaused = sinceLast >= 2 * quint64(QApplication::keyboardInputInterval());
     const QString character = press->text();
-    const bool mayBeginAnew = isWhole(findEntry(box, text()), text())
+    const QModelIndex entry = findEntry(box, text());
+    const bool mayBeginAnew = isWhole(entry, text()) || isNamed(entry, text())
         || (isPaused && findEntry(box, character).isValid());
     if (mayBeginAnew && !findEntry(box, text() + character).isValid())
         m_strTyped += u'\n';

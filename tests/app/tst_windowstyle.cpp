@@ -44,7 +44,8 @@ private slots:
     {
         m_pBox = std::make_unique<ComboBoxDisableItems>();
         m_pBox->addItems({ u"MandatoryPlaceholder"_s, u"Mandatory"_s, u"Optional"_s, u"Object"_s,
-                           u"Object Type"_s, u"Other"_s, u"Orange"_s });
+                           u"Object Type"_s, u"Other"_s, u"Orange"_s, u"Vent10 (House)"_s,
+                           u"Vent1 (House)"_s });
         m_pBox->setItemEnabled(5, false);
         m_pBox->setCurrentIndex(2);
         User::show(m_pBox.get());
@@ -60,6 +61,7 @@ private slots:
         };
         add("the beginning of an entry", u"M"_s, u"MandatoryPlaceholder"_s);
         add("a whole entry", u"Mandatory"_s, u"Mandatory"_s);
+        add("a name before brackets", u"Vent1"_s, u"Vent1 (House)"_s);
         add("the chosen one", u"Optional"_s, u"Optional"_s);
         add("in small letters, with a blank", u"object type"_s, u"Object Type"_s);
         add("no entry", u"Objx"_s, u"Object"_s);
@@ -68,6 +70,7 @@ private slots:
         add("a corrected mistake", u"Mx\bandatory"_s, u"Mandatory"_s);
         add("a letter too many", u"MandatoryP\b"_s, u"Mandatory"_s);
         add("another one after a whole entry", u"ObjectMandatory"_s, u"Mandatory"_s);
+        add("another one after a name before brackets", u"Vent1Mandatory"_s, u"Mandatory"_s);
         add("after Ctrl+A", u"Or\x01Mandatory"_s, u"Mandatory"_s);
         add("after Delete", u"Or\x7fMandatory"_s, u"Mandatory"_s);
         add("after Escape", u"Or\x1bMandatory"_s, u"Mandatory"_s);

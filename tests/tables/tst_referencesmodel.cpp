@@ -194,6 +194,20 @@ private slots:
         QCOMPARE(field<QComboBox>(&next)->itemText(0), u"Text");
     }
 
+    void partsOfOneNameAreToldApart()
+    {
+        for (const quint32 number : { 5001, 5002 }) {
+            ZuVideNode *type = addObject({ number, m_iOwn }, u"Type%1"_s.arg(number));
+            ZuVideNode *state = addNode(ZuVideNode::Object, { number + 10, m_iOwn }, u"Idle"_s,
+                                        type, BaseNodeId::HasComponent);
+            state->setModelParent(type);
+            DialogWidgetTarget(m_iOwn, node(BaseNodeId::Organizes)).setTarget(state);
+        }
+        const DialogWidgetTarget next(m_iOwn, node(BaseNodeId::Organizes));
+        QCOMPARE(field<QComboBox>(&next)->itemText(0), u"Idle (Type5002)");
+        QCOMPARE(field<QComboBox>(&next)->itemText(1), u"Idle (Type5001)");
+    }
+
     void targetsAreRememberedWithTheirUseCounts()
     {
         const UaNodeId often = addObject({ 3001, m_iOwn }, u"Often"_s)->nodeId();

@@ -1,6 +1,7 @@
 #include "dialogwidgettarget.h"
 
 #include "core/quorvanesettings.h"
+#include "nodes/shownpath.h"
 #include "nodes/zuvidenode.h"
 #include "tree/uainformationmodeltarget.h"
 #include "widgets/choosers/dialogbrowsetarget.h"
@@ -33,12 +34,21 @@ static std::optional<UaNodeId> fromStoredText(const QString &text)
     return id.namespaceIndex() == 0 ? std::optional(id) : std::nullopt;
 }
 
+/// States and other parts of many types have the same name, so behind it stands whose part it is.
+static QString entryText(const ZuVideNode *node)
+{
+    const QString name = node->displayName().text();
+    const ZuVideNode *parent = node->modelParent();
+    return parent ? u"%1 (%2)"_s.arg(name, shownPath(parent)) : name;
+}
+
 DialogWidgetTarget::DialogWidgetTarget(quint16 namespaceIndex, const ZuVideNode *referenceType,
                                        QWidget *parent)
     : QWidget(parent)
     , m_pBox(new QComboBox)
     , m_iNamespaceIndex(namespaceIndex)
 {
+    m_pBox->setMinimumContentsLength(8); // else a long entry makes it cover the next cells
     FieldStyle::layOutRow(this, { m_pBox });
     setFocusProxy(m_pBox);
 
@@ -124,7 +134,7 @@ void DialogWidgetTarget::fillComboBox()
 void DialogWidgetTarget::insertEntry(int row, const ZuVideNode *node)
 {
     const QSignalBlocker blocker(m_pBox);
-    m_pBox->insertItem(row, node->displayName().text(), node->nodeId().toString());
+    m_pBox->insertItem(row, entryText(node), node->nodeId().toString());
     m_pBox->setItemData(row, QVariant::fromValue(node->nodeId()), NodeIdRole);
 }
 
