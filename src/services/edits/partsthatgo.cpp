@@ -37,10 +37,12 @@ void PartsThatGo::assumeReshaped(ZuVideNode *node, const UaNodeId &typeId, const
     const FollowedAttributes before = FollowedAttributes::of(node);
     if (shape == ValueShape::of(before))
         return;
-    m_followers.findUnlinked(node);
     FollowedAttributes now = before;
     now.typeDefinition = typeId;
     now.setShape(shape);
+    m_places.assume(node, now);
+    for (const ZuVideNode *other : m_followers.findUnlinked(node))
+        m_lstTouched.append(other->modelParent()); // some follow a nearer one beside it
     reshapeFollowers(node, before, now);
 }
 
@@ -217,6 +219,32 @@ void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)
     }
 }
 
+ValueShape PartsThatGo::shapeWithin(const DeclaredPlace::Part &part, ValueShape shape) const
+{
+    const auto shapeOf = [this](const ZuVideNode *node) {
+        const FollowedAttributes attributes = m_places.attributesOf(node);
+        return VariableShape{ ValueShape::of(attributes), attributes.typeDefinition };
+    };
+    QList<ZuVideNode *> bounds = part.bounds();
+    const auto narrowsAll = [&](const ZuVideNode *hidden) {
+        return std::ranges::all_of(bounds, [&](const ZuVideNode *bound) {
+            return narrows(shapeOf(hidden), shapeOf(bound));
+        });
+    };
+    if (part.declaration && !isInEditableModel(part.declaration)) {
+        // It does not follow when the edit narrows what it hides.
+        const QList<ZuVideNode *> leaders = leadersOf(part.declaration);
+        for (ZuVideNode *hidden : part.overridden) {
+            if (hidden && part.isOfClass(hidden->nodeClass()) && !leaders.contains(hidden)
+                && narrowsAll(hidden))
+                bounds.append(hidden);
+        }
+    }
+    for (const ZuVideNode *bound : std::as_const(bounds))
+        shape = shape.within(shapeOf(bound));
+    return shape;
+}
+
 void PartsThatGo::visitPart(const ZuVideNode *child, const DeclaredPlace &place,
                             const DeclaredPlace::Part &part)
 {
@@ -233,9 +261,7 @@ void PartsThatGo::visitPart(const ZuVideNode *child, const DeclaredPlace &place,
             before.take(~entered, own);
         changed = AttributeFollowing::following(child, own, before, *m_places.given(part), entered);
     }
-    ValueShape shape = ValueShape::of(changed);
-    for (const ZuVideNode *bound : part.bounds())
-        shape = shape.within(ValueShape::of(m_places.attributesOf(bound)));
+    const ValueShape shape = shapeWithin(part, ValueShape::of(changed));
     changed.setShape(shape);
     if ((entered & Attribute::Value) && !m_setReshaped.contains(child) && losesValue(child, shape))
         m_lstEmptied.append(child);

@@ -49,6 +49,8 @@ private:
     /// For a child that keeps its place, where other declarations may count then.
     void visitPart(const ZuVideNode *child, const DeclaredPlace &place,
                    const DeclaredPlace::Part &part);
+    /// What the declarations of the part leave of the shape after the edit.
+    [[nodiscard]] ValueShape shapeWithin(const DeclaredPlace::Part &part, ValueShape shape) const;
     void add(ZuVideNode *node);
 
     bool m_bAppliesTypes = false; ///< those that were changed elsewhere

@@ -352,13 +352,15 @@ DeclaredPlaces::Place DeclaredPlaces::create(const QList<ZuVideNode *> &declarat
 }
 
 /// The nearest that both follow, or the declaration itself when the other one does. Null when that
-/// one has no say.
-static const ZuVideNode *commonLeader(const ZuVideNode *declaration, const ZuVideNode *other)
+/// one has no say. What is declared at its own place the declaration follows, too.
+static const ZuVideNode *commonLeader(const ZuVideNode *declaration, const DeclaredPlace::Part *own,
+                                      const ZuVideNode *other)
 {
     const QList<ZuVideNode *> leaders = leadersOf(declaration);
     const QList<ZuVideNode *> others = leadersOf(other);
     const auto common = std::ranges::find_if(others, [&](const ZuVideNode *leader) {
-        return leader == declaration || leaders.contains(leader);
+        return leader == declaration || leaders.contains(leader)
+            || (own && own->isDeclaredBy(leader));
     });
     return common == others.end() ? nullptr : *common;
 }
@@ -375,7 +377,7 @@ std::shared_ptr<const FollowedAttributes> DeclaredPlaces::given(const DeclaredPl
     for (const ZuVideNode *other : part.overridden) {
         const ZuVideNode *common
             = other && part.isOfClass(other->nodeClass()) && !(own && own->isDeclaredBy(other))
-            ? commonLeader(declaration, other)
+            ? commonLeader(declaration, own, other)
             : nullptr;
         if (!common)
             continue;

@@ -45,6 +45,7 @@ QList<ZuVideNode *> Followers::findUnlinked(ZuVideNode *declaration)
     for (const ZuVideNode *inheritor : inheritorsOf(parent)) {
         if (done.contains(inheritor) || !isInEditableModel(inheritor))
             continue;
+        done.insert(inheritor);
         ZuVideNode *node
             = forwardTarget(inheritor, BaseNodeId::Aggregates, declaration->browseName());
         if (!node || node->modelParent() != inheritor
@@ -61,8 +62,8 @@ QList<ZuVideNode *> Followers::findUnlinked(ZuVideNode *declaration)
 QList<ZuVideNode *> Followers::inheritorsOf(ZuVideNode *holder)
 {
     if (!(holder->nodeClass() & NodeClasses::Types)) {
-        findUnlinked(holder);
-        return of(holder);
+        const QList<ZuVideNode *> unlinked = findUnlinked(holder); // some follow a nearer one
+        return unlinked + of(holder);
     }
     QList<ZuVideNode *> inheritors = Instantiator::findInstances(holder);
     for (const UaNodeId &id : ZuVideNode::allSubTypesOf(holder->nodeId(), false)) {

@@ -267,12 +267,20 @@ void fitToDeclaration(ZuVideNode *node, const ZuVideNode *declaration)
 
 bool narrows(const ZuVideNode *other, const ZuVideNode *declaration)
 {
-    const UaNodeId otherType = other->typeDefinitionId();
-    const UaNodeId declaredType = declaration->typeDefinitionId();
-    const ValueShape declaredShape = ValueShape::of(declaration);
-    const UaNodeId type = typeFits(declaredType, otherType) ? declaredType : otherType;
-    const ValueShape shape = declaredShape.within(ValueShape::of(other));
+    const auto shapeOf = [](const ZuVideNode *node) {
+        return VariableShape{ ValueShape::of(node), node->typeDefinitionId() };
+    };
     return other->nodeClass() == declaration->nodeClass()
-        && (type != declaredType || shape != declaredShape) && typeFits(type, declaredType)
-        && shape.fits(declaredShape) && !leadersOf(declaration).contains(other);
+        && narrows(shapeOf(other), shapeOf(declaration)) && !leadersOf(declaration).contains(other);
+}
+
+bool narrows(const VariableShape &other, const VariableShape &declaration)
+{
+    const UaNodeId declaredType = declaration.typeDefinition;
+    const UaNodeId type
+        = typeFits(declaredType, other.typeDefinition) ? declaredType : other.typeDefinition;
+    const ValueShape &declaredShape = declaration;
+    const ValueShape shape = declaredShape.within(other);
+    return (type != declaredType || shape != declaredShape) && typeFits(type, declaredType)
+        && shape.fits(declaredShape);
 }

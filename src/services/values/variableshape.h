@@ -103,3 +103,5 @@ void fitToDeclaration(ZuVideNode *node, const ZuVideNode *declaration);
 /// Whether a node that follows the declaration can also be what the other one says of its place,
 /// and has less choice then. What the declaration follows itself has no say.
 [[nodiscard]] bool narrows(const ZuVideNode *other, const ZuVideNode *declaration);
+/// The same of their types and shapes alone.
+[[nodiscard]] bool narrows(const VariableShape &other, const VariableShape &declaration);

@@ -385,6 +385,74 @@ private slots:
         QCOMPARE(part(overriding, u"Speed"_s)->typeDefinitionId(), type->nodeId());
     }
 
+    /// Beside the nearer declaration of the place that they have in their holder.
+    void partsFollowWhatTheirNarrowerTypeSaysBelowThem()
+    {
+        ZuVideNode *limit = addVariable(m_pSpeed, 6002, u"Limit"_s, BaseNodeId::Mandatory);
+        limit->setDataTypeId(BaseNodeId::Number);
+        Instantiator::modifyInstances(m_pPumpType);
+        const auto narrow = [&](const ZuVideNode *type, quint32 number) {
+            ZuVideNode *subtype = addSubtype(type->nodeId(), { number, 1 }, u"HotPumpType"_s);
+            ZuVideNode *speed = addVariable(subtype, number + 1, u"Speed"_s, BaseNodeId::Mandatory);
+            speed->setOverridedNode(part(type, u"Speed"_s));
+            limit = addVariable(speed, number + 2, u"Limit"_s, BaseNodeId::Mandatory);
+            limit->setInstanceDeclarationNode(part(part(type, u"Speed"_s), u"Limit"_s));
+            limit->setDataTypeId(BaseNodeId::Number);
+            limit->setValue(limit->instanceDeclarationNode()->value());
+            return subtype;
+        };
+        const ZuVideNode *subtype = narrow(m_pPumpType, 1010);
+        ZuVideNode *plantType = addSubtype(m_pPlantType->nodeId(), { 1003, 1 }, u"BigPlantType"_s);
+        ZuVideNode *overriding = addPart(plantType, 5006, u"Feed"_s, BaseNodeId::Mandatory);
+        overriding->setOverridedNode(part(m_pPlantType, u"Feed"_s));
+        overriding->setTypeDefinitionId(subtype->nodeId());
+        Instantiator::modifyInstances(m_pPumpType);
+        ZuVideNode *feed = part(createInstance(plantType), u"Feed"_s);
+        ZuVideNode *ownLimit = part(part(feed, u"Speed"_s), u"Limit"_s);
+        edit(limit, [&] { limit->setValue(UaValue(90.0)); });
+        QCOMPARE(ownLimit->value(), UaValue(90.0));
+
+        const ZuVideNode *narrowest = narrow(subtype, 1020);
+        edit(feed, [&] { feed->setTypeDefinitionId(narrowest->nodeId()); });
+        edit(limit, [&] { limit->setValue(UaValue(80.0)); });
+        QCOMPARE(ownLimit->value(), UaValue(80.0));
+
+        ownLimit->setValue(UaValue(7.5));
+        PartsThatGo parts;
+        parts.assumeReshaped(limit, limit->typeDefinitionId(), { BaseNodeId::Int32, -1, {} });
+        QCOMPARE(parts.find(), QList<ZuVideNode *>());
+        QCOMPARE(parts.emptied(), QList<const ZuVideNode *>{ ownLimit });
+    }
+
+    /// There a declaration keeps its wider DataType, and hides the narrower one from the instances.
+    void valuesAboveALockedModelAreNotForgotten()
+    {
+        UaNodeId::createNamespaces(u"urn:above"_s);
+        for (ZuVideNode *declared : { m_pSpeed, part(part(m_pPlantType, u"Feed"_s), u"Speed"_s) })
+            declared->setDataTypeId(BaseNodeId::Number);
+        ZuVideNode *hotType = addSubtype(m_pPumpType->nodeId(), { 1010, 1 }, u"HotPumpType"_s);
+        ZuVideNode *hotSpeed = addVariable(hotType, 6010, u"Speed"_s, BaseNodeId::Mandatory);
+        hotSpeed->setOverridedNode(m_pSpeed);
+        hotSpeed->setDataTypeId(BaseNodeId::Number);
+        ZuVideNode *plantType = addSubtype(m_pPlantType->nodeId(), { 1003, 2 }, u"BigPlantType"_s);
+        ZuVideNode *feed = addChild(plantType, ZuVideNode::Object, { 5006, 2 }, u"Feed"_s,
+                                    m_pPumpType->nodeId(), BaseNodeId::Mandatory);
+        feed->setOverridedNode(part(m_pPlantType, u"Feed"_s));
+        Instantiator::createComponents(feed, m_pPumpType->nodeId(), true, false);
+        feed->setTypeDefinitionId(hotType->nodeId());
+        const ZuVideNode *plant
+            = Instantiator::createInstance(m_pObjects, plantType->nodeId(), 3, false, {});
+        ZuVideNode *speed = part(part(plant, u"Feed"_s), u"Speed"_s);
+        speed->setValue(UaValue(7.5));
+
+        ModelLocking::createInstace()->lockModel(2);
+        PartsThatGo parts;
+        parts.assumeReshaped(hotSpeed, hotSpeed->typeDefinitionId(), { BaseNodeId::Int32, -1, {} });
+        QCOMPARE(parts.find(), QList<ZuVideNode *>());
+        QCOMPARE(parts.emptied(), QList<const ZuVideNode *>{ speed });
+        UaNodeId::removeNamespace(u"urn:above"_s);
+    }
+
     /// A copy whose declaration goes follows the next one of its place, at every level.
     void copiesKeepTheirPlaces()
     {
