@@ -147,6 +147,25 @@ void removeModelNodesInternal(quint16 index)
         Trace::Info);
 }
 
+/// The names of what is no part of another node.
+QSet<QString> typesAndObjects(quint16 index)
+{
+    QSet<QString> names;
+    for (const ZuVideNode *node : nodesOfModel(index)) {
+        if (!node->hasModelParent())
+            names.insert(node->browseName().name());
+    }
+    return names;
+}
+
+/// The user may have added what the new file lacks, and it goes with the next save.
+void writeWhatIsGone(quint16 index, const QSet<QString> &formerNames)
+{
+    QStringList names = (formerNames - typesAndObjects(index)).values();
+    names.sort();
+    Trace::writeList(u"No longer in model %1"_s.arg(index), names, Trace::Info);
+}
+
 /// A model that fails to load leaves no nodes.
 bool loadModel(AbstractImporter *reader, const QString &fileName)
 {
@@ -366,6 +385,7 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
     if (!hasNodes(index)) // an earlier attempt may have left it so
         ModelLocking::createInstace()->removePermanentLock(index);
 
+    const QSet<QString> names = typesAndObjects(index);
     const DataTypeLayouts layouts(index);
     const GivenReferences given(index);
     const FartherDeclarations farther = fartherDeclarations(index);
@@ -390,6 +410,7 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
     addParents(index, parents);
 
     ModifiedNamespaces::createInstance()->namespacesModified(changed);
+    writeWhatIsGone(index, names);
     if (!missing.isEmpty())
         protectFiles(missing);
     return parents.keys();

@@ -16,6 +16,7 @@
 #include "services/models/modeldependencies.h"
 #include "services/models/modifiednamespaces.h"
 #include "support/datatypes.h"
+#include "support/tracelines.h"
 
 #include <QSignalSpy>
 #include <QTemporaryDir>
@@ -135,9 +136,12 @@ private slots:
         // Those to a node that the new file lacks wait for it.
         ZuVideNode *gone = addObject({ 3, 2 }, BaseObjectType);
         higher->addReference(gone, Organizes);
+        gone->setBrowseName({ u"Gone"_s, 2 });
         QVERIFY(BinaryExporter().saveFile(m_pProject->file(7), uriOf(2)));
+        const TraceLines trace;
         ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(2));
         QVERIFY(!ZuVideNode::findNode({ 3, 2 }));
+        QVERIFY(trace.text().contains("No longer in model 2: Gone"_L1));
         ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(7));
         QVERIFY(higher->reference({ 3, 2 }, Organizes, false));
         QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(3));
