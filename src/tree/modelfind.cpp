@@ -1,6 +1,9 @@
 #include "modelfind.h"
 
 #include "nodes/zuvidenode.h"
+#include "services/models/modifiednamespaces.h"
+
+#include <utility>
 
 namespace {
 
@@ -20,7 +23,11 @@ QList<QPointer<ZuVideNode>> nodesWith(const QString &text)
 
 ZuVideNode *ModelFind::findNode(const QString &text)
 {
+    const quint32 revision = ModifiedNamespaces::createInstance()->revision();
+    const bool isOutdated = std::exchange(m_iRevision, revision) != revision;
     if (text == m_strText) {
+        if (isOutdated)
+            findAgain();
         if (ZuVideNode *node = nextHit())
             return node;
     }
@@ -28,6 +35,14 @@ ZuVideNode *ModelFind::findNode(const QString &text)
     m_lstHits = nodesWith(text);
     m_iCurrent = -1;
     return nextHit();
+}
+
+void ModelFind::findAgain()
+{
+    const QPointer<ZuVideNode> last = m_lstHits.value(m_iCurrent);
+    m_lstHits = nodesWith(m_strText);
+    const qsizetype place = m_lstHits.indexOf(last);
+    m_iCurrent = place < 0 ? qMax<qsizetype>(m_iCurrent - 1, -1) : place;
 }
 
 ZuVideNode *ModelFind::nextHit()

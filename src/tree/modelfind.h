@@ -17,9 +17,12 @@ public:
     void clear();
 
 private:
+    /// After nodes have come, gone or got other names. The search goes on behind the last hit.
+    void findAgain();
     ZuVideNode *nextHit();
 
     QString m_strText;
+    quint32 m_iRevision = 0; ///< of the models when the hits were found
     QList<QPointer<ZuVideNode>> m_lstHits;
     qsizetype m_iCurrent = -1;
 };

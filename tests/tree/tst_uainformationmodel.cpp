@@ -1,6 +1,7 @@
 #include "project/loadedmodels.h"
 #include "project/modellocking.h"
 #include "project/projectupdate.h"
+#include "services/models/modifiednamespaces.h"
 #include "support/basemodel.h"
 #include "tree/modelfind.h"
 #include "tree/uainformationmodel.h"
@@ -408,6 +409,19 @@ private slots:
         QCOMPARE(finder.findNode(u"Pum"_s), nullptr);
         finder.clear();
         QCOMPARE(finder.findNode(u"Pump"_s), first);
+
+        // The same text is looked up anew once the models have changed.
+        first->setBrowseName({ u"Fan"_s, 1 });
+        ZuVideNode *fourth = BaseModel::add(ZuVideNode::Object, { 4, 1 }, u"Pump"_s);
+        ModifiedNamespaces::createInstance()->namespaceMofified(1);
+        QCOMPARE(finder.findNode(u"Pump"_s), third);
+        QCOMPARE(finder.findNode(u"Pump"_s), fourth);
+        QCOMPARE(finder.findNode(u"Pump"_s), third);
+
+        // Reading a model again is no change, but leaves no hit.
+        QCOMPARE(finder.findNode(u"Valve"_s), nullptr);
+        ZuVideNode *valve = BaseModel::add(ZuVideNode::Object, { 5, 1 }, u"Valve"_s);
+        QCOMPARE(finder.findNode(u"Valve"_s), valve);
     }
 
 private:
