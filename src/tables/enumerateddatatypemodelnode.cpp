@@ -5,9 +5,42 @@
 #include "widgets/fields/dialogwidgetlocalizedtext.h"
 
 #include <QLineEdit>
+#include <QRegularExpression>
 #include <QSpinBox>
 
 #include <limits>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+/// Takes 0x1F, too, as data sheets list them. Otherwise it would leave out the letters, and make 10
+/// of 0x10.
+class EntryNumberBox final : public QSpinBox
+{
+public:
+    using QSpinBox::QSpinBox;
+
+protected:
+    QValidator::State validate(QString &text, int &position) const override
+    {
+        return isHexadecimal(text) ? QValidator::Acceptable : QSpinBox::validate(text, position);
+    }
+    int valueFromText(const QString &text) const override
+    {
+        return isHexadecimal(text) ? int(text.toLongLong(nullptr, 16))
+                                   : QSpinBox::valueFromText(text);
+    }
+
+private:
+    static bool isHexadecimal(const QString &text)
+    {
+        static const QRegularExpression form(u"^\\s*-?0[xX][0-9a-fA-F]{0,8}\\s*$"_s);
+        return form.match(text).hasMatch();
+    }
+};
+
+} // namespace
 
 EnumeratedDataTypeModelNode::EnumeratedDataTypeModelNode(EnumEntry entry)
     : m_entry(std::move(entry))
@@ -59,7 +92,7 @@ QWidget *EnumeratedDataTypeModelNode::editor(int column, QWidget *parent) const
         return new DialogWidgetLocalizedText(parent);
     if (column != Value)
         return new QLineEdit(parent);
-    auto *box = new QSpinBox(parent);
+    auto *box = new EntryNumberBox(parent);
     box->setRange(std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
     return box;
 }

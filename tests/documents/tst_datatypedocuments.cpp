@@ -251,6 +251,8 @@ private slots:
         press({ '2', '1', '4', '7', '4', '8', '3', '6', '4', '7', Qt::Key_Return });
         QCOMPARE(shown.column(Value::Name), u"red"_s);
         QCOMPARE(shown.column(Value::Value), u"2147483647"_s);
+        press({ '0', 'X', '1', 'F', Qt::Key_Return });
+        QCOMPARE(shown.column(Value::Value), u"31"_s);
     }
 
     void numberings()
