@@ -1,5 +1,6 @@
 #include "celldelegate.h"
 
+#include "widgets/fieldstyle.h"
 #include "widgets/walkingkeys.h"
 #include "widgets/wrongtexts.h"
 
@@ -8,13 +9,6 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
-
-/// In which the editor stands; null for what is no cell's editor.
-static QAbstractItemView *viewOf(const QObject *editor)
-{
-    const QObject *viewport = editor->parent();
-    return viewport ? qobject_cast<QAbstractItemView *>(viewport->parent()) : nullptr;
-}
 
 void CellDelegate::prepare(QWidget *editor, const QString &title)
 {
@@ -57,7 +51,7 @@ bool CellDelegate::eventFilter(QObject *editor, QEvent *event)
         return false;
     const bool isEscape = event->type() == QEvent::KeyPress
         && static_cast<QKeyEvent *>(event)->matches(QKeySequence::Cancel);
-    const QAbstractItemView *view = isEscape ? viewOf(editor) : nullptr;
+    const QAbstractItemView *view = isEscape ? FieldStyle::tableOf(editor) : nullptr;
     if (view && view->model())
         WrongTexts::of(view->model())->forget(view->currentIndex());
     return QStyledItemDelegate::eventFilter(editor, event);

@@ -78,14 +78,18 @@ void FieldStyle::showFolderOf(QLineEdit *name, const QString &path)
                       : QString());
 }
 
+QAbstractItemView *FieldStyle::tableOf(const QObject *editor)
+{
+    const QObject *viewport = editor->parent();
+    return viewport ? qobject_cast<QAbstractItemView *>(viewport->parent()) : nullptr;
+}
+
 /// What the editor of a table's cell is for; empty for a field that stands in none.
 static QString titleOfCell(const QWidget *field)
 {
-    for (const QWidget *part = field; part->parentWidget(); part = part->parentWidget()) {
-        if (qobject_cast<const QAbstractItemView *>(part->parentWidget()->parentWidget()))
-            return part->accessibleName();
-    }
-    return {};
+    while (field && !FieldStyle::tableOf(field))
+        field = field->parentWidget();
+    return field ? field->accessibleName() : QString();
 }
 
 QString FieldStyle::faultOf(const QLineEdit *field)

@@ -45,6 +45,9 @@ void showFolderOf(QLineEdit *name, const QString &path);
 /// it.
 [[nodiscard]] QList<QLineEdit *> wrongFields(const QWidget *editor);
 
+/// The table in which the editor of a cell stands. Null for any other widget.
+[[nodiscard]] QAbstractItemView *tableOf(const QObject *editor);
+
 /// For texts of several lines whose layout matters.
 [[nodiscard]] QFont fixedFont();
 /// Sets the text so that its beginning is seen, unless the user is in the field.

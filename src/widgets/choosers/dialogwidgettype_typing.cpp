@@ -24,13 +24,6 @@ UaNodeId nodeIdOf(const QModelIndex &completion)
     return UaNodeId::fromXmlString(completion.data(TypeCompleterModel::NodeIdRole).toString());
 }
 
-/// A table tells of the wrong texts in its cells itself.
-bool isInCell(const QWidget *editor)
-{
-    const QWidget *viewport = editor->parentWidget();
-    return viewport && qobject_cast<QAbstractItemView *>(viewport->parentWidget());
-}
-
 /// A press that the program sends does not move the focus by itself.
 void focusByClick(QWidget *clicked)
 {
@@ -84,7 +77,7 @@ void DialogWidgetType::initCompleter()
     disconnect(edit, &QLineEdit::editingFinished, m_pComboBox, nullptr);
     connect(edit, &QLineEdit::textEdited, this, &DialogWidgetType::sltTextEdited);
     connect(edit, &QLineEdit::editingFinished, this, [this, edit] {
-        if (m_bTyping && !typedType() && !isInCell(this))
+        if (m_bTyping && !typedType() && !FieldStyle::tableOf(this)) // that tells of it itself
             Trace::writeLine(FieldStyle::faultOf(edit), Trace::Info);
         takeTypedText();
     });

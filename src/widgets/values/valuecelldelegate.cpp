@@ -94,7 +94,7 @@ QWidget *ValueCellDelegate::openEditor(QWidget *editor, const QStyleOptionViewIt
     m_cell = { editor, index, editor->sizeHint().height() > rowHeight(option) * 3 / 2 };
     if (m_cell.isTall) {
         emit emitter()->sizeHintChanged(index);
-        if (auto *view = qobject_cast<QAbstractItemView *>(editor->parentWidget()->parentWidget()))
+        if (QAbstractItemView *view = FieldStyle::tableOf(editor))
             QTimer::singleShot(0, editor, [this, view] { view->scrollTo(m_cell.index); });
     }
     return editor;
