@@ -22,6 +22,7 @@
 #include "services/edits/enteredwork.h"
 #include "services/edits/partsthatgo.h"
 #include "services/instances/holdingreference.h"
+#include "services/models/editablemodel.h"
 #include "tables/modelnode.h"
 #include "widgets/fieldstyle.h"
 
@@ -33,15 +34,6 @@
 
 // Namespace and NodeId of the node, and the checks before OK.
 
-static std::optional<quint16> highestEditableNamespace()
-{
-    for (int index = UaNodeId::namespaceNumber() - 1; index >= 0; --index) {
-        if (ModelLocking::createInstace()->canEditModel(quint16(index)))
-            return quint16(index);
-    }
-    return std::nullopt;
-}
-
 quint16 AbstractNodeDocument::currentNamespace() const
 {
     return m_pForm->nodeNamespace->namespaceIndex();
@@ -52,7 +44,7 @@ quint16 AbstractNodeDocument::defaultUnlockedNamespace()
     const quint16 preferred = ProjectModel::defaultNamespaceIndex();
     if (ModelLocking::createInstace()->canEditModel(preferred))
         return preferred;
-    return highestEditableNamespace().value_or(preferred);
+    return highestEditableModel().value_or(preferred);
 }
 
 quint16 AbstractNodeDocument::namespaceForNewRows() const
@@ -62,7 +54,7 @@ quint16 AbstractNodeDocument::namespaceForNewRows() const
         return own;
     // The reference to a child in a lower model would be stored in the locked one.
     const quint16 preferred = defaultUnlockedNamespace();
-    return preferred > own ? preferred : qMax(own, highestEditableNamespace().value_or(own));
+    return preferred > own ? preferred : qMax(own, highestEditableModel().value_or(own));
 }
 
 void AbstractNodeDocument::showNamespace(quint16 namespaceIndex)

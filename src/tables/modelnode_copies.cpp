@@ -1,6 +1,7 @@
 #include "nodes/nodeclasses.h"
 #include "project/modellocking.h"
 #include "services/instances/attributefollowing.h"
+#include "services/models/editablemodel.h"
 #include "services/values/valuefit.h"
 #include "tables/argumentsnode.h"
 #include "tables/modelnode.h"
@@ -63,14 +64,10 @@ void ModelNode::setNextNode(ModelNode *target, const QString &name) const
 
 quint16 ModelNode::namespaceForCopies() const
 {
-    const ModelLocking *locking = ModelLocking::createInstace();
-    if (locking->canEditModel(m_attributes.namespaceIndex))
-        return m_attributes.namespaceIndex;
-    for (int index = UaNodeId::namespaceNumber() - 1; index >= 0; --index) {
-        if (locking->canEditModel(quint16(index)))
-            return quint16(index);
-    }
-    return m_attributes.namespaceIndex;
+    const quint16 own = m_attributes.namespaceIndex;
+    if (ModelLocking::createInstace()->canEditModel(own))
+        return own;
+    return highestEditableModel().value_or(own);
 }
 
 void ModelNode::takeTypesOf(const ZuVideNode *node)

@@ -12,6 +12,16 @@
     return ModelLocking::createInstace()->canEditModel(node->nodeId().namespaceIndex());
 }
 
+/// The highest model whose file may change. None when all are locked.
+[[nodiscard]] inline std::optional<quint16> highestEditableModel()
+{
+    for (int index = UaNodeId::namespaceNumber() - 1; index >= 0; --index) {
+        if (ModelLocking::createInstace()->canEditModel(quint16(index)))
+            return quint16(index);
+    }
+    return std::nullopt;
+}
+
 /// Where the copy of a declaration lies, for a parent of that model: a lower model than that of the
 /// declaration could not hold its names and types. Marks it when the parent's file does not have
 /// the copy. None when it is locked.
