@@ -6,6 +6,7 @@
 #include "documents/formfields.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
 #include "project/modellocking.h"
 #include "services/checks/abstracttypes.h"
 #include "services/checks/childnames.h"
@@ -195,16 +196,12 @@ bool AbstractNodeDocument::confirmParent() const
 {
     if (!m_pNode || !m_pNode->hasModelParent() || !changes().has(&FormValues::parent))
         return true;
-    const ZuVideNode *holder = m_pNode->modelParent();
-    const ZuVideNode *type = DeclaredChildren::typeRequiring(m_pNode);
-    const bool isOverridden
-        = type && !ZuVideNode::isTypeOrSubtype(holder->typeDefinitionId(), type->nodeId());
-    const QString consequence = isOverridden
-        ? tr("%1 stays without it, and its copies in instances get a new one.")
-        : tr("%1 stays without it, and so do its copies in instances.");
+    const QString consequence = Placeholders::isRule(m_pNode->modellingRule())
+        ? tr("%1 stays without it, and so do its copies in instances.")
+        : tr("%1 stays without it, and its copies in instances get a new one.");
     return DeclaredChildren::mayLeaveHolder(
         m_pNode, tr("Another parent"), tr("%1 is a mandatory part of %2. Move it all the same?"),
-        consequence.arg(holder->displayName().text()));
+        consequence.arg(m_pNode->modelParent()->displayName().text()));
 }
 
 bool AbstractNodeDocument::confirmAbstractType() const

@@ -144,9 +144,11 @@ bool ComponentBuilder::comesAlong(const DeclaredPlace::Part &part,
         return true;
     if (part.rule == BaseNodeId::MandatoryPlaceholder) // A declaration repeats none of its type.
         return part.source == Nearest || (part.source == DeclaredType && !m_bTypeMode);
-    if (m_bTypeMode || !Placeholders::isRule(typeOrDeclaration->modellingRule()))
+    if (m_bTypeMode)
         return false;
-    // A placeholder need not repeat what its type declares.
+    // No declaration has to repeat what its type declares.
+    if (!Placeholders::isRule(typeOrDeclaration->modellingRule()))
+        return part.source == DeclaredType && part.rule == BaseNodeId::Mandatory;
     const DeclaredPlace::Part *own = m_places.placeOfInstance(typeOrDeclaration->typeDefinitionId())
                                          .part(part.declaration->browseName());
     return own && own->rule == BaseNodeId::Mandatory;

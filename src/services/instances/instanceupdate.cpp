@@ -386,8 +386,10 @@ bool InstanceUpdate::getsMissingPart(const ZuVideNode *node, const DeclaredPlace
         const DeclaredPlace::Part *own = ofTypes.part(part.declaration->browseName());
         return own && isMandatory(*own);
     }
+    if (creation == Creation::Instance)
+        return isMandatory(part); // also when the declaration does not repeat it
     // What has done without an optional part goes on doing so.
-    const bool withOptional = creation == Creation::Copy && addsOptional();
+    const bool withOptional = addsOptional();
     return part.comesWithNode(false)
         || (part.comesWithNode(withOptional) && NodeChanges::hasNewPlace(part.declaration));
 }

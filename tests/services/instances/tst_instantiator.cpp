@@ -101,6 +101,24 @@ private slots:
         QCOMPARE(made->modelChildrenAll().size(), 1);
     }
 
+    /// Files of other tools leave out what a part has from its type.
+    void aDeclarationNeedNotRepeatItsType()
+    {
+        using enum BaseNodeId;
+        ZuVideNode *drive = addSubtype(BaseObjectType, { 1, 1 }, u"DriveType"_s);
+        addChild(drive, ZuVideNode::Object, { 2, 1 }, u"Axis"_s, BaseObjectType, Mandatory);
+        ZuVideNode *machine = addSubtype(BaseObjectType, { 3, 1 }, u"MachineType"_s);
+        addChild(machine, ZuVideNode::Object, { 4, 1 }, u"Drive"_s, { 1, 1 }, Mandatory);
+        ZuVideNode *made
+            = Instantiator::createInstance(m_pObjects, machine->nodeId(), 2, false, {});
+        const auto axis = [made] { return childNamed(childNamed(made, u"Drive"_s), u"Axis"_s); };
+        QVERIFY(axis());
+
+        delete axis();
+        Instantiator::modifyInstances(machine, {}); // one that was made without it
+        QVERIFY(axis());
+    }
+
     void typeInsideItself()
     {
         ZuVideNode *type = addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"Part"_s);
