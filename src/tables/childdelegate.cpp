@@ -153,6 +153,11 @@ void ChildDelegate::setModelData(QWidget *editor, QAbstractItemModel * /*model*/
     emit const_cast<ChildDelegate *>(this)->sizeHintChanged(index);
 }
 
+static bool hasIcon(const QModelIndex &cell)
+{
+    return !cell.data(Qt::DecorationRole).isNull();
+}
+
 void ChildDelegate::noteSeenCells()
 {
     m_seenCells.clear();
@@ -162,9 +167,10 @@ void ChildDelegate::noteSeenCells()
         if (place.top() > view()->viewport()->height())
             break;
         for (int column = 0; column < columns; ++column) {
-            const QRect cell(view()->columnViewportPosition(column), place.top(),
-                             view()->columnWidth(column), place.height());
-            m_seenCells.append({ cell, row.siblingAtColumn(column) });
+            const QRect cellPlace(view()->columnViewportPosition(column), place.top(),
+                                  view()->columnWidth(column), place.height());
+            const QModelIndex cell = row.siblingAtColumn(column);
+            m_seenCells.append({ cellPlace, cell, hasIcon(cell) });
         }
     }
     QMetaObject::invokeMethod(
@@ -190,14 +196,17 @@ bool ChildDelegate::isPressOnMovedCell(const QPoint &place)
         cells, [place](const SeenCell &cell) { return cell.place.contains(place); });
     m_clicked = view()->indexAt(place);
     m_movedFrom = {};
-    if (seen == cells.end() || seen->cell == m_clicked)
+    if (seen == cells.end())
         return false;
-    m_clicked = seen->cell;
+    const bool isNewIcon = !seen->hasIcon && hasIcon(seen->cell); // nobody meant that one
+    if (seen->cell == m_clicked && !isNewIcon)
+        return false;
+    m_clicked = isNewIcon ? QPersistentModelIndex() : seen->cell;
     m_movedFrom = seen->place;
     view()->setCurrentIndex({}); // and leaves it so when that one is gone or disabled
-    const int begin = m_clicked.column() == 0 ? view()->visualRect(m_clicked).left() : 0;
+    const int begin = seen->cell.column() == 0 ? view()->visualRect(seen->cell).left() : 0;
     if (place.x() >= begin) // not on the row's arrow
-        view()->setCurrentIndex(m_clicked);
+        view()->setCurrentIndex(seen->cell);
     return true;
 }
 

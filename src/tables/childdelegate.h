@@ -37,6 +37,7 @@ private:
     {
         QRect place;
         QPersistentModelIndex cell;
+        bool hasIcon;
     };
 
     void sltTabbedOut(bool forward);
@@ -47,8 +48,9 @@ private:
     void noteSeenCells();
     /// Unless that is the place of the press.
     void closeCellForPress(const QPoint &place);
-    /// The click that wrote a cell was meant for another one than that under the mouse now. The one
-    /// that was seen there becomes current, and counts as clicked with the release.
+    /// The click that wrote a cell was meant for another one than that under the mouse now, or for
+    /// none of the icons. What was seen there becomes current, and an icon that was seen counts as
+    /// clicked with the release.
     [[nodiscard]] bool isPressOnMovedCell(const QPoint &place);
     /// Also the second half of a double click, when the first has removed the row or moved it.
     [[nodiscard]] bool isIgnoredClick(const QEvent *event);

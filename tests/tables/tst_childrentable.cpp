@@ -384,6 +384,20 @@ private slots:
         QVERIFY(way > 0 || clicks.first().first().toModelIndex() == icon);
     }
 
+    /// The row's own cross comes with what was typed.
+    void aClickNeverHitsAnIconThatWasNotThere()
+    {
+        showRows({});
+        openCell(view(), cell(view(), 0));
+        QTest::keyClicks(view()->focusWidget(), u"Method"_s);
+        const QSignalSpy clicks(view(), &QTreeView::clicked);
+        const QModelIndex cross = cell(view(), 0, ModelNode::RemoveColumn);
+        QTest::mouseClick(view()->viewport(), Qt::LeftButton, {},
+                          view()->visualRect(cross).center());
+        QCOMPARE(row(0)->nodeClass(), u"Method");
+        QCOMPARE(clicks.count(), 0);
+    }
+
     void wrongTextIsNotTaken_data()
     {
         QTest::addColumn<QString>("title");
