@@ -3,6 +3,7 @@
 #include <QAbstractButton>
 #include <QAbstractSpinBox>
 #include <QApplication>
+#include <QCheckBox>
 #include <QComboBox>
 #include <QKeyEvent>
 #include <QLineEdit>
@@ -33,6 +34,11 @@ static bool isForTable(const QObject *field, const QKeyEvent *press)
     case Qt::Key_PageUp:
     case Qt::Key_PageDown:
         return true;
+    case Qt::Key_Return: // opens a list and ticks a box on GNOME
+    case Qt::Key_Enter:
+        if (qobject_cast<const QCheckBox *>(field))
+            return true;
+        [[fallthrough]];
     case Qt::Key_Home:
     case Qt::Key_End: {
         const auto *box = qobject_cast<const QComboBox *>(field);

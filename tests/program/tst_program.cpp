@@ -453,8 +453,10 @@ private slots:
         run({ u"-c"_s, u"greenhouse.xml"_s });
         const VirtualDisplay display(m_environment);
         QVERIFY(display.isRunning());
+        QProcessEnvironment environment = display.environment();
+        environment.insert(u"XDG_CURRENT_DESKTOP"_s, u"GNOME"_s);
         QProcess program;
-        program.setProcessEnvironment(display.environment());
+        program.setProcessEnvironment(environment);
         program.setProcessChannelMode(QProcess::MergedChannels);
         program.start(u"" QUORVANE_PROGRAM ""_s, { m_folder.filePath(u"greenhouse.tt2pro"_s) });
         QByteArray output;
@@ -467,6 +469,8 @@ private slots:
             QVERIFY(display.press(view + " Down Right Down"_L1)); // through the tree
             QVERIFY(display.press(u"alt+w Up Up Up Up Up Return"_s)); // "Window", "Attributes"
         }
+        // Enter ends the cell "< Select NodeClass >": an open list would take all other keys.
+        QVERIFY(display.press(u"Home Tab Tab Tab Tab Tab End Return"_s));
         QVERIFY(display.press(u"ctrl+q"_s));
         QVERIFY2(program.waitForFinished(60000), output + program.readAll());
         QCOMPARE(program.exitStatus(), QProcess::NormalExit);
