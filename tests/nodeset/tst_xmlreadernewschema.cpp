@@ -343,6 +343,14 @@ void tst_XmlReaderNewSchema::oddContentComesBack_data()
            "<t:ExtensionObject><t:TypeId><t:Identifier>ns=1;i=9</t:Identifier></t:TypeId><t:Body>"
            "<t:ByteString>AQI=</t:ByteString></t:Body></t:ExtensionObject></Value></UAVariable>"_ba
         << ">AQI=</"_ba;
+    QTest::newRow("official structure in one of the model")
+        << "<UAVariable NodeId='ns=1;i=1' BrowseName='A' DataType='i=22'><Value>"
+           "<t:ExtensionObject><t:TypeId><t:Identifier>ns=1;i=9</t:Identifier></t:TypeId><t:Body>"
+           "<Pose xmlns='urn:new/Types.xsd'><Frame><t:CartesianCoordinates><t:X>5</t:X>"
+           "</t:CartesianCoordinates></Frame><Item><t:NodeAttributes><t:TypeId/></t:NodeAttributes>"
+           "</Item></Pose></t:Body></t:ExtensionObject></Value>"
+           "</UAVariable>"_ba
+        << "X>5</"_ba;
     QTest::newRow("field whose name no element can have")
         << nodeElement("UADataType", "ns=1;i=1", "1:Room", "i=22", "i=45",
                        "</References><Definition Name='1:Room'>"
@@ -573,6 +581,15 @@ void tst_XmlReaderNewSchema::refusedFileLeavesNothing_data()
         << u"Error in xml file %1.\nline 2, column 52: Element "
            "'{http://opcfoundation.org/UA/2011/03/UANodeSet.xsd}UAObject', attribute 'Own': The "
            "attribute 'Own' is not allowed.\n"_s;
+    QTest::newRow("no number, in a structure of the model")
+        << nodeSet(
+               { "urn:new" },
+               "<UAVariable NodeId='ns=1;i=1' BrowseName='A'><Value><t:ExtensionObject><t:Body>"
+               "<Plan xmlns='urn:new/Types.xsd'><Sizes>\n<t:Double>2,5</t:Double></Sizes></Plan>"
+               "</t:Body></t:ExtensionObject></Value></UAVariable>")
+        << u"Error in xml file %1.\nline 3, column 25: Element "
+           "'{http://opcfoundation.org/UA/2008/02/Types.xsd}Double': '2,5' is not a valid value of "
+           "the atomic type 'xs:double'.\n"_s;
     QTest::newRow("not well-formed") << nodes("ns=1;i=1 ns=1;i=2").replace("</UANodeSet>", "</UA>")
                                      << u"Input file %1 is invalid\nline 4, column 6: Opening and "
                                         u"ending tag mismatch: UANodeSet "
