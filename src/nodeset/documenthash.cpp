@@ -1,6 +1,7 @@
 #include "documenthash.h"
 
 #include "core/namespaceglobals.h"
+#include "nodeset/xmlerrorpointer.h"
 
 #include <QCryptographicHash>
 
@@ -39,7 +40,7 @@ private:
     static void endElement(void *digest, const xmlChar *name, const xmlChar *prefix,
                            const xmlChar *uri);
     static void addCharacters(void *digest, const xmlChar *text, int length);
-    static void noteError(void *digest, xmlErrorPtr error);
+    static void noteError(void *digest, XmlErrorPointer error);
 
     void addText();
     /// With its length, so that no text can pass for two.
@@ -104,7 +105,7 @@ void Digest::addCharacters(void *digest, const xmlChar *text, int length)
 }
 
 /// Also of prefixes without a namespace, with which libxml2 reads on.
-void Digest::noteError(void *digest, xmlErrorPtr error)
+void Digest::noteError(void *digest, XmlErrorPointer error)
 {
     if (error->level > XML_ERR_WARNING && error->code != XML_WAR_NS_URI)
         static_cast<Digest *>(digest)->m_bFailed = true;

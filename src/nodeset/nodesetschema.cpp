@@ -1,6 +1,7 @@
 #include "nodesetschema.h"
 
 #include "core/trace.h"
+#include "nodeset/xmlerrorpointer.h"
 
 #include <QFile>
 
@@ -41,7 +42,7 @@ int closeResource(void *file)
     return 0;
 }
 
-void traceError(void * /*context*/, xmlErrorPtr error)
+void traceError(void * /*context*/, XmlErrorPointer error)
 {
     Trace::writeLine(QString::fromUtf8(error->message).trimmed(), Trace::Info);
 }

@@ -2,6 +2,7 @@
 
 #include "core/trace.h"
 #include "nodeset/nodesetschema.h"
+#include "nodeset/xmlerrorpointer.h"
 
 #include <QFile>
 
@@ -41,7 +42,7 @@ private:
     static void addBlanks(void *context, const xmlChar *text, int length);
     static void declareEntity(void *context, const xmlChar *name, int type, const xmlChar *publicId,
                               const xmlChar *systemId, xmlChar *content);
-    static void noteError(void *parser, xmlErrorPtr error);
+    static void noteError(void *parser, XmlErrorPointer error);
 
     [[nodiscard]] static Parser &of(xmlParserCtxt *context)
     {
@@ -122,7 +123,7 @@ void Parser::refuse(const QString &text)
     m_pContext->wellFormed = 0;
 }
 
-void Parser::noteError(void *context, xmlErrorPtr error)
+void Parser::noteError(void *context, XmlErrorPointer error)
 {
     // The program declares a namespace for each model, and the URI of a model may be any text.
     if (error->level <= XML_ERR_WARNING || error->code == XML_WAR_NS_URI)
