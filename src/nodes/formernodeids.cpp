@@ -79,7 +79,7 @@ quint32 lastNumber(const QMap<UaNodeId, T> &ids, quint32 end, quint16 namespaceI
     const auto behind = ids.lowerBound({ end, namespaceIndex });
     if (behind == ids.cbegin())
         return 0;
-    const UaNodeId &last = std::prev(behind).key();
+    const UaNodeId last = std::prev(behind).key();
     return last.namespaceIndex() == namespaceIndex ? last.numeric() : 0;
 }
 

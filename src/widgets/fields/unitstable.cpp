@@ -15,8 +15,8 @@ int Pellumet_UnitIdFromCommonCode(const char *code)
 UnitsTable::UnitsTable()
 {
     QFile file(u":/ressources/units.txt"_s);
-    file.open(QIODevice::ReadOnly);
-    Q_ASSERT(file.isOpen());
+    const bool isOpen = file.open(QIODevice::ReadOnly);
+    Q_ASSERT(isOpen);
     for (const QByteArray &line : file.readAll().split('\n')) {
         if (line.isEmpty() || line.startsWith('#'))
             continue;
