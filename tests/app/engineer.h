@@ -35,7 +35,9 @@ public:
     {
         User::show(&window);
         QMenuBar *bar = window.menuBar();
-        QTest::mouseClick(bar, Qt::LeftButton, {}, bar->actionGeometry(action(bar, menu)).center());
+        const QPoint place = bar->actionGeometry(action(bar, menu)).center();
+        QTest::mouseMove(bar, place); // a menu takes no click of a mouse that never moved
+        QTest::mouseClick(bar, Qt::LeftButton, {}, place);
         chooseInMenu(entry);
     }
 

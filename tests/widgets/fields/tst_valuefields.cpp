@@ -1,4 +1,5 @@
 #include "core/daenumeration.h"
+#include "core/textforms.h"
 #include "core/uaextensionobject.h"
 #include "documentation/nodedocumentation.h"
 #include "nodes/uadatatype.h"
@@ -18,6 +19,8 @@
 #include <QCompleter>
 #include <QDomDocument>
 #include <QSignalSpy>
+
+#include <limits>
 
 using namespace Qt::StringLiterals;
 
@@ -367,7 +370,8 @@ private slots:
         row(UaValue::Int32, 1, "1,x,3", false, "1,0,3");
         row(UaValue::Double, 1, "0.123456789,2", true, "0.123456789,2");
         row(UaValue::Float, -1, "1e99", false, "inf");
-        row(UaValue::Float, -1, "3.4028235E+38", true, "3.402823466e+38");
+        row(UaValue::Float, -1, "3.4028235E+38", true,
+            qPrintable(TextForms::fromNumber(std::numeric_limits<float>::max())));
     }
     void numbersAreChecked()
     {
