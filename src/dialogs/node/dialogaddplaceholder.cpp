@@ -12,6 +12,7 @@
 #include "widgets/wrongtexts.h"
 
 #include <QBoxLayout>
+#include <QPushButton>
 #include <QScrollArea>
 
 #include <algorithm>
