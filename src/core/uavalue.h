@@ -192,12 +192,12 @@ public:
     [[nodiscard]] QList<quint32> listOfUInt32() const;
     [[nodiscard]] QList<quint64> listOfUInt64() const;
     [[nodiscard]] QList<UaEnumValueType> listOfEnumValues() const;
-    [[nodiscard]] const QList<QUuid> &listOfGuids() const;
-    [[nodiscard]] const QList<UaNodeId> &listOfNodeIds() const;
-    [[nodiscard]] const QList<UaLocalizedText> &listOfLocalizedTexts() const;
-    [[nodiscard]] const QList<UaQualifiedName> &listOfQualifiedNames() const;
-    [[nodiscard]] const QList<UaStatusCode> &listOfStatusCodes() const;
-    [[nodiscard]] const QList<UaExtensionObject> &listOfExtensionObjects() const;
+    [[nodiscard]] const QList<QUuid> listOfGuids() const;
+    [[nodiscard]] const QList<UaNodeId> listOfNodeIds() const;
+    [[nodiscard]] const QList<UaLocalizedText> listOfLocalizedTexts() const;
+    [[nodiscard]] const QList<UaQualifiedName> listOfQualifiedNames() const;
+    [[nodiscard]] const QList<UaStatusCode> listOfStatusCodes() const;
+    [[nodiscard]] const QList<UaExtensionObject> listOfExtensionObjects() const;
 
     /// The value as one line for the user: "Array" for an array.
     [[nodiscard]] QString setString() const;

@@ -231,32 +231,32 @@ QList<UaEnumValueType> UaValue::listOfEnumValues() const
     return values;
 }
 
-const QList<QUuid> &UaValue::listOfGuids() const
+const QList<QUuid> UaValue::listOfGuids() const
 {
     return m_pPrivate->m_lstGuids;
 }
 
-const QList<UaNodeId> &UaValue::listOfNodeIds() const
+const QList<UaNodeId> UaValue::listOfNodeIds() const
 {
     return m_pPrivate->m_lstNodeIds;
 }
 
-const QList<UaLocalizedText> &UaValue::listOfLocalizedTexts() const
+const QList<UaLocalizedText> UaValue::listOfLocalizedTexts() const
 {
     return m_pPrivate->m_lstLocalizedTexts;
 }
 
-const QList<UaQualifiedName> &UaValue::listOfQualifiedNames() const
+const QList<UaQualifiedName> UaValue::listOfQualifiedNames() const
 {
     return m_pPrivate->m_lstQualifiedNames;
 }
 
-const QList<UaStatusCode> &UaValue::listOfStatusCodes() const
+const QList<UaStatusCode> UaValue::listOfStatusCodes() const
 {
     return m_pPrivate->m_lstStatusCodes;
 }
 
-const QList<UaExtensionObject> &UaValue::listOfExtensionObjects() const
+const QList<UaExtensionObject> UaValue::listOfExtensionObjects() const
 {
     return m_pPrivate->m_lstExtensionObjects;
 }
