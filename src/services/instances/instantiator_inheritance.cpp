@@ -102,7 +102,8 @@ QList<Instantiator::Placeholder> Instantiator::offeredPlaceholders(const ZuVideN
 QList<Instantiator::Component> Instantiator::components(const UaNodeId &typeId)
 {
     QList<Component> components;
-    for (const DeclaredPlace::Part &part : DeclaredPlaces().placeOfInstance(typeId).parts()) {
+    DeclaredPlaces places; // keeps what it returns
+    for (const DeclaredPlace::Part &part : places.placeOfInstance(typeId).parts()) {
         if (part.declaration->hasModelParent() && !part.isShared)
             components.append({ part.declaration, part.referenceTypes });
     }
