@@ -163,8 +163,9 @@ QString XsdWriter::typeName(const UaNodeId &dataTypeId, int valueRank)
 
     const UaDataType *dataType = UaDataType::findDataType(dataTypeId);
     const DaAbstractEncoding *definition = dataType ? dataType->definition() : nullptr;
-    if (type == UaValue::Enumeration
-        && (!definition || definition->type() != DaAbstractEncoding::Enumeration))
+    if (type == UaValue::Enumeration // the official schema has no type for any enumeration
+        && (!definition || definition->type() != DaAbstractEncoding::Enumeration
+            || dataTypeId == BaseNodeId::Enumeration))
         return isScalar ? u"xs:int"_s : u"ua:ListOfInt32"_s;
     if (!definition || dataTypeId == BaseNodeId::Structure)
         return isScalar ? u"ua:ExtensionObject"_s : u"ua:ListOfExtensionObject"_s;

@@ -39,9 +39,11 @@ QString defaultNamespace(QDomNode node)
     return {};
 }
 
-/// Null unless the data type is an enumeration.
+/// Null unless the data type is a certain enumeration. Values of any are plain numbers.
 const DaEnumeration *enumerationOf(const UaNodeId &dataTypeId)
 {
+    if (dataTypeId == BaseNodeId::Enumeration)
+        return nullptr;
     const DaAbstractEncoding *definition = ComplexDataUtils::encodingFromDataTypeId(dataTypeId);
     return definition && definition->type() == DaAbstractEncoding::Enumeration
         ? static_cast<const DaEnumeration *>(definition)

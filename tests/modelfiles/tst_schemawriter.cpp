@@ -193,7 +193,9 @@ private:
             UaNodeId(3004, 2), { 3005, 2 }, u"Derived"_s,
             { optionalField(u"more"_s, BaseNodeId::Double), field(u"list"_s, UaNodeId(3002, 2), 1),
               field(u"bits"_s, UaNodeId(3003, 2)), field(u"any"_s, BaseNodeId::BaseDataType),
-              field(u"object"_s, BaseNodeId::Structure), field(u"missing"_s, UaNodeId(99, 2)) });
+              field(u"object"_s, BaseNodeId::Structure), field(u"missing"_s, UaNodeId(99, 2)),
+              field(u"kind"_s, BaseNodeId::Enumeration) });
+        UaDataType::findDataType(BaseNodeId::Enumeration)->setDefinition(enumeration({}));
         addStructure(BaseNodeId::Union, { 3006, 2 }, u"Choice"_s,
                      { field(u"one"_s, BaseNodeId::Int32), field(u"many"_s, color, 1) });
         add(BaseNodeId::Structure, { 3007, 2 }, u"Undefined"_s);

@@ -83,6 +83,7 @@ private slots:
     void prefixOfNodeSetFiles();
     void copiesXmlBodies();
     void typesOfAnyName();
+    void numbersOfAnyEnumeration();
     void valuesNameAnEncoding();
 };
 
@@ -266,6 +267,19 @@ void tst_XmlEncoder::typesOfAnyName()
     QList<UaGenericValue> values;
     QVERIFY(decoder.readGenericValueArray(u"F"_s, values, id));
     QCOMPARE(values.size(), 1);
+    ZuVideNode::deleteAll();
+}
+
+/// The schemas have no element for them.
+void tst_XmlEncoder::numbersOfAnyEnumeration()
+{
+    DataTypes::createBase();
+    UaDataType::findDataType(BaseNodeId::Enumeration)->setDefinition(DataTypes::enumeration({}));
+    Body body;
+    body.write([](XmlEncoder &encoder) {
+        encoder.writeEnumeratedArray(u"F"_s, { 2 }, BaseNodeId::Enumeration);
+    });
+    QVERIFY(body.text().contains("<Int32 "_L1));
     ZuVideNode::deleteAll();
 }
 
