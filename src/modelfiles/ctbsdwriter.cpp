@@ -125,7 +125,7 @@ QString CtBsdWriter::getTypeName(const UaNodeId &dataTypeId)
         return u"ua:ExtensionObject"_s;
     if (dataTypeId == BaseNodeId::Enumeration)
         return u"opc:Int32"_s;
-    const ZuVideNode *type = ZuVideNode::findNode(dataTypeId);
+    const UaDataType *type = UaDataType::findDataType(dataTypeId);
     if (!type)
         return u"opc:UInt32"_s;
     const QString builtIn = builtInName(ComplexDataUtils::valueTypeFromDataType(dataTypeId));
@@ -133,8 +133,10 @@ QString CtBsdWriter::getTypeName(const UaNodeId &dataTypeId)
         return builtIn;
 
     const quint16 index = dataTypeId.namespaceIndex();
-    QString prefix = index == 0 ? u"ua"_s : u"tns"_s;
-    if (index != 0 && index != m_iNamespace) {
+    if (index == 0)
+        return u"ua:"_s + type->elementName(); // 3DFrame is ThreeDFrame in the official dictionary
+    QString prefix = u"tns"_s;
+    if (index != m_iNamespace) {
         if (!m_mapPrefixes.contains(index))
             m_mapPrefixes.insert(index, u"ns%1"_s.arg(m_mapPrefixes.size() + 1));
         prefix = m_mapPrefixes.value(index);

@@ -194,8 +194,11 @@ private:
             { optionalField(u"more"_s, BaseNodeId::Double), field(u"list"_s, UaNodeId(3002, 2), 1),
               field(u"bits"_s, UaNodeId(3003, 2)), field(u"any"_s, BaseNodeId::BaseDataType),
               field(u"object"_s, BaseNodeId::Structure), field(u"missing"_s, UaNodeId(99, 2)),
-              field(u"kind"_s, BaseNodeId::Enumeration) });
+              field(u"kind"_s, BaseNodeId::Enumeration), field(u"frame"_s, UaNodeId(18814, 0)) });
         UaDataType::findDataType(BaseNodeId::Enumeration)->setDefinition(enumeration({}));
+        addStructure(BaseNodeId::Structure, { 18814, 0 }, u"3DFrame"_s, {})
+            ->definition()
+            ->setSymbolicName(u"ThreeDFrame"_s);
         addStructure(BaseNodeId::Union, { 3006, 2 }, u"Choice"_s,
                      { field(u"one"_s, BaseNodeId::Int32), field(u"many"_s, color, 1) });
         add(BaseNodeId::Structure, { 3007, 2 }, u"Undefined"_s);
