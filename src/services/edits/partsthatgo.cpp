@@ -76,6 +76,8 @@ void PartsThatGo::becomes(ZuVideNode *follower, const FollowedAttributes &attrib
         || m_setReshaped.contains(follower)) // files may hold circles
         return;
     m_setReshaped.insert(follower);
+    if (standsInType(follower)) // what has its type as a narrower one follows it, too
+        m_places.assume(follower, attributes);
     if (attributes.typeDefinition != own.typeDefinition) {
         m_places.assumeType(follower, attributes.typeDefinition);
         m_lstTouched.append(follower);

@@ -453,6 +453,35 @@ private slots:
         UaNodeId::removeNamespace(u"urn:above"_s);
     }
 
+    /// The edit reaches them through a type that has narrowed the part.
+    void valuesBelowNarrowerTypesAreNotForgotten()
+    {
+        for (ZuVideNode *declared : { m_pSpeed, part(part(m_pPlantType, u"Feed"_s), u"Speed"_s) })
+            declared->setDataTypeId(BaseNodeId::Number);
+        const auto overrideSpeed = [](ZuVideNode *speed, quint32 number, const UaNodeId &dataType) {
+            ZuVideNode *subtype
+                = addSubtype(speed->modelParent()->nodeId(), { number, 1 }, u"HotPumpType"_s);
+            ZuVideNode *own = addVariable(subtype, number + 1, u"Speed"_s, BaseNodeId::Mandatory);
+            own->setOverridedNode(speed);
+            own->setDataTypeId(dataType);
+            return own;
+        };
+        ZuVideNode *hotSpeed = overrideSpeed(m_pSpeed, 1010, BaseNodeId::Number);
+        const ZuVideNode *narrowed = overrideSpeed(hotSpeed, 1020, BaseNodeId::Double);
+        ZuVideNode *plantType = addSubtype(m_pPlantType->nodeId(), { 1003, 1 }, u"BigPlantType"_s);
+        ZuVideNode *feed = addPart(plantType, 5006, u"Feed"_s, BaseNodeId::Mandatory);
+        feed->setOverridedNode(part(m_pPlantType, u"Feed"_s));
+        feed->setTypeDefinitionId(narrowed->modelParent()->nodeId());
+        Instantiator::modifyInstances(m_pPumpType);
+        ZuVideNode *speed = part(part(createInstance(plantType), u"Feed"_s), u"Speed"_s);
+        speed->setValue(UaValue(7.5));
+
+        PartsThatGo parts;
+        parts.assumeReshaped(hotSpeed, hotSpeed->typeDefinitionId(), { BaseNodeId::Int32, -1, {} });
+        QCOMPARE(parts.find(), QList<ZuVideNode *>());
+        QCOMPARE(parts.emptied(), QList<const ZuVideNode *>{ speed });
+    }
+
     /// A copy whose declaration goes follows the next one of its place, at every level.
     void copiesKeepTheirPlaces()
     {
