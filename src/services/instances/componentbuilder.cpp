@@ -12,6 +12,8 @@
 #include "services/models/editablemodel.h"
 #include "services/values/variableshape.h"
 
+#include <QScopedValueRollback>
+
 namespace {
 
 ZuVideNode *createCopy(const ZuVideNode *source, const ZuVideNode *parent, quint16 namespaceIndex,
@@ -86,8 +88,10 @@ void ComponentBuilder::narrow(ZuVideNode *node, const DeclaredPlace::Part &part)
     m_places.given(part)->writeTo(node);
     for (const ZuVideNode *bound : part.bounds())
         fitToDeclaration(node, bound);
-    if (node->typeDefinitionId() != former)
+    if (node->typeDefinitionId() != former) {
+        const QScopedValueRollback withoutOptional(m_bWithOptional, false); // nobody chose them
         createParts(node, ZuVideNode::findNode(node->typeDefinitionId()));
+    }
     narrowBelow(node);
 }
 
@@ -198,7 +202,10 @@ void ComponentBuilder::referToSharedParts()
 void ComponentBuilder::createComponent(ZuVideNode *parent, ZuVideNode *declaration,
                                        const UaNodeId &referenceType, quint16 namespaceIndex)
 {
-    makePart(parent, declaration, referenceType, namespaceIndex);
+    ZuVideNode *made = makePart(parent, declaration, referenceType, namespaceIndex);
+    const DeclaredPlace::Part *part = made ? m_places.placeOf(parent).partFor(made) : nullptr;
+    if (part && !part->overridden.isEmpty())
+        narrow(made, *part);
     referToSharedParts();
 }
 

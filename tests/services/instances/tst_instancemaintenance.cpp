@@ -364,11 +364,14 @@ private slots:
         QCOMPARE(speed->value(), UaValue(7.5));
         QCOMPARE(VariableShape::declarationOf(speed), narrower);
 
-        const ZuVideNode *type
+        ZuVideNode *type
             = addSubtype(BaseNodeId::BaseDataVariableType, { 2001, 1 }, u"LevelType"_s);
         edit(narrower, [&] { narrower->setTypeDefinitionId(type->nodeId()); });
         Instantiator::modifyInstances(subtype);
         QCOMPARE(speed->typeDefinitionId(), type->nodeId());
+        delete speed;
+        Instantiator::modifyInstances(subtype);
+        QCOMPARE(part(m_pFeed, u"Speed"_s)->typeDefinitionId(), type->nodeId());
 
         ZuVideNode *feed = part(m_pPlantType, u"Feed"_s);
         ZuVideNode *plantType = addSubtype(m_pPlantType->nodeId(), { 1004, 1 }, u"BigPlantType"_s);
@@ -383,6 +386,13 @@ private slots:
         builder.createComponents(overriding, feed->nodeId());
         builder.narrowParts(overriding);
         QCOMPARE(part(overriding, u"Speed"_s)->typeDefinitionId(), type->nodeId());
+
+        addVariable(type, 6006, u"Note"_s, BaseNodeId::Optional);
+        delete part(overriding, u"Speed"_s);
+        Instantiator::createComponentsRecursive(overriding, part(feed, u"Speed"_s),
+                                                BaseNodeId::HasComponent, true, true);
+        QCOMPARE(part(overriding, u"Speed"_s)->typeDefinitionId(), type->nodeId());
+        QVERIFY(!part(part(overriding, u"Speed"_s), u"Note"_s));
     }
 
     /// Beside the nearer declaration of the place that they have in their holder.
