@@ -133,6 +133,16 @@ void setNamespaceUriProperty(const ZuVideNode *dictionary, const QString &uri)
         property->setValue(UaValue(uri));
 }
 
+/// The description that the program gives a dictionary ends with the URI.
+void updateDescription(ZuVideNode *dictionary, const QString &formerUri, const QString &uri)
+{
+    if (!dictionary || !dictionary->description().text().endsWith(formerUri))
+        return;
+    UaLocalizedText description = dictionary->description();
+    description.setText(description.text().chopped(formerUri.size()) + uri);
+    dictionary->setDescription(description);
+}
+
 } // namespace
 
 bool ComplexDataUtils::isEnum(const UaNodeId &dataTypeId)
@@ -294,12 +304,14 @@ ZuVideNode *ComplexDataUtils::getXmlDictionary(quint16 namespaceIndex)
 
 void ComplexDataUtils::updateNamespaceUri(quint16 namespaceIndex, const QString &uri)
 {
-    const ZuVideNode *binaryDictionary = getBinaryDictionary(namespaceIndex);
-    const ZuVideNode *xmlDictionary = getXmlDictionary(namespaceIndex);
+    const QString formerUri = UaNodeId::namespaceUri(namespaceIndex);
+    ZuVideNode *binaryDictionary = getBinaryDictionary(namespaceIndex);
+    ZuVideNode *xmlDictionary = getXmlDictionary(namespaceIndex);
 
     setNamespaceUriProperty(binaryDictionary, uri);
-    const qsizetype known
-        = UaDataType::ms_lstNamespaces.indexOf(UaNodeId::namespaceUri(namespaceIndex));
+    for (ZuVideNode *dictionary : { binaryDictionary, xmlDictionary })
+        updateDescription(dictionary, formerUri, uri);
+    const qsizetype known = UaDataType::ms_lstNamespaces.indexOf(formerUri);
     if (known >= 0)
         UaDataType::ms_lstNamespaces[known] = uri;
     UaNodeId::updateNamespaceIndex(namespaceIndex, uri);

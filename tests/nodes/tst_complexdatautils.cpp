@@ -94,6 +94,7 @@ private slots:
             = addDictionary(BaseNodeId::XmlSchemaTypeSystem, { 6003, 1 }, u"urn:a/Types.xsd"_s);
         QCOMPARE(ComplexDataUtils::getBinaryDictionary(1), binary->modelParent());
         QCOMPARE(ComplexDataUtils::getXmlDictionary(1), xml->modelParent());
+        xml->modelParent()->setDescription({ u"Types of urn:a/"_s, u"en"_s });
 
         // Known from its structures alone, without a look at the dictionaries.
         UaDataType::ms_lstNamespaces.append(u"urn:a/"_s);
@@ -101,6 +102,7 @@ private slots:
         QCOMPARE(UaNodeId::namespaceUri(1), u"urn:b"_s);
         QCOMPARE(binary->value().getString(), u"urn:b"_s);
         QCOMPARE(xml->value().getString(), u"urn:b/Types.xsd"_s);
+        QCOMPARE(xml->modelParent()->description().text(), u"Types of urn:b"_s);
         QVERIFY(UaDataType::ms_lstNamespaces.contains(u"urn:b"_s));
         QVERIFY(!UaDataType::ms_lstNamespaces.contains(u"urn:a/"_s));
     }
