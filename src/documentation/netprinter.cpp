@@ -18,13 +18,14 @@ namespace {
 
 constexpr int g_iMaxLineLength = 80;
 
-bool needsSpace(const QString &line, const QString &word)
+bool needsSpace(const QString &line, const QString &word, bool followsWord)
 {
     if (line.endsWith("<para>"_L1) || line.endsWith("<item>"_L1) || word == "</para>"_L1
         || word == "</item>"_L1)
         return false;
     const QChar::Category category = word.front().category();
-    return category != QChar::Punctuation_Close && category != QChar::Punctuation_Other;
+    return followsWord
+        || (category != QChar::Punctuation_Close && category != QChar::Punctuation_Other);
 }
 
 QString withoutType(const QString &name)
@@ -81,8 +82,11 @@ void NetPrinter::writeLinkText(const LinkText *link)
 
 void NetPrinter::writePlaintext(const PlainText *text)
 {
-    for (const QString &word : splitWords(text->text()))
-        addWord(word);
+    bool followsWord = false; // but a link or nothing
+    for (const QString &word : splitWords(text->text())) {
+        addWord(word, followsWord);
+        followsWord = true;
+    }
 }
 
 void NetPrinter::writeList(const List *list)
@@ -167,7 +171,7 @@ void NetPrinter::clear()
     m_lstLines.clear();
 }
 
-void NetPrinter::addWord(const QString &word)
+void NetPrinter::addWord(const QString &word, bool followsWord)
 {
     QString line = m_lstLines.isEmpty() ? QString() : m_lstLines.takeLast();
     const QString indent(m_iContinuationIndent, u' ');
@@ -176,7 +180,7 @@ void NetPrinter::addWord(const QString &word)
         return;
     }
 
-    const bool space = needsSpace(line, word);
+    const bool space = needsSpace(line, word, followsWord);
     const bool listNumber = word.length() == 2 && word.front().isDigit();
     const qsizetype length = line.length() + word.length() + (space ? 1 : 0);
     if (length >= g_iMaxLineLength && !listNumber) {

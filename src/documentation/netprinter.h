@@ -38,8 +38,9 @@ public:
     void clear() override;
 
 private:
-    /// Adds a word to the last line, or starts a new one when it does not fit.
-    void addWord(const QString &word);
+    /// Adds a word to the last line, or starts a new one when it does not fit. Punctuation sticks
+    /// to what stands before it, unless that is a word of the same text.
+    void addWord(const QString &word, bool followsWord = false);
     /// The element that refers to what the generated code has for the node.
     [[nodiscard]] static QString refText(const ZuVideNode *node);
     [[nodiscard]] static QString namespaceName(const ZuVideNode *node);

@@ -224,6 +224,13 @@ private slots:
         }
     }
 
+    void netCommentsKeepBlanks()
+    {
+        const auto printer = createPrinter(u"net"_s);
+        printer->writeParagraph(paragraph(u"<para> The \"fast\" mode of .NET &c. </para>"_s).get());
+        QCOMPARE(printer->content(), u"    /// <para>The \"fast\" mode of .NET &c.</para>"_s);
+    }
+
     void templateSetChoosesPrinter_data()
     {
         QTest::addColumn<QString>("templateSet");
