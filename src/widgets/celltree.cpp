@@ -5,6 +5,8 @@
 #include <QMouseEvent>
 #include <QScrollArea>
 
+#include <utility>
+
 CellTree::CellTree(QWidget *parent)
     : QTreeView(parent)
 {
@@ -76,6 +78,44 @@ void CellTree::keyPressEvent(QKeyEvent *event)
     if (isCursorKey && !hasFocus())
         setFocus();
     QTreeView::keyPressEvent(event);
+}
+
+void CellTree::inputMethodEvent(QInputMethodEvent *event)
+{
+    const bool isTaken = !event->commitString().isEmpty();
+    const bool wasComposing
+        = std::exchange(m_bComposing, !isTaken && !event->preeditString().isEmpty());
+    if (m_bComposing)
+        viewport()->installEventFilter(this); // before those that close the cell
+
+    // For a text that was not shown while it was composed, the view would only open the cell.
+    const bool opens
+        = isTaken && !indexWidget(currentIndex()) && edit(currentIndex(), AnyKeyPressed, nullptr);
+    if (QWidget *editor = opens ? indexWidget(currentIndex()) : nullptr)
+        QCoreApplication::sendEvent(editor, event);
+    else
+        QTreeView::inputMethodEvent(event);
+
+    QWidget *editor = wasComposing && !m_bComposing ? indexWidget(currentIndex()) : nullptr;
+    if (editor && isTaken) {
+        editor->setFocus(); // the view does that only for editors that are one field
+    } else if (editor) { // given up: what was replaced comes back
+        QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+        QCoreApplication::sendEvent(editor, &escape);
+    }
+}
+
+// The view keeps the focus while a text is composed on a closed cell, and the input method hands
+// the text over when the focus goes. Without that a press elsewhere would leave an empty cell.
+bool CellTree::eventFilter(QObject *watched, QEvent *event)
+{
+    if (watched != viewport() || event->type() != QEvent::MouseButtonPress || !m_bComposing)
+        return QTreeView::eventFilter(watched, event);
+    if (QWidget *editor = hasFocus() ? indexWidget(currentIndex()) : nullptr) {
+        editor->setFocus();
+        setFocus(Qt::MouseFocusReason);
+    }
+    return false;
 }
 
 void CellTree::mousePressEvent(QMouseEvent *event)

@@ -26,6 +26,9 @@ protected:
     void focusInEvent(QFocusEvent *event) override;
     [[nodiscard]] static bool comesByTab(const QFocusEvent *event);
     void keyPressEvent(QKeyEvent *event) override;
+    /// A text that is composed on a closed cell arrives there, also when a click ends it.
+    void inputMethodEvent(QInputMethodEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
     /// A disabled cell becomes current, too: else what is typed next would go into the one before.
     void mousePressEvent(QMouseEvent *event) override;
 
@@ -33,4 +36,5 @@ private:
     void sltClicked(const QModelIndex &cell);
 
     FurtherClicks m_furtherClicks;
+    bool m_bComposing = false; ///< a text on a cell that was closed
 };

@@ -51,6 +51,12 @@ static bool isForTable(const QObject *field, const QKeyEvent *press)
 
 bool WalkingKeys::eventFilter(QObject *watched, QEvent *event)
 {
+    // The view hands what is composed on a closed cell, such as "é", to the editor itself.
+    if (watched == m_pEditor && event->type() == QEvent::InputMethod && m_pEditor->focusProxy()) {
+        QCoreApplication::sendEvent(m_pEditor->focusProxy(), event);
+        return true;
+    }
+
     // The view takes the focus back only from an editor's first field.
     if (watched == m_pEditor && event->type() == QEvent::Hide && !event->spontaneous()
         && m_pEditor->isAncestorOf(QApplication::focusWidget()))

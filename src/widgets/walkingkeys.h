@@ -7,7 +7,8 @@ class QWidget;
 /// Lets the user walk through the cells of a table with the keys while editors open and close on
 /// the way.
 ///
-/// A closed box passes on the keys that would change its choice or number, unless Alt is held.
+/// A closed box passes on the keys that would change its choice or number, unless Alt is held. The
+/// field gets what an input method composes on a closed cell.
 class WalkingKeys final : public QObject
 {
 public:

@@ -33,6 +33,25 @@ class tst_TableKeys : public QObject
         return example.document();
     }
 
+    /// Leaves it closed.
+    static QPersistentModelIndex selectDescription(DocumentTable *table)
+    {
+        const QModelIndex row = User::cell(table, 0);
+        table->expand(row);
+        const QPersistentModelIndex cell = User::cellBelow(row, u"Description"_s);
+        User::openCell(table, cell);
+        User::pressEnter(table);
+        return cell;
+    }
+
+    /// What an input method shows, or hands over.
+    static void compose(QWidget *focused, const QString &shown, const QString &composed = {})
+    {
+        QInputMethodEvent event(shown, {});
+        event.setCommitString(composed);
+        QCoreApplication::sendEvent(focused, &event);
+    }
+
 private slots:
     void walkingChangesNothing_data()
     {
@@ -103,6 +122,42 @@ private slots:
             User::pressEnter(table);
             QCOMPARE(cell.data().toString(), text);
         }
+    }
+
+    void composedTextOpensACell_data()
+    {
+        QTest::addColumn<QString>("shown");
+        QTest::newRow("shown before") << u"\u00b4"_s;
+        QTest::newRow("at once") << QString();
+    }
+    void composedTextOpensACell()
+    {
+        const ExampleWindow example;
+        auto *table = User::field<DocumentTable>(openDocument(example, u"GreenhouseType"_s));
+        const QPersistentModelIndex cell = selectDescription(table);
+        QFETCH(const QString, shown);
+        if (!shown.isEmpty())
+            compose(table, shown);
+        compose(table, {}, u"\u00e9"_s);
+        QTest::keyClick(QApplication::focusWidget(), 't');
+        User::pressEnter(table);
+        QCOMPARE(cell.data().toString(), u"\u00e9t"_s);
+    }
+
+    void aClickElsewhereTakesWhatIsComposed()
+    {
+        const ExampleWindow example;
+        auto *table = User::field<DocumentTable>(openDocument(example, u"GreenhouseType"_s));
+        const QPersistentModelIndex cell = selectDescription(table);
+        compose(table, u"ni"_s);
+        // As an input method does when the focus goes.
+        connect(
+            qApp, &QGuiApplication::focusObjectChanged, table,
+            [table] { compose(table, {}, u"\u4f60"_s); }, Qt::SingleShotConnection);
+        const QModelIndex other = User::cellBelow(cell.parent(), u"DisplayName"_s);
+        User::click(table, other);
+        QCOMPARE(cell.data().toString(), u"\u4f60"_s);
+        QVERIFY(table->indexWidget(other)->isAncestorOf(QApplication::focusWidget()));
     }
 };
 

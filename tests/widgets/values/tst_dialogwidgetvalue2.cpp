@@ -542,6 +542,33 @@ private slots:
         QCOMPARE(valueSummary(editor.widget.value(), {}), u"(0; 0)"_s);
     }
 
+    void composingThatIsGivenUpChangesNothing_data()
+    {
+        QTest::addColumn<QString>("entered");
+        QTest::addColumn<int>("times");
+        QTest::newRow("a value, twice") << u"2.5"_s << 2;
+        QTest::newRow("no value") << QString() << 1;
+    }
+    void composingThatIsGivenUpChangesNothing()
+    {
+        QFETCH(const QString, entered);
+        QFETCH(const int, times);
+        const Editor editor(UaNodeId(12171, 0), -1); // ComplexNumberType
+        editor.click(u"Real [Float]"_s);
+        if (!entered.isEmpty())
+            type(entered);
+        press(Qt::Key_Return); // leaves the cell selected
+        const UaValue value = editor.widget.value();
+        for (int time = 0; time < times; ++time) {
+            QInputMethodEvent composing(u"ni"_s, {});
+            QCoreApplication::sendEvent(QApplication::focusWidget(), &composing);
+            QInputMethodEvent givenUp;
+            QCoreApplication::sendEvent(QApplication::focusWidget(), &givenUp);
+        }
+        press(Qt::Key_Return);
+        QVERIFY(editor.widget.value() == value);
+    }
+
     void editsAnEnumerationField()
     {
         const ZuVideNode *variable = TestProject::node("MachineVision", 6049);
