@@ -42,8 +42,10 @@ static QList<CellTree *> tablesIn(const QWidget *form)
 static void closeCell(QAbstractItemView *table)
 {
     QWidget *focused = QApplication::focusWidget();
-    if (table->isAncestorOf(focused))
+    if (table->isAncestorOf(focused)) {
         focused->clearFocus(); // some fields take what was typed only then
+        table->setFocus();
+    }
     if (table->indexWidget(table->currentIndex()))
         table->setCurrentIndex({});
 }

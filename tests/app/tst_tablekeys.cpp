@@ -4,6 +4,7 @@
 #include "documents/formfields.h"
 #include "support/examplewindow.h"
 #include "support/usertable.h"
+#include "tables/modelnode.h"
 
 #include <QRandomGenerator>
 
@@ -124,6 +125,20 @@ private slots:
         }
     }
 
+    void aStructuresValueLeavesTheKeysToTheTable()
+    {
+        const ExampleWindow example;
+        auto *table = User::field<DocumentTable>(openDocument(example, u"GreenhouseType"_s));
+        const QModelIndex targets
+            = table->model()
+                  ->match(User::cell(table, 0, 1), Qt::DisplayRole, u"Targets"_s)
+                  .value(0);
+        table->expand(targets.siblingAtColumn(0));
+        QVERIFY(User::openCell(table, User::cellBelow(targets, u"Value"_s)));
+        User::pressEnter(table);
+        QCOMPARE(QApplication::focusWidget(), table);
+    }
+
     void composedTextOpensACell_data()
     {
         QTest::addColumn<QString>("shown");
@@ -144,17 +159,31 @@ private slots:
         QCOMPARE(cell.data().toString(), u"\u00e9t"_s);
     }
 
+    void aClickElsewhereTakesWhatIsComposed_data()
+    {
+        QTest::addColumn<bool>("isOk");
+        QTest::newRow("another cell") << false;
+        QTest::newRow("OK") << true;
+    }
     void aClickElsewhereTakesWhatIsComposed()
     {
         const ExampleWindow example;
-        auto *table = User::field<DocumentTable>(openDocument(example, u"GreenhouseType"_s));
+        AbstractNodeDocument *document = openDocument(example, u"GreenhouseType"_s);
+        auto *table = User::field<DocumentTable>(document);
         const QPersistentModelIndex cell = selectDescription(table);
+        const QPersistentModelIndex other = User::cellBelow(cell.parent(), u"DisplayName"_s);
         compose(table, u"ni"_s);
         // As an input method does when the focus goes.
         connect(
             qApp, &QGuiApplication::focusObjectChanged, table,
             [table] { compose(table, {}, u"\u4f60"_s); }, Qt::SingleShotConnection);
-        const QModelIndex other = User::cellBelow(cell.parent(), u"DisplayName"_s);
+        QFETCH(const bool, isOk);
+        if (isOk) {
+            const ZuVideNode *part = AbstractModelNode::of<ModelNode>(cell.parent())->baseNode();
+            User::click(document, u"OK"_s);
+            QCOMPARE(part->description().text(), u"\u4f60"_s);
+            return;
+        }
         User::click(table, other);
         QCOMPARE(cell.data().toString(), u"\u4f60"_s);
         QVERIFY(table->indexWidget(other)->isAncestorOf(QApplication::focusWidget()));
