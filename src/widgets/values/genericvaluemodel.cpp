@@ -5,6 +5,7 @@
 #include "core/sharedicon.h"
 #include "core/structurelevel.h"
 #include "core/uaextensionobject.h"
+#include "core/uagenericvalue.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
 #include "widgets/values/abstractgenericvaluearraynode.h"
@@ -14,12 +15,14 @@
 #include "widgets/values/valuesummary.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace Qt::StringLiterals;
 
 namespace {
 
-/// With a new structure in place of each body that does not fit the fields of its data type.
+/// With a new structure in place of each body that does not fit the fields of its data type. It has
+/// what can be read of an XML body.
 UaValue withPresentFields(UaValue value)
 {
     changeOwnObjects(value, [](UaExtensionObject &object) {
@@ -31,7 +34,10 @@ UaValue withPresentFields(UaValue value)
             : UaValue();
         if (empty.type() != UaValue::ExtensionObject)
             return false;
-        object = empty.extensionObject();
+        const UaExtensionObject body = std::exchange(object, empty.extensionObject());
+        if (body.encoding() == UaExtensionObject::XmlEncoding
+            && object.type() == UaExtensionObject::GenericValue)
+            object.setGenericValue(UaGenericValue(body.identifier(), {}, body.xml()));
         return true;
     });
     return value;

@@ -1,5 +1,6 @@
 #include "core/arrayelements.h"
 #include "core/dafield.h"
+#include "core/namespaceglobals.h"
 #include "core/samevalue.h"
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
@@ -7,6 +8,7 @@
 #include "core/uarange.h"
 #include "core/uastatuscode.h"
 #include "core/uaunion.h"
+#include "core/xmltext.h"
 #include "support/datatypes.h"
 #include "support/testproject.h"
 #include "support/tracelines.h"
@@ -22,6 +24,7 @@
 #include <QAbstractItemModelTester>
 #include <QBoxLayout>
 #include <QDateTimeEdit>
+#include <QDomDocument>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
@@ -599,6 +602,21 @@ private slots:
         type(u"2.5"_s);
         const UaExtensionObject entered = editor.widget.value().extensionObject();
         QCOMPARE(entered.genericeValue().field(u"Number"_s), UaValue(2.5));
+    }
+
+    void keepsWhatCanBeReadOfAnXmlBody()
+    {
+        const QDomDocument body = XmlText::toDocument(
+            u"<Sample xmlns='%1'><Number>2,5</Number><Kind>1</Kind></Sample>"_s.arg(
+                NamespaceGlobals::typesNamespace(TestProject::own())));
+        UaValue value;
+        value.toExtensionObject(UaExtensionObject(body.documentElement(), m_sample));
+        const Editor editor(m_sample, -1, value);
+        QCOMPARE(editor.widget.value(), value);
+        editor.click(u"Number [Double]"_s);
+        type(u"2.5"_s);
+        QCOMPARE(editor.field(u"Number"_s), UaValue(2.5));
+        QCOMPARE(editor.field(u"Kind"_s).getInt(), 1);
     }
 
     void setsAnOptionalField()
