@@ -190,17 +190,36 @@ QList<ZuVideNode *> PartsThatGo::find()
     std::ranges::stable_sort(m_lstTouched, {}, [](const ZuVideNode *node) {
         return standsInType(node) ? leadersOf(node).size() : std::numeric_limits<qsizetype>::max();
     });
-    for (const ZuVideNode *node : std::as_const(m_lstTouched)) {
-        const qsizetype before = m_lstGoing.size();
-        visit(node, m_places.placeOf(node));
-        if (!standsInType(node))
-            continue;
-        for (ZuVideNode *going : m_lstGoing.sliced(before))
-            m_places.assumeParent(going, nullptr);
-        for (const auto &[part, attributes] : std::exchange(m_lstChanging, {}))
-            m_places.assume(part, attributes);
+    const auto instances = std::ranges::find_if_not(
+        std::as_const(m_lstTouched), [](const ZuVideNode *node) { return standsInType(node); });
+    // Neither do those that have its type, and may come before it.
+    constexpr int mostRounds = 10; // files may hold circles
+    const qsizetype emptied = m_lstEmptied.size();
+    bool isSettled = false;
+    for (int round = 0; !isSettled && round < mostRounds; ++round) {
+        isSettled = true;
+        m_setVisited.clear();
+        m_lstEmptied.resize(emptied);
+        for (auto node = m_lstTouched.cbegin(); node != instances; ++node)
+            isSettled &= !visitInsideType(*node);
     }
+    for (auto node = instances; node != m_lstTouched.cend(); ++node)
+        visit(*node, m_places.placeOf(*node));
     return NodeDeletion::withChildren(m_lstGoing);
+}
+
+bool PartsThatGo::visitInsideType(const ZuVideNode *node)
+{
+    const qsizetype before = m_lstGoing.size();
+    visit(node, m_places.placeOf(node));
+    bool isChanged = m_lstGoing.size() > before;
+    for (ZuVideNode *going : m_lstGoing.sliced(before))
+        m_places.assumeParent(going, nullptr);
+    for (const auto &[part, attributes] : std::exchange(m_lstChanging, {})) {
+        isChanged |= !m_places.attributesOf(part).isSameAs(attributes);
+        m_places.assume(part, attributes);
+    }
+    return isChanged;
 }
 
 void PartsThatGo::visit(const ZuVideNode *node, const DeclaredPlace &place)

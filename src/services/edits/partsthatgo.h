@@ -45,6 +45,8 @@ private:
     /// For a follower of the reshaped node.
     void becomes(ZuVideNode *follower, const FollowedAttributes &attributes, bool isValueEntered);
     void touchInstances(ZuVideNode *node);
+    /// Others have less from it then. Whether that is new.
+    bool visitInsideType(const ZuVideNode *node);
     void visit(const ZuVideNode *node, const DeclaredPlace &place);
     /// For a child that keeps its place, where other declarations may count then.
     void visitPart(const ZuVideNode *child, const DeclaredPlace &place,

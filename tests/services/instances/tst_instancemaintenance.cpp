@@ -648,6 +648,35 @@ private slots:
         QCOMPARE(ofMovedInside.find(), QList<ZuVideNode *>());
     }
 
+    /// What declares them goes last in the longer of two chains of overrides.
+    void partsThatWillGoFromOverriddenHolders()
+    {
+        const auto override = [](ZuVideNode *declared, quint32 number, const UaNodeId &typeId) {
+            ZuVideNode *subtype
+                = addSubtype(declared->modelParent()->nodeId(), { number, 1 }, u"BigType"_s);
+            ZuVideNode *own
+                = addChild(subtype, ZuVideNode::Object, { 5000 + number, 1 },
+                           declared->browseName().name(), typeId, BaseNodeId::Mandatory);
+            own->setOverridedNode(declared);
+            Instantiator::createComponents(own, declared->nodeId(), true, false);
+            return own;
+        };
+        ZuVideNode *feed = part(m_pPlantType, u"Feed"_s);
+        ZuVideNode *lowestFeed = feed;
+        for (const quint32 number : { 1010, 1020, 1030 })
+            lowestFeed = override(lowestFeed, number, m_pPumpType->nodeId());
+        ZuVideNode *siteType = addSubtype(BaseNodeId::BaseObjectType, { 1003, 1 }, u"SiteType"_s);
+        ZuVideNode *plant = addChild(siteType, ZuVideNode::Object, { 5003, 1 }, u"Plant"_s,
+                                     m_pPlantType->nodeId(), BaseNodeId::Mandatory);
+        Instantiator::createComponents(plant, m_pPlantType->nodeId(), true, false);
+        const ZuVideNode *site = createInstance(
+            override(plant, 1040, lowestFeed->modelParent()->nodeId())->modelParent());
+
+        PartsThatGo parts;
+        parts.assumeRetyped(feed, BaseNodeId::BaseObjectType);
+        QVERIFY(parts.find().contains(part(part(part(site, u"Plant"_s), u"Feed"_s), u"Speed"_s)));
+    }
+
     void valuesThatWillGo()
     {
         ZuVideNode *speed = part(m_pPump, u"Speed"_s);
