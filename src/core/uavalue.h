@@ -192,6 +192,7 @@ public:
     [[nodiscard]] QList<quint32> listOfUInt32() const;
     [[nodiscard]] QList<quint64> listOfUInt64() const;
     [[nodiscard]] QList<UaEnumValueType> listOfEnumValues() const;
+    // Constant lists: a loop over one copies nothing.
     [[nodiscard]] const QList<QUuid> listOfGuids() const;
     [[nodiscard]] const QList<UaNodeId> listOfNodeIds() const;
     [[nodiscard]] const QList<UaLocalizedText> listOfLocalizedTexts() const;

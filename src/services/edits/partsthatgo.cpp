@@ -192,7 +192,7 @@ QList<ZuVideNode *> PartsThatGo::find()
     });
     const auto instances = std::ranges::find_if_not(
         std::as_const(m_lstTouched), [](const ZuVideNode *node) { return standsInType(node); });
-    // Neither do those that have its type, and may come before it.
+    // Nor do those that have its type. They may come before it: hence rounds until nothing changes.
     constexpr int mostRounds = 10; // files may hold circles
     const qsizetype emptied = m_lstEmptied.size();
     bool isSettled = false;

@@ -606,8 +606,8 @@ private slots:
 
     void keepsWhatCanBeReadOfAnXmlBody()
     {
-        const QDomDocument body = XmlText::toDocument(
-            u"<Sample xmlns='%1'><Number>2,5</Number><Kind>1</Kind></Sample>"_s.arg(
+        const QDomDocument body
+            = XmlText::toDocument(u"<Sample xmlns='%1'><Gone>7</Gone><Kind>1</Kind></Sample>"_s.arg(
                 NamespaceGlobals::typesNamespace(TestProject::own())));
         UaValue value;
         value.toExtensionObject(UaExtensionObject(body.documentElement(), m_sample));
