@@ -84,15 +84,19 @@ void ComponentBuilder::narrowBelow(const ZuVideNode *node)
 
 void ComponentBuilder::narrow(ZuVideNode *node, const DeclaredPlace::Part &part)
 {
+    if (m_lstPath.contains(part.declaration))
+        return; // types that hold each other would have no end
     const UaNodeId former = node->typeDefinitionId();
     m_places.given(part)->writeTo(node);
     for (const ZuVideNode *bound : part.bounds())
         fitToDeclaration(node, bound);
+    m_lstPath.append(part.declaration);
     if (node->typeDefinitionId() != former) {
         const QScopedValueRollback withoutOptional(m_bWithOptional, false); // nobody chose them
         createParts(node, ZuVideNode::findNode(node->typeDefinitionId()));
     }
     narrowBelow(node);
+    m_lstPath.removeLast();
 }
 
 bool ComponentBuilder::createOptionalComponent(ZuVideNode *parent, ZuVideNode *declaration,

@@ -975,6 +975,22 @@ private slots:
         }
     }
 
+    void narrowerPartsThatHoldEachOtherHaveAnEnd()
+    {
+        ZuVideNode *next = addPart(m_pPumpType, 5005, u"Next"_s, BaseNodeId::Mandatory);
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        for (const quint32 number : { 5006, 5007 })
+            addChild(subtype, ZuVideNode::Object, { number, 1 }, u"P%1"_s.arg(number),
+                     m_pPumpType->nodeId(), BaseNodeId::Mandatory);
+        ZuVideNode *overriding = addChild(subtype, ZuVideNode::Object, { 5008, 1 }, u"Next"_s,
+                                          subtype->nodeId(), BaseNodeId::Mandatory);
+        overriding->setOverridedNode(next);
+        Instantiator::createComponents(overriding, subtype->nodeId(), true, false);
+        part(overriding, u"P5006"_s)->setTypeDefinitionId(subtype->nodeId());
+        Instantiator::modifyInstances(m_pPumpType);
+        QVERIFY(part(part(overriding, u"P5006"_s), u"Next"_s));
+    }
+
     void instanceOfAPlaceholderOfItsOwnTypeGetsNewParts()
     {
         ZuVideNode *placeholder = addChild(m_pPumpType, ZuVideNode::Object, { 5005, 1 }, u"<Sub>"_s,
