@@ -344,6 +344,8 @@ DeclaredPlaces::Place DeclaredPlaces::create(const QList<ZuVideNode *> &declarat
         else if (nearest && holder != nearest && source != DeclaredType)
             source = holder->nodeClass() & NodeClasses::Types ? NarrowerType : Declaration;
         for (DeclaredPlace::Part part : partsOf(holder)) {
+            if (!part.declaration)
+                continue; // it has gone since, with an edit that goes on
             part.source = source;
             place->add(part, renamed);
         }

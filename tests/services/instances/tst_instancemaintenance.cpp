@@ -941,6 +941,17 @@ private slots:
         QVERIFY(part(copy, u"Note"_s) && !part(copy, u"Spare"_s));
     }
 
+    /// As those that an edit of types takes away while it goes on.
+    void placesDoWithoutDeletedDeclarations()
+    {
+        const ZuVideNode *subtype
+            = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        DeclaredPlaces places;
+        QCOMPARE(places.placeOfInstance(m_pPumpType->nodeId()).parts().size(), 1);
+        delete m_pSpeed;
+        QVERIFY(places.placeOfInstance(subtype->nodeId()).parts().isEmpty());
+    }
+
     void typeInsideItselfGetsNoMoreLevels()
     {
         addChild(m_pPumpType, ZuVideNode::Object, { 5005, 1 }, u"Next"_s, m_pPumpType->nodeId(),
