@@ -105,12 +105,17 @@ void PartsThatGo::assumeDeclared(ZuVideNode *holder, const FollowedAttributes &a
                 continue;
             const FollowedAttributes &before = *m_presentPlaces.given(*part);
             FollowedAttributes now = before;
-            now.typeDefinition = attributes.typeDefinition;
+            if (!typeFits(before.typeDefinition, attributes.typeDefinition)) // else it stays
+                now.typeDefinition = attributes.typeDefinition;
             now.setShape(ValueShape::of(attributes));
             const FollowedAttributes own = FollowedAttributes::of(child);
             const AttributeMask entered = AttributeFollowing::enteredIn(child, own, before);
-            becomes(child, AttributeFollowing::following(child, own, before, now, entered),
-                    entered & Attribute::Value);
+            now = AttributeFollowing::following(child, own, before, now, entered);
+            becomes(child, now, entered & Attribute::Value);
+            if (now.typeDefinition != own.typeDefinition) { // its parts may get others, too
+                m_places.assumeType(child, now.typeDefinition);
+                m_lstTouched.append(child);
+            }
         }
     }
 }

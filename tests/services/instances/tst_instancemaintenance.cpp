@@ -1294,6 +1294,30 @@ private slots:
             part(instance, u"Speed"_s)->setValue(UaValue(7.5));
             QVERIFY(isAsked(holder));
         }
+        // Below a part that gets a narrower type by it.
+        edit(m_pSpeed, [this] { m_pSpeed->setDataTypeId(BaseNodeId::Number); });
+        addVariable(subtype, 6005, u"Speed"_s, BaseNodeId::Mandatory)
+            ->setDataTypeId(BaseNodeId::Int32);
+        declared = FollowedAttributes::of(part(m_pPlantType, u"Feed"_s));
+        declared.typeDefinition = subtype->nodeId();
+        ZuVideNode *plantType = addSubtype(m_pPlantType->nodeId(), { 1004, 1 }, u"HotPlantType"_s);
+        const ZuVideNode *feed = part(createInstance(plantType), u"Feed"_s);
+        QVERIFY(!isAsked(plantType));
+        part(feed, u"Speed"_s)->setValue(UaValue(7.5));
+        QVERIFY(isAsked(plantType));
+        part(feed, u"Speed"_s)->setValue({});
+        // A subtype that overrides it as well keeps its own type, which is narrower still.
+        ZuVideNode *narrowest = addSubtype(subtype->nodeId(), { 1005, 1 }, u"HotterPumpType"_s);
+        ZuVideNode *heat = addVariable(narrowest, 6006, u"Heat"_s, BaseNodeId::Optional);
+        ZuVideNode *nearer = addSubtype(plantType->nodeId(), { 1006, 1 }, u"HotterPlantType"_s);
+        addChild(nearer, ZuVideNode::Object, { 5009, 1 }, u"Feed"_s, narrowest->nodeId(),
+                 BaseNodeId::Mandatory)
+            ->setOverridedNode(part(m_pPlantType, u"Feed"_s));
+        ZuVideNode *hotter = part(createInstance(nearer), u"Feed"_s);
+        Instantiator::createComponentsRecursive(hotter, heat, BaseNodeId::HasComponent, false,
+                                                false);
+        part(hotter, u"Heat"_s)->setValue(UaValue(7.5));
+        QVERIFY(!isAsked(plantType));
     }
 
     void additionalReferences()
