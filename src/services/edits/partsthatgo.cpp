@@ -124,6 +124,11 @@ void PartsThatGo::assumeMoved(ZuVideNode *node, ZuVideNode *parent)
 {
     if (node->nodeClass() & NodeClasses::Types) {
         touchInstances(node);
+        // What it and its subtypes override may follow other declarations then.
+        for (const UaNodeId &id : ZuVideNode::allSubTypesOf(node->nodeId(), true)) {
+            if (ZuVideNode *type = ZuVideNode::findNode(id))
+                m_lstTouched.append(type);
+        }
     } else {
         touchInstances(node->modelParent());
         for (const auto &[copy, newParent, givesWay] :

@@ -221,6 +221,8 @@ void DeclaredPlaces::assumeParent(ZuVideNode *node, ZuVideNode *parent)
 {
     clear();
     m_mapAssumedParents.insert(node, parent);
+    if (parent)
+        m_setMoved.insert(node);
 }
 
 void DeclaredPlaces::assumeGone(const UaNodeId &type, const UaNodeId &otherType)
@@ -483,9 +485,9 @@ const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)
         add(target, reference->referenceType());
         parts.last().isShared = owner && owner != holder;
     }
-    for (auto it = m_mapAssumedParents.cbegin(); it != m_mapAssumedParents.cend(); ++it) {
-        if (it.value() == holder && !(it.key()->nodeClass() & NodeClasses::Types))
-            add(it.key(), BaseNodeId::HasComponent);
+    for (ZuVideNode *node : std::as_const(m_setMoved)) {
+        if (m_mapAssumedParents.value(node) == holder && !(node->nodeClass() & NodeClasses::Types))
+            add(node, BaseNodeId::HasComponent);
     }
     return parts;
 }

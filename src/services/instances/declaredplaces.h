@@ -5,6 +5,7 @@
 
 #include <QHash>
 #include <QMap>
+#include <QSet>
 
 #include <map>
 #include <memory>
@@ -180,4 +181,5 @@ private:
     QHash<const ZuVideNode *, FollowedAttributes> m_mapAssumed;
     QMap<UaNodeId, UaNodeId> m_mapGoneTypes; ///< to what their instances get
     QHash<ZuVideNode *, ZuVideNode *> m_mapAssumedParents;
+    QSet<ZuVideNode *> m_setMoved; ///< what has a parent there; the rest may be thousands
 };

@@ -677,6 +677,27 @@ private slots:
         QVERIFY(parts.find().contains(part(part(part(site, u"Plant"_s), u"Feed"_s), u"Speed"_s)));
     }
 
+    /// The moved type overrides their holder, which has its narrower type only from above.
+    void partsThatWillGoWithAnotherSupertype()
+    {
+        ZuVideNode *hotPump = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        addVariable(hotPump, 6005, u"Heat"_s, BaseNodeId::Mandatory);
+        ZuVideNode *feed = part(m_pPlantType, u"Feed"_s);
+        for (const quint32 number : { 1010, 1020 }) {
+            ZuVideNode *subtype
+                = addSubtype(feed->modelParent()->nodeId(), { number, 1 }, u"BigPlantType"_s);
+            ZuVideNode *own = addChild(subtype, ZuVideNode::Object, { 5000 + number, 1 }, u"Feed"_s,
+                                       hotPump->nodeId(), BaseNodeId::Mandatory);
+            own->setOverridedNode(std::exchange(feed, own));
+            Instantiator::createComponents(own, hotPump->nodeId(), true, false);
+        }
+        const ZuVideNode *plant = createInstance(feed->modelParent());
+
+        PartsThatGo parts;
+        parts.assumeMoved(feed->modelParent(), m_pPlantType);
+        QVERIFY(parts.find().contains(part(part(plant, u"Feed"_s), u"Heat"_s)));
+    }
+
     void valuesThatWillGo()
     {
         ZuVideNode *speed = part(m_pPump, u"Speed"_s);
