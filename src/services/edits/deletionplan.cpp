@@ -137,12 +137,12 @@ QList<QPointer<ZuVideNode>> DeletionPlan::deleteNodes(AttributeFollowing &follow
         else
             following.rememberPlaces(node->modelParent(), { node->browseName() });
     }
-    // First: an update takes away what still follows a declaration that is gone.
-    const QList<ZuVideNode *> copies = DeclarationLinks::releaseFollowers(existing(m_lstNodes));
-    const NodePointers going = m_lstNodes + guarded(copies);
+    // First: an update takes away what still follows a declaration that is gone, and would link
+    // what stays to the copies again.
+    NodeDeletion::deleteNodes(guarded(DeclarationLinks::releaseFollowers(existing(m_lstNodes))));
     const NodePointers instances = updateInstances(following);
     m_users.release();
-    NodeDeletion::deleteNodes(going);
+    NodeDeletion::deleteNodes(m_lstNodes);
     return instances;
 }
 

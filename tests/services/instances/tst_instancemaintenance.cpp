@@ -962,6 +962,18 @@ private slots:
         QVERIFY(part(copy, u"Note"_s) && !part(copy, u"Spare"_s));
     }
 
+    /// That type repeats it, and so the instance keeps it, though the copy beside it goes.
+    void deletedPartStaysWhereItsHolderHasANarrowerType()
+    {
+        ZuVideNode *hotPump = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        addVariable(hotPump, 6005, u"Speed"_s, BaseNodeId::Mandatory)->setOverridedNode(m_pSpeed);
+        edit(m_pFeed, [&] { m_pFeed->setTypeDefinitionId(hotPump->nodeId()); });
+        const QPointer speed = part(m_pFeed, u"Speed"_s);
+        DeletionPlan(m_pSpeed).carryOut();
+        QVERIFY(speed);
+        QVERIFY(!part(part(m_pPlantType, u"Feed"_s), u"Speed"_s));
+    }
+
     /// As those that an edit of types takes away while it goes on.
     void placesDoWithoutDeletedDeclarations()
     {
