@@ -7,6 +7,7 @@
 #include "services/edits/enteredwork.h"
 #include "services/edits/nodedeletion.h"
 #include "services/edits/nodeedit.h"
+#include "services/instances/declarationlinks.h"
 #include "services/instances/followers.h"
 #include "services/models/editablemodel.h"
 
@@ -47,8 +48,9 @@ void PropertyParts::add(const UaReference *reference)
 
 void PropertyParts::addTo(EnteredWork &work) const
 {
-    const QList<ZuVideNode *> nodes
+    QList<ZuVideNode *> nodes
         = NodeDeletion::withChildren({ m_lstParts.cbegin(), m_lstParts.cend() });
+    nodes += DeclarationLinks::copiesThatGo(nodes);
     work.addNodes(nodes);
     work.addReferrersOf(nodes);
 }

@@ -3,6 +3,7 @@
 #include "nodes/forwardreferences.h"
 #include "project/modellocking.h"
 #include "services/checks/consistencycheck.h"
+#include "services/checks/propertyparts.h"
 #include "services/edits/deletionplan.h"
 #include "services/edits/enteredwork.h"
 #include "services/edits/historyconfiguration.h"
@@ -696,6 +697,18 @@ private slots:
         PartsThatGo parts;
         parts.assumeMoved(feed->modelParent(), m_pPlantType);
         QVERIFY(parts.find().contains(part(part(plant, u"Feed"_s), u"Heat"_s)));
+    }
+
+    void partsThatAPropertyCannotKeep()
+    {
+        ZuVideNode *copy = part(part(m_pPlantType, u"Feed"_s), u"Speed"_s);
+        addVariable(copy, 6005, u"Limit"_s, BaseNodeId::Mandatory);
+        Instantiator::modifyInstances(m_pPlantType);
+        part(part(m_pFeed, u"Speed"_s), u"Limit"_s)->setValue(UaValue(7.5));
+        EnteredWork work;
+        PropertyParts(m_pSpeed).addTo(work);
+        QVERIFY(work.names().contains(u"Feed/Speed/Limit"_s));
+        QCOMPARE(work.size(), 2); // the new part itself, and the value
     }
 
     void valuesThatWillGo()
