@@ -3,6 +3,7 @@
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
 #include "core/uaoptionset.h"
+#include "core/xmltext.h"
 #include "documents/datatypes/addbitfielddocument.h"
 #include "documents/datatypes/addenumerateddatatypedocument.h"
 #include "documents/datatypes/addsimpledatatypedocument.h"
@@ -30,6 +31,7 @@
 #include "tables/structuredtypemodel.h"
 
 #include <QCheckBox>
+#include <QDomDocument>
 #include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
@@ -460,6 +462,32 @@ private slots:
         shown.set(0, Field::Name, u"Y"_s);
         shown.ok();
         QVERIFY(base(ComplexDataUtils::getXmlIdentifier(type)));
+    }
+
+    /// The program has no place for a field of any type, and keeps the value as a file has it.
+    void contentWithoutPlaceGoesOnlyAfterAQuestion()
+    {
+        const TestProject project({ .own = 1 });
+        UaDataType *type = addStructure(u"Key"_s, { u"X"_s, u"Any"_s }, false);
+        QList<FieldEntry> fields = Structures::fields(type);
+        fields.last().dataTypeId = BaseNodeId::BaseDataType;
+        Structures::setFields(type, fields, false);
+        const QDomDocument body
+            = XmlText::toDocument(u"<Key><X>2</X><Any><Value>3</Value></Any></Key>"_s);
+        UaValue value;
+        value.toExtensionObject(
+            UaExtensionObject(body.documentElement(), ComplexDataUtils::getXmlIdentifier(type)));
+        ZuVideNode *key
+            = addChild(base(BaseNodeId::ObjectsFolder), u"Key"_s, BaseNodeId::BaseDataVariableType);
+        key->setDataTypeId(type->nodeId());
+        key->setValueRank(-1);
+        key->setValue(value);
+
+        Messages messages;
+        ShownType<ModifyStructureDocument> shown(type);
+        shown.set(0, Field::Name, u"Y"_s); // as no element of the value is called
+        QCOMPARE(shown.ok(), QString());
+        QCOMPARE(messages.takeTitles(), QStringList{ u"Clear values"_s });
     }
 
     void simpleTypeMovesWithItsProperties()

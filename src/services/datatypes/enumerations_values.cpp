@@ -4,6 +4,7 @@
 #include "core/uaoptionset.h"
 #include "nodes/uadatatype.h"
 #include "services/datatypes/enumerations.h"
+#include "services/values/valuefit.h"
 
 #include <QMap>
 #include <QtEndian>
@@ -146,12 +147,20 @@ QByteArray validBits(const QList<EnumEntry> &entries)
     return bits;
 }
 
-Effect followBits(UaValue &value, const Numbers &numbers, const QByteArray &validBits)
+/// As files from elsewhere have option sets, under the encoding of their own type.
+bool isBodyOf(const UaNodeId &dataTypeId, const UaExtensionObject &object)
+{
+    const UaDataType *type = waitingType(object);
+    return object.type() == UaExtensionObject::XmlBody && type && type->nodeId() == dataTypeId;
+}
+
+Effect followBits(UaValue &value, const UaNodeId &dataTypeId, const Numbers &numbers,
+                  const QByteArray &validBits)
 {
     BitMove move(numbers);
     const bool isStructure = value.type() == UaValue::ExtensionObject;
     const auto changeObject = [&](UaExtensionObject &object) {
-        if (object.type() != UaExtensionObject::OptionSet)
+        if (object.type() != UaExtensionObject::OptionSet && !isBodyOf(dataTypeId, object))
             return false;
         UaOptionSet optionSet = object.optionSet();
         optionSet.setValue(move.moved(optionSet.value()));
@@ -205,7 +214,7 @@ QList<ValueUpdate::Change> changesFor(const UaDataType *type, const Numbers &num
                  UaValue &value, const UaNodeId &dataTypeId) {
         if (dataTypeId != id)
             return Effect::None;
-        return isEnum ? followNumber(value, numbers) : followBits(value, numbers, valid);
+        return isEnum ? followNumber(value, numbers) : followBits(value, id, numbers, valid);
     } };
 }
 

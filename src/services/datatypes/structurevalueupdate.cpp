@@ -10,6 +10,7 @@
 #include "services/datatypes/structures.h"
 #include "services/edits/enteredwork.h"
 #include "services/edits/nodeedit.h"
+#include "services/edits/typeusers.h"
 #include "services/values/valuefit.h"
 
 #include <QDataStream>
@@ -54,6 +55,8 @@ StructureValueUpdate::StructureValueUpdate(const UaDataType *type, const ZuVideN
     if (Structures::keepsValues(type, supertype, newFields.mid(0, formerCount), asUnion)
         && std::ranges::all_of(added, hasKnownDefault))
         m_added = added;
+    const QList<UaNodeId> types = ZuVideNode::allSubTypesOf(type->nodeId(), true);
+    m_setHolders = TypeUsers::withHolders({ types.cbegin(), types.cend() });
     for (ZuVideNode *variable : Structures::holders(type))
         m_lstEntries.append({ variable, kept(variable->value()) });
 }
@@ -100,11 +103,12 @@ std::optional<UaValue> StructureValueUpdate::kept(UaValue value) const
 bool StructureValueUpdate::keepsBody(UaExtensionObject &object, const UaDataType *type) const
 {
     const bool isXml = object.encoding() == UaExtensionObject::XmlEncoding;
-    if (isXml && m_bRenames) // it has the fields by their names
+    if (isXml && m_bRenames && m_setHolders.contains(type->nodeId())) // it has fields by name
         return false;
     if (m_bSameLayout)
         return true;
-    if (!m_added || type != m_pType) // else they would not stand at the end
+    // In others they would not stand at the end, and what waits for nothing gets a new value.
+    if (!m_added || type != m_pType || StructureLevel::isWhole(type))
         return false;
     return isXml || object.binary().isEmpty() || Structures::isUnion(m_pType)
         || addDefaults(object);

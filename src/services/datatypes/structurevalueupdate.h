@@ -7,6 +7,7 @@
 #include <QPointer>
 
 #include <optional>
+#include <set>
 
 class EnteredWork;
 class NodeEdit;
@@ -45,5 +46,7 @@ private:
     bool m_bRenames;
     /// The fields that come behind the present ones, where nothing else changes.
     std::optional<QList<FieldEntry>> m_added;
+    /// The type, its subtypes, and what has fields of them.
+    std::set<UaNodeId> m_setHolders;
     QList<Entry> m_lstEntries;
 };

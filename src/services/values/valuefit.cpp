@@ -109,7 +109,8 @@ const UaDataType *waitingType(const UaExtensionObject &value)
     if (value.encoding() == UaExtensionObject::Decoded)
         return nullptr;
     const UaDataType *dataType = dataTypeOf(value);
-    return dataType && !StructureLevel::isWhole(dataType) ? dataType : nullptr;
+    const bool isXml = value.encoding() == UaExtensionObject::XmlEncoding;
+    return dataType && (isXml || !StructureLevel::isWhole(dataType)) ? dataType : nullptr;
 }
 
 bool hasStructureOf(const UaExtensionObject &value, const UaNodeId &dataTypeId)

@@ -41,7 +41,8 @@ void carryValue(ZuVideNode *variable, const UaValue &value, const UaNodeId &form
 /// Writes the line that tells so.
 void clearValue(ZuVideNode *variable, const UaValue &otherwise = UaValue());
 
-/// The data type of a body that nobody can read until others are there. Null for other objects.
+/// The data type of a body that nobody can read until others are there, or that holds what the
+/// program has no values for. Null for other objects.
 [[nodiscard]] const UaDataType *waitingType(const UaExtensionObject &value);
 /// Whether the structure is one of the data type or of a subtype. Option sets are not looked at.
 [[nodiscard]] bool hasStructureOf(const UaExtensionObject &value, const UaNodeId &dataTypeId);
