@@ -189,6 +189,8 @@ EnteredWork AbstractNodeDocument::lostWork() const
         PropertyParts(m_pNode).addTo(work);
     if ((nodeClass() & NodeClasses::Values) && m_pFieldRules->isValueLost())
         work.addOwnValueOf(m_pNode);
+    if (changed.has(&FormValues::value))
+        work.addHiddenContentOf(m_pNode, changed.now().value);
     return work;
 }
 

@@ -271,6 +271,7 @@ void ChildRows::addLostWork(EnteredWork &work) const
             PropertyParts(child).addTo(work);
         if (row->isOfClass(child->nodeClass()) && row->isValueLost())
             work.addOwnValueOf(child);
+        work.addHiddenContentOf(child, row->attributes().value);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "core/daenumeration.h"
+#include "core/namespaceglobals.h"
 #include "core/uaenumvaluetype.h"
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
@@ -468,12 +469,15 @@ private slots:
     void contentWithoutPlaceGoesOnlyAfterAQuestion()
     {
         const TestProject project({ .own = 1 });
-        UaDataType *type = addStructure(u"Key"_s, { u"X"_s, u"Any"_s }, false);
+        UaDataType *type = addStructure(u"Key"_s, { u"X"_s, u"Part"_s, u"Any"_s }, false);
         QList<FieldEntry> fields = Structures::fields(type);
+        fields[1].dataTypeId = BaseNodeId::Structure; // which stays, and must not hide what goes
         fields.last().dataTypeId = BaseNodeId::BaseDataType;
         Structures::setFields(type, fields, false);
+        const QString uri = NamespaceGlobals::typesNamespace(type->nodeId().namespaceIndex());
         const QDomDocument body
-            = XmlText::toDocument(u"<Key><X>2</X><Any><Value>3</Value></Any></Key>"_s);
+            = XmlText::toDocument(u"<Key xmlns='%1'><X>2</X><Any><Value>3</Value></Any>"
+                                  "<Part><TypeId/><Body><Own/></Body></Part></Key>"_s.arg(uri));
         UaValue value;
         value.toExtensionObject(
             UaExtensionObject(body.documentElement(), ComplexDataUtils::getXmlIdentifier(type)));
@@ -484,6 +488,11 @@ private slots:
         key->setValue(value);
 
         Messages messages;
+        Shown<ModifyInstanceDocument> variable(key);
+        auto *cells = User::field<QTreeView>(variable.form->value);
+        User::enter(cells, cells->model()->index(0, 1, User::cell(cells, 0)), u"5"_s);
+        QCOMPARE(variable.ok(), QString());
+        QCOMPARE(messages.takeTitles(), QStringList{ u"Entered parts and values"_s });
         ShownType<ModifyStructureDocument> shown(type);
         shown.set(0, Field::Name, u"Y"_s); // as no element of the value is called
         QCOMPARE(shown.ok(), QString());

@@ -1,6 +1,8 @@
 #include "enteredwork.h"
 
+#include "core/changevalues.h"
 #include "core/samevalue.h"
+#include "core/uaextensionobject.h"
 #include "core/uanodeidhash.h"
 #include "core/usermessage.h"
 #include "documentation/nodedocumentation.h"
@@ -10,6 +12,7 @@
 #include "nodes/placeholders.h"
 #include "nodes/shownpath.h"
 #include "nodes/supertypes.h"
+#include "nodes/uadatatype.h"
 #include "services/edits/nodedeletion.h"
 #include "services/edits/partsthatgo.h"
 #include "services/instances/additionalreferences.h"
@@ -71,6 +74,25 @@ void EnteredWork::addOwnValueOf(const ZuVideNode *variable)
         && !isGiver(VariableShape::declarationOf(variable))
         && std::ranges::none_of(leadersOf(variable), isGiver))
         addValueOf(variable);
+}
+
+/// One that is shown in part only. The bits of option sets are all shown, bodies in fields stay.
+static bool holdsBody(UaValue value)
+{
+    bool isFound = false;
+    changeOwnObjects(value, [&isFound](const UaExtensionObject &object) {
+        const UaDataType *type = waitingType(object);
+        isFound
+            |= object.encoding() == UaExtensionObject::XmlEncoding && !(type && type->isBitfield());
+        return false;
+    });
+    return isFound;
+}
+
+void EnteredWork::addHiddenContentOf(const ZuVideNode *variable, const UaValue &edited)
+{
+    if (!edited.isNull() && !holdsBody(edited) && holdsBody(variable->value()))
+        addOwnValueOf(variable);
 }
 
 void EnteredWork::addNode(const ZuVideNode *node)

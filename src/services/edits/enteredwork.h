@@ -31,6 +31,9 @@ public:
     void addValueOf(const ZuVideNode *variable);
     /// The same for the variable that is edited: what its declaration or type gave it is not lost.
     void addOwnValueOf(const ZuVideNode *variable);
+    /// The same where the user edited the value: an edited structure lacks what the program has no
+    /// place for.
+    void addHiddenContentOf(const ZuVideNode *variable, const UaValue &edited);
     /// One that would lose something else, such as a reference.
     void addNode(const ZuVideNode *node);
     /// Those that would stay and lose a reference to one of these, which would go. The places of
