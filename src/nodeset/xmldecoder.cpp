@@ -4,6 +4,7 @@
 #include "core/iencodeable.h"
 #include "core/namespaceglobals.h"
 #include "core/textforms.h"
+#include "core/trace.h"
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
 #include "core/ualocalizedtext.h"
@@ -45,28 +46,53 @@ QDomElement part(const QDomElement &element, const QString &name)
 
 // --- The text of an element as a value. Numbers are read with 16 or 64 bits, then cut. ---
 
+/// No schema checks the values of a model's own structures, so a wrong text can come this far.
+void noteWrongText(const QDomElement &element, bool isRead)
+{
+    if (isRead)
+        return;
+    const QString text = element.text().trimmed();
+    Trace::writeLine(
+        !text.isEmpty(),
+        u"\"%1\" is no value for %2, and is not read."_s.arg(text, XmlText::localName(element)),
+        Trace::Error);
+}
+
 bool toBoolean(const QDomElement &element)
 {
-    const QString text = element.text().trimmed();
-    return text == "true"_L1 || text == "1"_L1;
+    const QString text = element.text().trimmed().toLower(); // some programs write "True"
+    const bool isTrue = text == "true"_L1 || text == "1"_L1;
+    noteWrongText(element, isTrue || text == "false"_L1 || text == "0"_L1);
+    return isTrue;
 }
 
 template <typename T>
 T toSigned(const QDomElement &element)
 {
-    return sizeof(T) <= 2 ? T(element.text().toShort()) : T(element.text().toLongLong());
+    bool isRead = false;
+    const QString text = element.text();
+    const T value = sizeof(T) <= 2 ? T(text.toShort(&isRead)) : T(text.toLongLong(&isRead));
+    noteWrongText(element, isRead);
+    return value;
 }
 
 template <typename T>
 T toUnsigned(const QDomElement &element)
 {
-    return sizeof(T) <= 2 ? T(element.text().toUShort()) : T(element.text().toULongLong());
+    bool isRead = false;
+    const QString text = element.text();
+    const T value = sizeof(T) <= 2 ? T(text.toUShort(&isRead)) : T(text.toULongLong(&isRead));
+    noteWrongText(element, isRead);
+    return value;
 }
 
 template <typename T>
 T toFloating(const QDomElement &element)
 {
-    return T(XmlForms::toNumber(element.text()));
+    bool isRead = false;
+    const double value = XmlForms::toNumber(element.text(), &isRead);
+    noteWrongText(element, isRead);
+    return T(value);
 }
 
 QString toText(const QDomElement &element)
@@ -82,6 +108,7 @@ QByteArray toBytes(const QDomElement &element)
 QDateTime toDateTime(const QDomElement &element)
 {
     const QDateTime time = QDateTime::fromString(element.text().trimmed(), Qt::ISODateWithMs);
+    noteWrongText(element, time.isValid());
     return time.timeSpec() == Qt::OffsetFromUTC ? time.toUTC() : time;
 }
 
@@ -190,7 +217,7 @@ bool XmlDecoder::readInt32(const QString &name, int &value)
 bool XmlDecoder::readEnumerated(const QString &name, int &value, const UaNodeId & /*dataTypeId*/)
 {
     const QDomElement element = findChild(name);
-    readEnumeration(element.text(), value);
+    noteWrongText(element, readEnumeration(element.text(), value));
     return !element.isNull();
 }
 

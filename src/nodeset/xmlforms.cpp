@@ -37,9 +37,9 @@ QString XmlForms::fromNumber(float value)
     return numberText(value);
 }
 
-double XmlForms::toNumber(const QString &text)
+double XmlForms::toNumber(const QString &text, bool *isNumber)
 {
-    return text.trimmed().toLower().toDouble(); // Qt knows "inf" and "nan" only
+    return text.trimmed().toLower().toDouble(isNumber); // Qt knows "inf" and "nan" only
 }
 
 QString XmlForms::dateTimeToString(const QDateTime &dateTime)

@@ -21,7 +21,7 @@ inline constexpr QLatin1StringView
 [[nodiscard]] QString fromNumber(double value);
 [[nodiscard]] QString fromNumber(float value);
 /// 0 for a text that is no number.
-[[nodiscard]] double toNumber(const QString &text);
+[[nodiscard]] double toNumber(const QString &text, bool *isNumber = nullptr);
 
 /// In UTC, but a local time keeps its clock time. 1900 for an invalid one.
 [[nodiscard]] QString dateTimeToString(const QDateTime &dateTime);

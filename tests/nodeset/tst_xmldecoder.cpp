@@ -56,11 +56,17 @@ private slots:
     void simpleTexts()
     {
         bool truth = false;
-        QVERIFY(Field(u"1"_s)->readBoolean(u"f"_s, truth));
-        QVERIFY(truth);
+        for (const QString &text : { u"1"_s, u"True"_s }) {
+            truth = false;
+            QVERIFY(Field(text)->readBoolean(u"f"_s, truth));
+            QVERIFY(truth);
+        }
         double number = 0;
         QVERIFY(Field(u"-INF"_s)->readDouble(u"f"_s, number));
         QVERIFY(qIsInf(number) && number < 0);
+        TraceLines trace;
+        QVERIFY(Field(u"2,5"_s)->readDouble(u"f"_s, number));
+        QCOMPARE(trace.text(), u"\"2,5\" is no value for f, and is not read.\n"_s);
         QDateTime time;
         QVERIFY(Field(u"2014-05-06T07:08:09.5+02:00"_s)->readDateTime(u"f"_s, time));
         QCOMPARE(time, QDateTime({ 2014, 5, 6 }, { 5, 8, 9, 500 }, Qt::UTC));
