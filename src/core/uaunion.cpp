@@ -142,6 +142,8 @@ void UaUnion::decode(AbstractDecoder *decoder)
     if (number < 0 || number > fieldCount) {
         const QString name = definition ? definition->name().name() : QString();
         decoder->report(u"Invalid SwitchField %1 in union %2"_s.arg(QString::number(number), name));
+        if (decoder->encodingType() == IEncoderDecoder::BinaryEncoding)
+            decoder->setCorrupt(); // what follows would be read as something else
     } else if (number > 0) {
         const DaField *field = definition->child(number - 1);
         QList<const DaField *> others = StructureLevel::fieldsOf(dataType());

@@ -66,6 +66,7 @@ private slots:
         const UaUnion value({ 13001, 1 }, { 0, 1 }, QByteArray::fromHex(body));
         QTEST(value.field() ? value.field()->name() : QString(), "fieldName");
         QTEST(trace.take().trimmed(), "line");
+        QCOMPARE(value.dataType() != nullptr, value.field() || body == "00000000");
         QCOMPARE(value.value().getInt32(), value.field() ? 7 : 0);
     }
 
