@@ -3,6 +3,7 @@
 #include "widgets/fields/dialogwidgetlocalizedtext.h"
 #include "widgets/fieldstyle.h"
 
+#include <QAbstractItemView>
 #include <QCompleter>
 #include <QFormLayout>
 #include <QLineEdit>
@@ -41,6 +42,8 @@ DialogWidgetEUInformation::DialogWidgetEUInformation(QWidget *parent)
     completer->setCaseSensitivity(Qt::CaseInsensitive);
     completer->setModelSorting(QCompleter::CaseInsensitivelySortedModel);
     m_pDisplayName->setCompleter(completer);
+    // The open list gets the keys: without this a dead "^" before a 2 would be lost.
+    completer->popup()->setAttribute(Qt::WA_InputMethodEnabled);
 
     using Self = DialogWidgetEUInformation;
     using Text = DialogWidgetLocalizedText;

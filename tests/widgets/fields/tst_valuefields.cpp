@@ -224,6 +224,22 @@ private slots:
         }
     }
 
+    void aUnitTakesAccentsWhileItsListIsOpen()
+    {
+        DialogWidgetEUInformation field;
+        User::show(&field);
+        auto *symbol = User::field<QLineEdit>(&field, "text");
+        User::type(symbol, u"d"_s);
+        QAbstractItemView *list = symbol->completer()->popup();
+        QInputMethodQueryEvent query(Qt::ImEnabled);
+        QCoreApplication::sendEvent(list, &query);
+        QVERIFY(query.value(Qt::ImEnabled).toBool());
+        QInputMethodEvent composed;
+        composed.setCommitString(u"\u00ed"_s);
+        QCoreApplication::sendEvent(list, &composed);
+        QCOMPARE(symbol->text(), u"d\u00ed"_s);
+    }
+
     void aPickFromTheCompleterCountsButNotTheLocale()
     {
         DialogWidgetEUInformation field;
