@@ -15,8 +15,6 @@
 #include "services/models/storingmodel.h"
 #include "tables/modelnode.h"
 
-#include <algorithm>
-
 using namespace Qt::StringLiterals;
 
 // What the rows must not do to a model.

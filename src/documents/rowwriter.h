@@ -1,7 +1,5 @@
 #pragma once
 
-#include <QList>
-
 class ModelNode;
 class NodeEdit;
 class UaReference;

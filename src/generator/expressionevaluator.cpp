@@ -3,8 +3,6 @@
 #include "core/textforms.h"
 #include "generator/browser.h"
 
-#include <limits>
-
 using namespace Qt::StringLiterals;
 
 using ExpressionKind = TemplateExpression::Kind;

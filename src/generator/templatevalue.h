@@ -2,8 +2,6 @@
 
 #include "core/uavalue.h"
 
-#include <optional>
-
 /// A value as templates take it apart: that of a variable, an entry of an array, or a field of a
 /// structure. Only a field has a name.
 class TemplateValue

@@ -4,7 +4,6 @@
 #include <QHash>
 #include <QStringList>
 
-#include <memory>
 #include <vector>
 
 class ProjectModel;

@@ -7,7 +7,6 @@
 
 #include <QButtonGroup>
 #include <QFileDialog>
-#include <QGridLayout>
 #include <QPlainTextEdit>
 #include <QPushButton>
 #include <QRadioButton>

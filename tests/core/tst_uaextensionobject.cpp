@@ -14,8 +14,6 @@
 
 #include <QTest>
 
-#include <memory>
-
 using namespace Qt::StringLiterals;
 
 class tst_UaExtensionObject : public QObject

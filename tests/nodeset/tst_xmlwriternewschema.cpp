@@ -14,7 +14,6 @@
 #include "support/basemodel.h"
 #include "support/filecontent.h"
 
-#include <QFile>
 #include <QTemporaryDir>
 #include <QTest>
 

@@ -2,7 +2,6 @@
 #include "widgets/duzatoolbox.h"
 
 #include <QLabel>
-#include <QPointer>
 #include <QTextEdit>
 #include <QToolButton>
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QDialog>
-#include <QMap>
 
 class FileLocationFields;
 class Line;

@@ -7,7 +7,6 @@
 #include "widgets/filelocationfields.h"
 #include "widgets/variableeditors.h"
 
-#include <QDir>
 #include <QLineEdit>
 #include <QPushButton>
 

@@ -4,7 +4,6 @@
 
 #include <QList>
 #include <QPointer>
-#include <QSet>
 
 class ModifiedNamespaceList;
 class UaReference;

@@ -7,6 +7,8 @@
 #include "services/instances/instantiator.h"
 #include "services/models/editablemodel.h"
 
+#include <QSet>
+
 QList<ZuVideNode *> Followers::directOf(const ZuVideNode *node) const
 {
     const QList<QPointer<ZuVideNode>> linked = directFollowersOf(node);

@@ -3,7 +3,6 @@
 #include "nodes/zuvidenode.h"
 
 #include <QHash>
-#include <QSet>
 
 /// The copies and overrides that follow declarations. It only looks: links that the files lack are
 /// found, not made.

@@ -4,7 +4,6 @@
 #include "services/instances/declaredplaces.h"
 
 #include <QHash>
-#include <QList>
 #include <QSet>
 
 #include <functional>

@@ -21,8 +21,6 @@
 #include "services/models/changemarker.h"
 #include "services/models/editablemodel.h"
 
-#include <QSet>
-
 #include <functional>
 #include <map>
 #include <set>
