@@ -119,7 +119,6 @@ void WizardWidgetModel::setChosen(bool chosen)
 void WizardWidgetModel::setStandard(const QMap<QString, QString> &variables)
 {
     m_bStandard = true;
-    m_pName->setEnabled(false);
     m_pUri->setEnabled(false);
     m_pVariables->setStandardValues(variables);
 }
