@@ -182,7 +182,8 @@ private slots:
 
         writeProject("MODELS += base.ua \\\n    rights.ua\n" + users);
         QVERIFY(openProject());
-        QCOMPARE(UserManagerment::createUserInstace()->users(), QStringList({ u"Ann"_s, u"Bob"_s }));
+        QCOMPARE(UserManagerment::createUserInstace()->users(),
+                 QStringList({ u"Ann"_s, u"Bob"_s }));
     }
 
     void modelComesBack()

@@ -60,7 +60,8 @@ void DialogFindGraphicsNode::reject()
     QDialog::reject();
 }
 
-/// Of the window that still gets the keys. Who clicks there, or comes back to it, means that window.
+/// Of the window that still gets the keys. Who clicks there, or comes back to it, means that
+/// window.
 bool DialogFindGraphicsNode::eventFilter(QObject *watched, QEvent *event)
 {
     const bool isMeant
