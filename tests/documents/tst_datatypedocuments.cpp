@@ -888,6 +888,16 @@ private slots:
         QVERIFY(shown.ok().endsWith(u"added Structure Thing, ok"));
     }
 
+    void emptiedNameOfAStructureIsReported()
+    {
+        const TestProject project({ .own = 1 });
+        ShownType<ModifyStructureDocument> shown(addStructure(u"Point"_s, { u"X"_s }, false));
+        const TraceLines trace;
+        shown.setName({});
+        QCOMPARE(shown.ok(), QString());
+        QVERIFY(trace.text().contains(u"Name: "));
+    }
+
     void optionalFieldsAreLimited()
     {
         const TestProject project({ .own = 1 });

@@ -47,15 +47,6 @@ void ModifyStructureDocument::reset()
     showFields(m_lstLoadedFields);
 }
 
-bool ModifyStructureDocument::checkBeforeAccept()
-{
-    if (form()->name->text().isEmpty()) {
-        form()->showAndFocus(form()->name);
-        return false;
-    }
-    return AbstractStructuredDataTypeDocument::checkBeforeAccept();
-}
-
 void ModifyStructureDocument::addChangesTo(PartsThatGo &parts) const
 {
     if (!m_pVariableType)

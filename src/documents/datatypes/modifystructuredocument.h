@@ -20,7 +20,6 @@ signals:
 private:
     void reset() override;
     ZuVideNode *variableType() const override { return m_pVariableType; }
-    bool checkBeforeAccept() override;
     void addChangesTo(PartsThatGo &parts) const override;
     EnteredWork lostValues() const override;
     ZuVideNode *create() override;
