@@ -1,5 +1,6 @@
 #include "projectupdate.h"
 
+#include "core/knownfiles.h"
 #include "core/openproject.h"
 #include "core/progress.h"
 #include "core/trace.h"
@@ -283,6 +284,48 @@ void followRenamed(const FartherDeclarations &declarations, ModifiedNamespaceLis
     }
 }
 
+/// The highest of the models that get content which the program has neither read nor written for
+/// them last; 0 when there is none.
+quint16 highestForeign(const QList<quint16> &replaced, quint16 index, const QString &fileName)
+{
+    const OpenProject *project = OpenProject::current();
+    quint16 highest = 0;
+    for (const quint16 model : replaced) {
+        const QString own = project ? project->modelFile(UaNodeId::namespaceUri(model)) : QString();
+        const QByteArray content = KnownFiles::currentHash(model == index ? fileName : own);
+        if (!content.isEmpty() && content != KnownFiles::knownHash(own))
+            highest = model;
+    }
+    return highest;
+}
+
+/// The data types by which the files go that are read again: those of the model, and of others with
+/// unsaved changes, which stay as they are. A foreign file goes by none that were saved here.
+ModifiedNamespaces::SavedLayouts savedLayouts(quint16 index, const QList<quint16> &replaced,
+                                              quint16 foreign)
+{
+    ModifiedNamespaces::createInstance()->forgetLayoutsBelow(foreign);
+    DataTypeLayouts::keep(index);
+    ModifiedNamespaces::SavedLayouts layouts = ModifiedNamespaces::getInstance()->savedLayouts();
+    layouts.removeIf(
+        [&](const auto &entry) { return entry.key() != index && replaced.contains(entry.key()); });
+    return layouts;
+}
+
+void followDataTypes(const ModifiedNamespaces::SavedLayouts &layouts, quint16 index,
+                     const QList<quint16> &replaced, quint16 foreign,
+                     ModifiedNamespaceList &changed)
+{
+    for (const auto &[model, saved] : layouts.asKeyValueRange()) {
+        saved->updateValues(changed, model == index ? QList<quint16>() : replaced);
+        // When no value had to follow, the files go by the new data types as well. Of other models,
+        // that is known only for the files that were read again.
+        const bool isNeeded = model != index || !changed.namespaces().isEmpty();
+        if (isNeeded && model >= foreign) // the files above are as before
+            ModifiedNamespaces::getInstance()->keepLayouts(model, saved->completed());
+    }
+}
+
 /// Connects what has waited. A reference whose type is gone now waits in its turn.
 void connectModels()
 {
@@ -386,7 +429,8 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
         ModelLocking::createInstace()->removePermanentLock(index);
 
     const QSet<QString> names = typesAndObjects(index);
-    const DataTypeLayouts layouts(index);
+    const quint16 foreign = highestForeign(replaced, index, fileName);
+    const ModifiedNamespaces::SavedLayouts layouts = savedLayouts(index, replaced, foreign);
     const GivenReferences given(index);
     const FartherDeclarations farther = fartherDeclarations(index);
     for (int other = index + 1; other < UaNodeId::namespaceNumber(); ++other) {
@@ -403,7 +447,7 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
     const QStringList missing = loadModels(replaced, index, reader.get(), fileName);
     connectModels();
     ModifiedNamespaceList changed;
-    layouts.updateValues(changed);
+    followDataTypes(layouts, index, replaced, foreign, changed);
     followRenamed(farther, changed);
     InheritedRecord::handOut();
     given.update(changed);

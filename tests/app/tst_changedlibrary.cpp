@@ -10,6 +10,7 @@
 #include "support/browsing.h"
 #include "support/examplewindow.h"
 #include "support/usertable.h"
+#include "tables/definitionmodel.h"
 #include "tables/modelnode.h"
 #include "tables/referencenode.h"
 #include "tree/treeview.h"
@@ -364,6 +365,24 @@ private slots:
 
     // --- Edits of a library that is open together with the plant ---
 
+    /// The plant's file goes by the entries that were saved.
+    void entriesThatNobodySavedAreTakenBack()
+    {
+        addVariable("Early", "Vent");
+        enter("Vent", "dataType", "VentPosition");
+        enter("Vent", "value", "HalfOpen");
+        save();
+        const AbstractNodeDocument *document = open("VentPosition");
+        auto *table = User::field<ChildrenTable>(document);
+        const int up = table->tableModel()->smallColumns().at(DefinitionModel::Up);
+        User::click(table, User::cell(table, 1, up));
+        ok(document);
+        QCOMPARE(node("Vent")->value().getInt32(), 0);
+        m_pApp->messages.answers = { Answer::Yes, Answer::Yes };
+        updateFromFile(s_library, "greenhouse.ua");
+        QCOMPARE(node("Vent")->value().getInt32(), 1);
+    }
+
     void whatTheTypeHadForAWhileIsStillEntered()
     {
         enter("Early/Speed", "accessLevel", "1");
@@ -645,14 +664,17 @@ private:
     /// By "Update From File...", after it was exported.
     void readPlantFromXml() const
     {
-        const QString file = m_pApp->path("plant.xml");
         exportModel(s_plant, "plant.xml");
-        m_pApp->selectModel(s_plant);
         m_pApp->messages.answers = { Answer::Yes };
-        const User::NextDialog<QFileDialog> next(User::choosingFile(file));
+        updateFromFile(s_plant, "plant.xml");
+        m_pApp->messages.takeTitles();
+    }
+    void updateFromFile(quint16 model, const char *name) const
+    {
+        m_pApp->selectModel(model);
+        const User::NextDialog<QFileDialog> next(User::choosingFile(m_pApp->path(name)));
         m_pApp->action(Command::UpdateFromFile)->trigger();
         QVERIFY(next.came());
-        m_pApp->messages.takeTitles();
     }
 
     std::unique_ptr<ExampleWindow> m_pApp;

@@ -13,6 +13,7 @@
 #include "project/modellocking.h"
 #include "project/projectupdate.h"
 #include "services/checks/missingnodes.h"
+#include "services/datatypes/datatypeedit.h"
 #include "services/models/modeldependencies.h"
 #include "services/models/modifiednamespaces.h"
 #include "support/datatypes.h"
@@ -301,7 +302,7 @@ private slots:
         QCOMPARE(valueOf({ 1, 3 }).extensionObject().genericeValue().values().at(1), UaValue(90));
     }
 
-    /// A model above holds Green.
+    /// A model above holds Green. Its file goes by the saved entries, whatever came after them.
     void valuesFollowTheEntriesOfTheirEnumeration_data()
     {
         QTest::addColumn<QStringList>("names");
@@ -332,11 +333,59 @@ private slots:
         addValue({ 1, 4 }, type->nodeId(), green);
         saveAll();
         QVERIFY(QFile::remove(m_pProject->file(4))); // which does not keep the other from following
-        ProjectUpdate::createInstance()->updateModelAndReloadHigher(
-            2, m_pProject->file(7), ModelDependencies::usedByModels(2));
+        const DataTypeEdit unsaved(type);
+        setEntries({ u"Blue"_s, u"Red"_s, u"Green"_s });
+        ModifiedNamespaces::getInstance()->namespaceMofified(2);
+        const auto updateFrom = [this](int file) {
+            ProjectUpdate::createInstance()->updateModelAndReloadHigher(
+                2, m_pProject->file(file), ModelDependencies::usedByModels(2));
+        };
+        updateFrom(7);
         QTEST(valueOf({ 1, 3 }).setString(), "value");
         QCOMPARE(ModifiedNamespaces::getInstance()->isNamespaceModified(3),
                  valueOf({ 1, 3 }) != green);
+        updateFrom(2);
+        QCOMPARE(valueOf({ 1, 3 }), green);
+    }
+
+    /// The type of the value comes with one file, its entry with the next, then that is renamed,
+    /// and moves. At last somebody else has saved the value, too.
+    void valuesFollowFilesOfOthers()
+    {
+        UaDataType *type = DataTypes::add(Enumeration, { 3001, 2 }, u"Colour"_s);
+        const auto saveAs = [this](int file, int model) {
+            QVERIFY(BinaryExporter().saveFile(m_pProject->file(file), uriOf(model)));
+        };
+        const auto saveEntries = [&](int file, const QString &zero, const QString &one) {
+            delete type->definition();
+            type->setDefinition(DataTypes::enumeration({ { zero, 0 }, { one, 1 } }));
+            saveAs(file, 2);
+        };
+        type->setDefinition(DataTypes::enumeration({ { u"Red"_s, 0 } }));
+        saveAs(10, 2);
+        saveEntries(6, u"Red"_s, u"Green"_s);
+        saveEntries(9, u"Red"_s, u"Lime"_s);
+        saveEntries(7, u"Lime"_s, u"Red"_s);
+        addValue({ 1, 3 }, type->nodeId(), UaValue(0));
+        saveAs(8, 3);
+        ZuVideNode::findNode({ 1, 3 })->setValue(UaValue(1));
+        delete type;
+        saveAll();
+
+        const auto update = [this](quint16 model, int file) {
+            ProjectUpdate::createInstance()->updateModelAndReloadHigher(
+                model, m_pProject->file(file), ModelDependencies::usedByModels(model));
+        };
+        for (const int file : { 10, 6, 9 }) {
+            update(2, file);
+            QCOMPARE(valueOf({ 1, 3 }), UaValue(1));
+        }
+        update(2, 7);
+        QCOMPARE(valueOf({ 1, 3 }), UaValue(0));
+        QVERIFY(QFile::remove(m_pProject->file(3)));
+        QVERIFY(QFile::copy(m_pProject->file(8), m_pProject->file(3)));
+        update(3, 3);
+        QCOMPARE(valueOf({ 1, 3 }), UaValue(0));
     }
 
     void plainValuesFollowTheBuiltInTypeOfTheirDataType_data()

@@ -40,7 +40,7 @@ ZuVideNode *ModifyBitfieldDocument::create()
     UaDataType *type = dataType();
     const quint16 oldNamespace = type->nodeId().namespaceIndex();
     const bool hadEncodings = needsEncodings(type->superType());
-    DataTypeEdit edit;
+    DataTypeEdit edit(type);
     valueUpdate().write(edit);
     applyParent(edit);
     const bool hasEncodings = needsEncodings(type->superType());

@@ -49,7 +49,7 @@ ZuVideNode *ModifyEnumeratedDataTypeDocument::create()
     if (currentNamespace() != oldNamespace && !changes().has(&FormValues::identifier))
         form()->nodeId->setNodeId(FormerNodeIds::findOrNext(type, currentNamespace()));
 
-    DataTypeEdit edit;
+    DataTypeEdit edit(type);
     valueUpdate().write(edit);
     writeType(edit);
     if (table()->isChanged())

@@ -24,7 +24,7 @@ ZuVideNode *ModifySimpleDataTypeDocument::create()
 {
     ZuVideNode *type = node();
     const quint16 oldNamespace = type->nodeId().namespaceIndex();
-    DataTypeEdit edit;
+    DataTypeEdit edit(type);
     valueUpdate().write(edit);
     if (type->superType())
         applyParent(edit);

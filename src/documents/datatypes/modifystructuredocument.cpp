@@ -69,7 +69,7 @@ ZuVideNode *ModifyStructureDocument::create()
     const UaNodeId formerId = type->nodeId();
     QList<FieldEntry> fields = table()->fields();
     const bool keepsValues = Structures::keepsValues(type, parentNode(), fields, isUnion());
-    DataTypeEdit edit;
+    DataTypeEdit edit(type);
     StructureValueUpdate(type, parentNode(), fields, isUnion()).write(edit);
     applyParent(edit);
     renameDescriptions(edit);

@@ -6,9 +6,15 @@
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
 #include "nodes/uadatatype.h"
+#include "services/datatypes/datatypelayouts.h"
 #include "services/instances/instantiator.h"
 
 using namespace Qt::StringLiterals;
+
+DataTypeEdit::DataTypeEdit(const ZuVideNode *type)
+{
+    DataTypeLayouts::keep(type->nodeId().namespaceIndex());
+}
 
 bool DataTypeEdit::canBeSupertype(const ZuVideNode *node, const UaDataType *subtype)
 {

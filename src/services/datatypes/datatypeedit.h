@@ -16,6 +16,11 @@ public:
         QPointer<ZuVideNode> node;
     };
 
+    /// For a new data type.
+    DataTypeEdit() = default;
+    /// For one that changes.
+    explicit DataTypeEdit(const ZuVideNode *type);
+
     /// Whether the type, or a new one beside it, can be a subtype of the node and stay of its kind.
     /// One without a supertype may become of any kind.
     [[nodiscard]] static bool canBeSupertype(const ZuVideNode *node, const UaDataType *subtype);

@@ -8,6 +8,7 @@
 #include "services/datatypes/enumerations.h"
 #include "services/datatypes/structures.h"
 #include "services/edits/typeusers.h"
+#include "services/models/modifiednamespaces.h"
 
 #include <algorithm>
 
@@ -61,6 +62,27 @@ DataTypeLayouts::DataTypeLayouts(quint16 namespaceIndex)
         if (const auto *type = dynamic_cast<const UaDataType *>(node))
             m_mapLayouts.insert(type->nodeId(), layoutOf(type));
     }
+}
+
+void DataTypeLayouts::keep(quint16 namespaceIndex)
+{
+    ModifiedNamespaces *models = ModifiedNamespaces::createInstance();
+    if (!models->savedLayouts().contains(namespaceIndex)) {
+        models->keepLayouts(namespaceIndex,
+                            std::make_shared<const DataTypeLayouts>(namespaceIndex));
+    }
+}
+
+std::shared_ptr<const DataTypeLayouts> DataTypeLayouts::completed() const
+{
+    auto layouts = std::make_shared<DataTypeLayouts>(m_iNamespaceIndex);
+    for (const auto &[id, former] : m_mapLayouts.asKeyValueRange()) {
+        Layout &layout = layouts->m_mapLayouts[id];
+        const QList<EnumEntry> entries = Enumerations::withNewNames(former.entries, layout.entries);
+        layout = former;
+        layout.entries = entries;
+    }
+    return layouts;
 }
 
 DataTypeLayouts::Layout DataTypeLayouts::layoutOf(const UaDataType *type)
@@ -119,10 +141,12 @@ QList<ValueUpdate::Change> DataTypeLayouts::valueChanges() const
     return changes;
 }
 
-void DataTypeLayouts::updateValues(ModifiedNamespaceList &changed) const
+void DataTypeLayouts::updateValues(ModifiedNamespaceList &changed,
+                                   const QList<quint16> &models) const
 {
-    const auto canFollow = [this](const ZuVideNode *variable) {
-        return variable->nodeId().namespaceIndex() != m_iNamespaceIndex
+    const auto canFollow = [this, &models](const ZuVideNode *variable) {
+        const quint16 model = variable->nodeId().namespaceIndex();
+        return model != m_iNamespaceIndex && (models.isEmpty() || models.contains(model))
             && !m_setUndecoded.contains(variable->nodeId());
     };
     ValueUpdate(valueChanges(), canFollow).write(changed);

@@ -8,23 +8,31 @@
 #include <QList>
 #include <QMap>
 
+#include <memory>
 #include <set>
 
 class ModifiedNamespaceList;
 class UaDataType;
 
-/// How a model's data types lay out their values, before the model is read from another file.
+/// How a model's data types lay out their values, before they change or the model is read from
+/// another file.
 class DataTypeLayouts
 {
 public:
     explicit DataTypeLayouts(quint16 namespaceIndex);
+    /// Before data types of the model change: the files of higher models go by the present ones
+    /// until one of these models is saved.
+    static void keep(quint16 namespaceIndex);
+    /// With the data types that have come since, for which values may have waited, and with the
+    /// entries under their new names.
+    [[nodiscard]] std::shared_ptr<const DataTypeLayouts> completed() const;
 
-    /// Lets the values of all other models follow, and adds the models that change. Those that hold
-    /// a changed structure are emptied, since they hold its fields by position; a field with a new
-    /// name at its old position was renamed. Others are carried over to a new built-in type, and
-    /// follow the entries of their enumeration or option set. What could not be decoded is left for
-    /// the data type that it fits.
-    void updateValues(ModifiedNamespaceList &changed) const;
+    /// Lets the values of all other models, or only of the given ones, follow, and adds the models
+    /// that change. Those that hold a changed structure are emptied, since they hold its fields by
+    /// position; a field with a new name at its old position was renamed. Others are carried over
+    /// to a new built-in type, and follow the entries of their enumeration or option set. What
+    /// could not be decoded is left for the data type that it fits.
+    void updateValues(ModifiedNamespaceList &changed, const QList<quint16> &models = {}) const;
 
 private:
     struct Layout

@@ -36,6 +36,8 @@ void setBits(UaDataType *type, const QList<EnumEntry> &entries, NodeEdit &edit);
 /// name counts as the renamed one that had its number.
 [[nodiscard]] QList<ValueUpdate::Change> followedEntriesSince(const UaDataType *type,
                                                               const QList<EnumEntry> &former);
+/// The former entries with the names that they have now, for the next time.
+[[nodiscard]] QList<EnumEntry> withNewNames(QList<EnumEntry> former, const QList<EnumEntry> &now);
 /// For an option set that was a number and will be a structure, or the other way round.
 [[nodiscard]] ValueUpdate::Change bitsInOtherForm(const UaDataType *type);
 /// An empty one.

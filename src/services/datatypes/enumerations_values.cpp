@@ -234,6 +234,16 @@ QList<ValueUpdate::Change> Enumerations::followedEntriesSince(const UaDataType *
                          : changesFor(type, newNumbers(former, now), now);
 }
 
+QList<EnumEntry> Enumerations::withNewNames(QList<EnumEntry> former, const QList<EnumEntry> &now)
+{
+    for (const EnumEntry &entry : withFormerNumbers(now, former)) {
+        const auto found = std::ranges::find(former, entry.storedValue, &EnumEntry::value);
+        if (found != former.end())
+            found->name = entry.name;
+    }
+    return former;
+}
+
 ValueUpdate::Change Enumerations::bitsInOtherForm(const UaDataType *type)
 {
     return [id = type->nodeId(),

@@ -7,6 +7,7 @@
 #include "nodes/renumbering.h"
 #include "nodes/zuvidenode.h"
 #include "project/modellocking.h"
+#include "services/datatypes/datatypelayouts.h"
 #include "services/models/modeldependencies.h"
 #include "services/models/modifiednamespaces.h"
 
@@ -78,6 +79,7 @@ void ModelUpdate::changeNodeIds(quint16 namespaceIndex, const QMap<UaNodeId, UaN
     if (newIds.isEmpty())
         return;
     const ModifiedNamespaceList changed = modelsNaming(namespaceIndex, newIds);
+    DataTypeLayouts::keep(namespaceIndex);
     ZuVideNode::changeNodeIds(newIds);
     ModifiedNamespaces::createInstance()->namespacesModified(changed);
 }

@@ -34,6 +34,7 @@ void ModifiedNamespaces::addNamespace()
 void ModifiedNamespaces::insertNamespace(quint16 index)
 {
     ++m_iRevision; // the nodes behind it get other NodeIds
+    m_mapSavedLayouts.clear();
     const qsizetype at = qMin<qsizetype>(index, m_lstModified.size());
     m_lstModified.insert(at, false);
     m_lstAutoSave.insert(at, false);
@@ -42,6 +43,7 @@ void ModifiedNamespaces::insertNamespace(quint16 index)
 void ModifiedNamespaces::removeNamespace(quint16 index)
 {
     ++m_iRevision;
+    m_mapSavedLayouts.clear();
     if (index >= m_lstModified.size())
         return;
     m_lstModified.removeAt(index);
@@ -76,6 +78,9 @@ void ModifiedNamespaces::namespaceSaved(quint16 index)
 {
     if (index >= m_lstModified.size())
         return;
+    m_mapSavedLayouts.removeIf([this, index](const auto &entry) {
+        return entry.key() <= index || !m_lstModified.value(entry.key());
+    });
     m_lstAutoSave[index] = false;
     if (!m_lstModified.at(index))
         return;

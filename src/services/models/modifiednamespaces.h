@@ -1,7 +1,12 @@
 #pragma once
 
 #include <QList>
+#include <QMap>
 #include <QObject>
+
+#include <memory>
+
+class DataTypeLayouts;
 
 /// The namespaces that one edit touched, each once, in the order of the first change.
 class ModifiedNamespaceList
@@ -40,6 +45,19 @@ public:
     /// outdated.
     [[nodiscard]] quint32 revision() const { return m_iRevision; }
 
+    /// For namespaces whose data types may have changed since they were saved: what the files of
+    /// higher models still go by.
+    using SavedLayouts = QMap<quint16, std::shared_ptr<const DataTypeLayouts>>;
+    [[nodiscard]] SavedLayouts savedLayouts() const { return m_mapSavedLayouts; }
+    void keepLayouts(quint16 index, const std::shared_ptr<const DataTypeLayouts> &layouts)
+    {
+        m_mapSavedLayouts.insert(index, layouts);
+    }
+    void forgetLayoutsBelow(quint16 index)
+    {
+        m_mapSavedLayouts.removeIf([index](const auto &entry) { return entry.key() < index; });
+    }
+
     /// Both hand out the flagged namespaces and clear those flags; who then does not write a
     /// namespace marks it again.
     [[nodiscard]] QList<quint16> namespacesToSave();
@@ -59,6 +77,7 @@ private:
     QList<bool> m_lstModified;
     QList<bool> m_lstAutoSave;
     quint32 m_iRevision = 0;
+    SavedLayouts m_mapSavedLayouts;
 
     static ModifiedNamespaces *s_pInstance;
 };
