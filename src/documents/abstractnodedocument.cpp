@@ -11,6 +11,7 @@
 #include "services/checks/propertyparts.h"
 #include "services/edits/nodeedit.h"
 #include "services/instances/instantiator.h"
+#include "tables/modelnode.h"
 #include "widgets/waitcursor.h"
 #include "widgets/wrongtexts.h"
 
@@ -261,8 +262,16 @@ ZuVideNode *AbstractNodeDocument::applyEdits()
         load(m_pNode);
         return m_pNode;
     }
-    if (!checkBeforeAccept() || !checkModel() || !confirmEdit())
+    if (!checkBeforeAccept() || !checkModel())
         return nullptr;
+    QList<ModelNode *> declared;
+    if (m_pForm->childrenTable->isModified())
+        declared = m_pChildRows->takeDeclaredRanks(originOfChildren());
+    if (!confirmEdit()) {
+        for (ModelNode *row : std::as_const(declared))
+            row->setValueRank(-1); // as before: it may get another name
+        return nullptr;
+    }
     const WaitCursor cursor; // thousands of instances may follow
     ZuVideNode *node = create();
     QList<QPointer<ZuVideNode>> instances = std::exchange(m_lstUpdatedInstances, {});

@@ -260,6 +260,8 @@ private:
     [[nodiscard]] QString misplacedChild(const QList<PlannedChild> &children) const;
     [[nodiscard]] QString siblingRefusal() const;
     [[nodiscard]] QString childrenRefusal() const;
+    /// The supertype that a type will have, or the type of an instance. Null for other nodes.
+    [[nodiscard]] ZuVideNode *originOfChildren() const;
     [[nodiscard]] QString namespaceRefusal() const;
     [[nodiscard]] QString lockRefusal() const;
 

@@ -332,6 +332,17 @@ QString AbstractNodeDocument::misplacedChild(const QList<PlannedChild> &children
     return {};
 }
 
+ZuVideNode *AbstractNodeDocument::originOfChildren() const
+{
+    const bool isType = nodeClass() & NodeClasses::InstanceTypes;
+    if (!isType && !(nodeClass() & NodeClasses::Instances))
+        return nullptr;
+    const FormChanges changed = changes();
+    if (isType ? !changed.has(&FormValues::parent) : !changed.has(&FormValues::typeDefinition))
+        return ChildNames::typeOrSupertypeOf(m_pNode);
+    return isType ? parentNode() : ZuVideNode::findNode(changed.now().typeDefinition);
+}
+
 QString AbstractNodeDocument::childrenRefusal() const
 {
     const bool isType = nodeClass() & NodeClasses::InstanceTypes;
@@ -343,9 +354,7 @@ QString AbstractNodeDocument::childrenRefusal() const
     if (!isNewOrigin && !m_pForm->childrenTable->isModified()
         && !m_pForm->referencesTable->isModified())
         return {};
-    ZuVideNode *origin = !isNewOrigin ? ChildNames::typeOrSupertypeOf(m_pNode)
-        : isType                      ? parentNode()
-                                      : ZuVideNode::findNode(changed.now().typeDefinition);
+    ZuVideNode *origin = originOfChildren();
     QList<PlannedChild> children = m_pChildRows->plannedChildren(m_pNode);
     if (QString reason = misplacedChild(children); !reason.isEmpty())
         return reason;

@@ -295,6 +295,26 @@ void ChildRows::takeBackChildren(quint16 namespaceIndex)
     }
 }
 
+QList<ModelNode *> ChildRows::takeDeclaredRanks(ZuVideNode *origin)
+{
+    if (!origin)
+        return {};
+    QList<ModelNode *> changed;
+    const QMap<UaQualifiedName, ZuVideNode *> declared
+        = ChildNames::declaredFor(m_pShownNode, origin);
+    for (ModelNode *row : m_pTable->rows()) {
+        const ChildAttributes &child = row->attributes();
+        const ZuVideNode *declaration = row->baseNode() || row->typeNode() || row->isOverride()
+                || !ZuVideNode::isTypeOrSubtype(child.referenceTypeId, BaseNodeId::Aggregates)
+            ? nullptr
+            : declared.value(child.browseName);
+        if (declaration && standsForChild(row) && row->isOfClass(ZuVideNode::Variable)
+            && row->takeRankOf(declaration))
+            changed.append(row);
+    }
+    return changed;
+}
+
 void ChildRows::proposeTypes(ModelNode *newRow) const
 {
     for (const ShownChild &shown : m_lstShownChildren) {

@@ -49,6 +49,10 @@ public:
     /// Before the checks: a child whose row went, and for which a new one stands, keeps its row and
     /// all that was not entered in the new one. The namespace is the one that the node will have.
     void takeBackChildren(quint16 namespaceIndex);
+    /// After the checks: new Variables without a ValueRank of their own, and without a value, get
+    /// the one that is declared under their names. The origin is the supertype that a type will
+    /// have, or the type of an instance. Returns those that were Scalar until then.
+    QList<ModelNode *> takeDeclaredRanks(ZuVideNode *origin);
     /// All that the node, which may be null, will have, also what the table does not show.
     [[nodiscard]] QList<PlannedChild> plannedChildren(const ZuVideNode *node) const;
     /// Why the rows would break a model, as a sentence; empty when they would not. The namespace is

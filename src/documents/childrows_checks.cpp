@@ -159,7 +159,8 @@ QList<PlannedChild> ChildRows::plannedChildren(const ZuVideNode *node) const
                               .referenceType = child.referenceTypeId,
                               .typeDefinition = child.typeDefinitionId,
                               .dataType = child.dataTypeId,
-                              .modellingRule = child.modellingRuleId });
+                              .modellingRule = child.modellingRuleId,
+                              .valueRank = row->neededRank() });
         }
     }
     if (!node)

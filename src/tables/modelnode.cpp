@@ -3,6 +3,7 @@
 #include "nodes/nodeclasses.h"
 #include "services/instances/holdingreference.h"
 #include "services/instances/instantiator.h"
+#include "services/values/valuefit.h"
 #include "tables/argumentsnode.h"
 #include "tables/propertynode.h"
 
@@ -127,6 +128,25 @@ void ModelNode::setOverridedNode(ZuVideNode *node)
 {
     m_pOverridedNode = node;
     m_bOverride = node != nullptr;
+}
+
+std::optional<int> ModelNode::neededRank() const
+{
+    constexpr int scalar = -1; // which a new row has
+    if (m_pBaseNode || m_bOverride || !isOfClass(ZuVideNode::Variable)
+        || (m_attributes.value.isNull() && m_attributes.valueRank == scalar))
+        return {};
+    return m_attributes.valueRank;
+}
+
+bool ModelNode::takeRankOf(const ZuVideNode *declaration)
+{
+    const int rank = declaration->valueRank();
+    if (!m_attributes.value.isNull() || !m_attributes.arrayDimensions.isEmpty()
+        || (m_attributes.valueRank != rank && rankFits(m_attributes.valueRank, rank)))
+        return false;
+    m_attributes.arrayDimensions = declaration->arrayDimensions();
+    return std::exchange(m_attributes.valueRank, rank) != rank;
 }
 
 VariableShape ModelNode::shape() const

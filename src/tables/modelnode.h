@@ -103,6 +103,12 @@ public:
     [[nodiscard]] ZuVideNode *overridedNode() const { return m_pOverridedNode; }
     /// Makes the row an override row, or with null an ordinary one.
     void setOverridedNode(ZuVideNode *node);
+    /// What the row of a new Variable says, unless a declaration may still say it: nobody chose a
+    /// rank or entered a value.
+    [[nodiscard]] std::optional<int> neededRank() const;
+    /// With the dimensions, unless the row has a rank that fits, or a value. Returns whether it had
+    /// another rank.
+    bool takeRankOf(const ZuVideNode *declaration);
     /// How the row of a Variable is typed.
     [[nodiscard]] VariableShape shape() const;
     /// Why the Variable cannot be typed so, as a sentence; empty when it can.

@@ -482,6 +482,71 @@ private slots:
         QCOMPARE(modify.ok(), u"ok");
     }
 
+    /// In a subtype, and in a part of that type.
+    void typedPartsHaveTheRankOfTheInheritedOnes()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        for (const QString &name : { u"Curve"_s, u"Limits"_s, u"Level"_s })
+            addChild(motor, name, BaseDataVariableType, Optional)->setValueRank(1);
+        motor->modelChildren().first()->setArrayDimensions({ 5 });
+        motor->modelChildren().last()->setValueRank(-3); // a list or not
+
+        const auto typeParts = [](auto &&shown, const ZuVideNode *holder) {
+            const auto set = [&](const QString &child, const QString &title, const QString &text) {
+                User::enter(shown.form->childrenTable,
+                            User::cellBelow(shown.cell(child, ModelNode::NodeClassColumn), title),
+                            text);
+            };
+            for (const QString &name : { u"Curve"_s, u"Limits"_s, u"Level"_s })
+                shown.addRow(u"Variable"_s, name);
+            set(u"Level"_s, u"ValueRank"_s, u"Scalar"_s);
+            set(u"Limits"_s, u"Value"_s, u"7"_s);
+            Messages messages;
+            QCOMPARE(shown.ok(), u"");
+            QCOMPARE(messages.texts,
+                     QStringList{ u"Limits needs the ValueRank OneDimension, because it is "
+                                  "declared with that."_s });
+            set(u"Limits"_s, u"ValueRank"_s, u"OneDimension"_s);
+            shown.enter(u"Curve"_s, ModelNode::NameColumn, u"Speed"_s);
+            shown.addRow(u"Variable"_s, u"Curve"_s);
+            QCOMPARE(shown.ok(), u"ok");
+            QMap<QString, std::pair<int, QList<quint32>>> ranks;
+            for (const ZuVideNode *part : forwardTargets(holder, HasComponent))
+                ranks[part->browseName().name()] = { part->valueRank(), part->arrayDimensions() };
+            QCOMPARE(ranks,
+                     (decltype(ranks){ { u"Curve"_s, { 1, { 5 } } },
+                                       { u"Level"_s, { -1, {} } },
+                                       { u"Limits"_s, { 1, {} } },
+                                       { u"Speed"_s, { -1, {} } } }));
+        };
+        ZuVideNode *servo = addType(u"ServoType"_s, motor->nodeId());
+        typeParts(Shown<ModifyNodeDocument>(servo), servo);
+        ZuVideNode *part
+            = addChild(addType(u"DriveType"_s), u"Motor"_s, motor->nodeId(), Mandatory);
+        typeParts(Shown<ModifyInstanceDeclarationDocument>(part), part);
+    }
+
+    /// It may get another name then.
+    void typedPartIsNoListAfterACancelledQuestion()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        addChild(motor, u"Curve"_s, BaseDataVariableType, Optional)->setValueRank(1);
+        ZuVideNode *servo = addType(u"ServoType"_s, motor->nodeId());
+        Instantiator::createInstance(base(ObjectsFolder), servo->nodeId(), TestProject::own(),
+                                     false, Organizes);
+
+        Shown<ModifyNodeDocument> modify(servo);
+        modify.addRow(u"Variable"_s, u"Curve"_s);
+        User::click(modify.form->isAbstract);
+        Messages messages;
+        QCOMPARE(modify.ok(), u""); // it has an instance
+        QCOMPARE(messages.titles.size(), 1);
+        User::click(modify.form->isAbstract);
+        modify.enter(u"Curve"_s, ModelNode::NameColumn, u"Speed"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(forwardTargets(servo, HasComponent).constFirst()->valueRank(), -1);
+    }
+
     void bracketsFollowTheRuleButNotIntoInstances()
     {
         ZuVideNode *type = addType(u"PlantType"_s);

@@ -8,6 +8,7 @@
 #include "services/edits/nodeedit.h"
 #include "services/instances/declaredplaces.h"
 #include "services/instances/instantiator.h"
+#include "services/values/valuefit.h"
 
 #include <algorithm>
 
@@ -31,19 +32,6 @@ QString nameOf(const ZuVideNode *node)
 bool isInstance(const ZuVideNode *node)
 {
     return node && (node->nodeClass() & NodeClasses::Instances);
-}
-
-/// What the node's place and the origin declare for its children.
-Instantiator::TypeComponents declaredFor(const ZuVideNode *node, ZuVideNode *origin)
-{
-    const UaNodeId originId = origin ? origin->nodeId() : UaNodeId();
-    Instantiator::TypeComponents components;
-    DeclaredPlaces places;
-    for (const DeclaredPlace::Part &part :
-         (isInstance(node) ? places.placeIfTyped(node, originId) : places.placeOfInstance(originId))
-             .components())
-        components.insert(part.declaration->browseName(), part.declaration);
-    return components;
 }
 
 } // namespace
@@ -98,6 +86,19 @@ ChildNames::ChildNames(ZuVideNode *parent, ZuVideNode *origin, const QList<Plann
         m_mapFormerlyInherited
             = formerOrigin == origin ? m_mapInherited : declaredFor(parent, formerOrigin);
     }
+}
+
+QMap<UaQualifiedName, ZuVideNode *> ChildNames::declaredFor(const ZuVideNode *node,
+                                                            ZuVideNode *origin)
+{
+    const UaNodeId originId = origin ? origin->nodeId() : UaNodeId();
+    QMap<UaQualifiedName, ZuVideNode *> components;
+    DeclaredPlaces places;
+    for (const DeclaredPlace::Part &part :
+         (isInstance(node) ? places.placeIfTyped(node, originId) : places.placeOfInstance(originId))
+             .components())
+        components.insert(part.declaration->browseName(), part.declaration);
+    return components;
 }
 
 ZuVideNode *ChildNames::typeOrSupertypeOf(const ZuVideNode *node)
@@ -206,6 +207,10 @@ QString ChildNames::obstacleAbove() const
             return tr("%1 is declared with another NodeClass, or with a type that this one does "
                       "not narrow.")
                 .arg(child.browseName.name());
+        if (child.valueRank && !rankFits(*child.valueRank, inherited->valueRank()))
+            return tr("%1 needs the ValueRank %2, because it is declared with that.")
+                .arg(child.browseName.name(),
+                     ZuVideNode::valueRankToString(inherited->valueRank()));
         if (isNew(child) && loosensRule(child, inherited))
             return tr("%1 is declared as mandatory, and has to be mandatory here, too.")
                 .arg(child.browseName.name());

@@ -3,7 +3,10 @@
 #include "nodes/zuvidenode.h"
 
 #include <QCoreApplication>
+#include <QMap>
 #include <QSet>
+
+#include <optional>
 
 /// What an edit makes of a child, or what a new one will be.
 struct PlannedChild
@@ -25,6 +28,8 @@ struct PlannedChild
     UaNodeId typeDefinition;
     UaNodeId dataType;
     UaNodeId modellingRule;
+    /// The one that a new Variable needs. Without one it gets that of its declaration.
+    std::optional<int> valueRank = {};
 };
 
 /// Tells whether an edit gives a node, or the instances of a type, two aggregated children of one
@@ -38,6 +43,9 @@ public:
     /// The children are all that the parent will have. It is null when it is new itself. The origin
     /// is the supertype that a type will have, or the type of an instance.
     ChildNames(ZuVideNode *parent, ZuVideNode *origin, const QList<PlannedChild> &children);
+    /// What the node's place and the origin declare for its children. The node may be null.
+    [[nodiscard]] static QMap<UaQualifiedName, ZuVideNode *> declaredFor(const ZuVideNode *node,
+                                                                         ZuVideNode *origin);
     /// That of the node as it is; null when there is none.
     [[nodiscard]] static ZuVideNode *typeOrSupertypeOf(const ZuVideNode *node);
 
