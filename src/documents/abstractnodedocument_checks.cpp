@@ -277,6 +277,8 @@ PlannedChild AbstractNodeDocument::plannedNode() const
     take(&FormValues::typeDefinition, child.typeDefinition);
     take(&FormValues::dataTypeId, child.dataType);
     take(&FormValues::modellingRule, child.modellingRule);
+    if (nodeClass() == ZuVideNode::Variable)
+        take(&FormValues::valueRank, child.valueRank);
     return child;
 }
 

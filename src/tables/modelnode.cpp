@@ -133,8 +133,8 @@ void ModelNode::setOverridedNode(ZuVideNode *node)
 std::optional<int> ModelNode::neededRank() const
 {
     constexpr int scalar = -1; // which a new row has
-    if (m_pBaseNode || m_bOverride || !isOfClass(ZuVideNode::Variable)
-        || (m_attributes.value.isNull() && m_attributes.valueRank == scalar))
+    if (!isOfClass(ZuVideNode::Variable)
+        || (!m_pBaseNode && m_attributes.value.isNull() && m_attributes.valueRank == scalar))
         return {};
     return m_attributes.valueRank;
 }

@@ -103,8 +103,8 @@ public:
     [[nodiscard]] ZuVideNode *overridedNode() const { return m_pOverridedNode; }
     /// Makes the row an override row, or with null an ordinary one.
     void setOverridedNode(ZuVideNode *node);
-    /// What the row of a new Variable says, unless a declaration may still say it: nobody chose a
-    /// rank or entered a value.
+    /// That of a Variable, unless a declaration may still say it: the row is new, and nobody chose
+    /// a rank or entered a value.
     [[nodiscard]] std::optional<int> neededRank() const;
     /// With the dimensions, unless the row has a rank that fits, or a value. Returns whether it had
     /// another rank.

@@ -526,6 +526,25 @@ private slots:
         typeParts(Shown<ModifyInstanceDeclarationDocument>(part), part);
     }
 
+    /// By another supertype, or another parent.
+    void existingPartsNeedTheRankOfInheritedOnes()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        addChild(motor, u"Curve"_s, BaseDataVariableType, Mandatory)->setValueRank(1);
+        ZuVideNode *servo = addType(u"ServoType"_s, motor->nodeId());
+        ZuVideNode *other = addType(u"OtherType"_s);
+        ZuVideNode *curve = addChild(other, u"Curve"_s, BaseDataVariableType, Mandatory);
+
+        const auto moveTo = [](auto &&shown, ZuVideNode *parent) {
+            Messages messages;
+            shown.browse(shown.form->parentNode, parent);
+            QCOMPARE(shown.ok(), u"");
+            QVERIFY(messages.texts.value(0).contains(u"Curve needs the ValueRank OneDimension"));
+        };
+        moveTo(Shown<ModifyNodeDocument>(other), motor);
+        moveTo(Shown<ModifyInstanceDeclarationDocument>(curve), servo);
+    }
+
     /// It may get another name then.
     void typedPartIsNoListAfterACancelledQuestion()
     {

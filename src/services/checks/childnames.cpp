@@ -38,13 +38,15 @@ bool isInstance(const ZuVideNode *node)
 
 PlannedChild PlannedChild::asItIs(const ZuVideNode *node, const UaNodeId &referenceType)
 {
+    const bool isVariable = node->nodeClass() == ZuVideNode::Variable;
     return { .node = node,
              .nodeClass = node->nodeClass(),
              .browseName = node->browseName(),
              .referenceType = referenceType,
              .typeDefinition = node->typeDefinitionId(),
              .dataType = node->dataTypeId(),
-             .modellingRule = node->modellingRule() };
+             .modellingRule = node->modellingRule(),
+             .valueRank = isVariable ? std::optional(node->valueRank()) : std::nullopt };
 }
 
 PlannedChild PlannedChild::of(const UaReference *reference)
@@ -207,7 +209,9 @@ QString ChildNames::obstacleAbove() const
             return tr("%1 is declared with another NodeClass, or with a type that this one does "
                       "not narrow.")
                 .arg(child.browseName.name());
-        if (child.valueRank && !rankFits(*child.valueRank, inherited->valueRank()))
+        // What an instance had already becomes a list with its declaration.
+        const bool keepsRank = isNew(child) || !isInstance(m_pParent);
+        if (keepsRank && child.valueRank && !rankFits(*child.valueRank, inherited->valueRank()))
             return tr("%1 needs the ValueRank %2, because it is declared with that.")
                 .arg(child.browseName.name(),
                      ZuVideNode::valueRankToString(inherited->valueRank()));

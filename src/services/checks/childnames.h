@@ -28,7 +28,7 @@ struct PlannedChild
     UaNodeId typeDefinition;
     UaNodeId dataType;
     UaNodeId modellingRule;
-    /// The one that a new Variable needs. Without one it gets that of its declaration.
+    /// Of a Variable. Without one it gets that of its declaration.
     std::optional<int> valueRank = {};
 };
 
