@@ -188,8 +188,9 @@ void ModelLoader::appendWithNeeds(Source &source, QList<Source *> &order)
     order.append(&source);
 }
 
-/// Reading the first file gives an index to every namespace that it names. A later model must not
-/// get one below those that it builds on: its model file could not hold its references to them.
+/// Reading the first file gives an index to every namespace that it names. A model must not get one
+/// below those that it builds on: its model file could not hold what it has from them. Those that
+/// the project lacks count, too.
 void ModelLoader::reserveNamespaces(const QList<Source *> &order)
 {
     const QStringList &named = order.constFirst()->namedUris;
@@ -201,7 +202,9 @@ void ModelLoader::reserveNamespaces(const QList<Source *> &order)
         if (std::ranges::any_of(source->uris, isNamed))
             count = uris.size();
     }
-    for (const QString &uri : uris.first(count)) {
+    QStringList lacking = named;
+    lacking.removeIf([&uris](const QString &uri) { return uris.contains(uri); });
+    for (const QString &uri : uris.first(1) + lacking + uris.first(count)) {
         if (UaNodeId::namespaceIndex(uri) < 0)
             UaNodeId::createNamespaces(uri);
     }

@@ -403,6 +403,25 @@ private slots:
         QCOMPARE(m_messages.takeTitles(), QStringList(2, u"Save Model"_s));
     }
 
+    void savingKeepsDataTypesOfAModelThatTheProjectLacks()
+    {
+        writeProject("MODELS += base.ua \\\n di.ua\n");
+        QVERIFY(openProject());
+        const auto pumps = quint16(UaNodeId::createNamespaces(u"urn:pumps"_s));
+        BaseModel::add(ZuVideNode::Variable, { 1, pumps }, u"Mode"_s)->setDataTypeId({ 3001, 1 });
+        QVERIFY(BinaryExporter().saveFile(path(u"pumps.ua"_s), u"urn:pumps"_s));
+        closeProject();
+
+        writeProject("MODELS += base.ua \\\n pumps.ua\n");
+        QVERIFY(openProject());
+        QVERIFY(ModelOutput::saveModel(m_pProject->models().last()));
+        closeProject();
+        QVERIFY(openProject());
+        const auto own = quint16(UaNodeId::namespaceIndex(u"urn:pumps"_s));
+        QCOMPARE(ZuVideNode::findNode({ 1, own })->dataTypeId(),
+                 UaNodeId(3001, quint16(UaNodeId::namespaceIndex(u"urn:di"_s))));
+    }
+
     void conversionSparesOtherModels()
     {
         writeNodeSet("di", {}, "i=58");
