@@ -85,14 +85,17 @@ void AbstractNodeDocument::enableButtons()
 
 void AbstractNodeDocument::sltModelLockingChanged(quint16 namespaceIndex)
 {
-    // The Namespace field has jumped to a model that was unlocked; the node does not move for that.
-    if (m_pNode && (!modified() || namespaceIndex == m_pNode->nodeId().namespaceIndex())) {
+    if (m_pNode && !modified()) {
         load(m_pNode);
-    } else {
-        m_pForm->nodeNamespace->setNamespaceIndex(m_iChosenNamespace);
-        enableButtons();
-        updateOkButton();
+        return;
     }
+    // The Namespace field has jumped to a model that was unlocked; the node does not move for that.
+    m_pForm->nodeNamespace->setNamespaceIndex(m_iChosenNamespace);
+    enableButtons();
+    updateOkButton();
+    // The tables of a locked node take rows for other models: those stay.
+    if (m_pNode && namespaceIndex == m_pNode->nodeId().namespaceIndex())
+        m_pForm->showNotice(tr("The other fields can be edited after OK or Cancel."));
 }
 
 // --- Life cycle ---

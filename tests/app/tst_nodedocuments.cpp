@@ -418,6 +418,26 @@ private slots:
         QVERIFY(!isMarked());
     }
 
+    /// Its tables take what other models hold.
+    void rowsOfALockedNodeOutlastItsUnlocking()
+    {
+        QVERIFY(m_pExample->confirm(Command::AddNewModel, [](QDialog *dialog) {
+            User::type(dialog, "modelName", u"Two"_s);
+            User::type(dialog, "NamespacePrefix", u"Two"_s);
+        }));
+        ModelLocking::createInstace()->lockModel(1);
+        click(own(northHouse));
+        ChildrenTable *table = form()->childrenTable;
+        const int row = table->model()->rowCount(table->rootIndex()) - 1;
+        User::enter(table, User::cell(table, row, ModelNode::NodeClassColumn), u"Object"_s);
+        User::enter(table, User::cell(table, row, ModelNode::NameColumn), u"Fan"_s);
+        m_pExample->selectModel(1);
+        trigger(Command::UnlockModel);
+        User::click(document(), u"OK"_s);
+        QVERIFY(ModifiedNamespaces::createInstance()->isNamespaceModified(2));
+        QVERIFY(form()->description->isEnabled());
+    }
+
     void aNewTypeNeedsAnUnlockedModel()
     {
         click(own(ventType));
