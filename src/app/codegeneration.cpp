@@ -123,8 +123,7 @@ void CodeGeneration::sltCopyTempFiles()
 bool CodeGeneration::provideOutputPath()
 {
     const ProjectModel *project = m_pLifeCycle->project();
-    const QString path = project->outputPath();
-    if (QFileInfo(path).isDir())
+    if (QFileInfo(project->outputPath()).isDir())
         return true;
     UserMessage{ .kind = UserMessage::Kind::Warning,
                  .title = tr("Warning"),
@@ -132,7 +131,7 @@ bool CodeGeneration::provideOutputPath()
                  .informativeText = tr("Please specify an available path for the generated code.") }
         .show();
     sltSetOutputPath();
-    return project->outputPath() != path;
+    return QFileInfo(project->outputPath()).isDir(); // it may be the same one, made anew
 }
 
 bool CodeGeneration::run()
