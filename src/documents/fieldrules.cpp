@@ -52,7 +52,21 @@ FieldRules::FieldRules(NodeForm *form, const ZuVideNode *node)
             });
     connect(form->value, &DialogWidgetValue2::valueChanged, this, &FieldRules::sltValueChanged);
     connect(form->accessLevel, &DialogWidgetMask::sigMaskChanged, this,
-            [form](int level) { form->userAccessLevel->sltReceivedAccessLevel(quint32(level)); });
+            &FieldRules::sltAccessLevelEdited);
+    connect(form->userAccessLevel, &DialogWidgetMask::sigMaskChanged, this, [this, form] {
+        m_fields.accessLevel = quint8(form->accessLevel->maskValue());
+        m_fields.userAccessLevel = quint8(form->userAccessLevel->maskValue());
+    });
+}
+
+/// As in a row: the UserAccessLevel follows while both are equal, and else only loses the bits that
+/// the AccessLevel loses.
+void FieldRules::sltAccessLevelEdited(int level)
+{
+    DialogWidgetUserAccessLevel *userLevel = m_pForm->userAccessLevel;
+    userLevel->sltReceivedAccessLevel(quint32(level));
+    if (m_fields.userAccessLevel != m_fields.accessLevel)
+        userLevel->setNewMask(m_fields.userAccessLevel & quint32(level));
 }
 
 template <typename Change>

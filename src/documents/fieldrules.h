@@ -33,6 +33,7 @@ private:
     void sltModellingRuleChanged();
     void sltDisplayNameEdited(const QString &text);
     void sltValueChanged();
+    void sltAccessLevelEdited(int level);
     /// Lets the fields follow what the function changes.
     template <typename Change>
     void follow(Change change);

@@ -158,6 +158,21 @@ private slots:
         QCOMPARE(named(u"GateType"_s)->nodeId(), UaNodeId(77, TestProject::own()));
     }
 
+    void whatUsersMayDoIsNotWidened()
+    {
+        ZuVideNode *speed = addChild(base(ObjectsFolder), u"Speed"_s, BaseDataVariableType);
+        speed->setAccessLevel(3);
+        speed->setUserAccessLevel(2);
+        Shown<ModifyInstanceDocument> modify(speed);
+        modify.type(modify.form->accessLevel, u"15"_s); // which is 1 on the way
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(speed->userAccessLevel(), 2);
+        modify.type(modify.form->userAccessLevel, u"15"_s);
+        modify.type(modify.form->accessLevel, u"7"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(speed->userAccessLevel(), 7);
+    }
+
     void valueGoesOnlyWhenItNoLongerFits()
     {
         ZuVideNode *speed = addChild(base(ObjectsFolder), u"Speed"_s, BaseDataVariableType);
