@@ -58,9 +58,11 @@ bool DialogWidgetByteString::isValid() const
 {
     const QString text = m_pText->text();
     const QByteArray latin1 = text.toLatin1();
-    return m_pBase64->isChecked()
-        ? bool(QByteArray::fromBase64Encoding(latin1, QByteArray::AbortOnBase64DecodingErrors))
-        : text == QLatin1StringView(latin1);
+    if (!m_pBase64->isChecked())
+        return text == QLatin1StringView(latin1);
+    // Programs and files break it into lines, and nobody sees the line ends here.
+    const QByteArray signs = latin1.simplified().replace(' ', "");
+    return bool(QByteArray::fromBase64Encoding(signs, QByteArray::AbortOnBase64DecodingErrors));
 }
 
 void DialogWidgetByteString::sltBase64Selected(bool selected)

@@ -279,6 +279,16 @@ private slots:
         QCOMPARE(reported, "abcx"_ba);
     }
 
+    void base64MayHaveLineEnds()
+    {
+        DialogWidgetByteString field;
+        User::show(&field);
+        User::click(&field, u"Base64"_s);
+        User::field<QLineEdit>(&field)->setText(u"QUJD\nREVG\n"_s);
+        QVERIFY(field.isValid());
+        QCOMPARE(field.byteString(), "ABCDEF"_ba);
+    }
+
     void bytesComeFromAFile()
     {
         const QString path = m_project.path(u"key.bin"_s);
