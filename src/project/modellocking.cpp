@@ -69,6 +69,13 @@ void addUsedNodes(const ZuVideNode *node, std::set<UaNodeId> &ids)
     }
 }
 
+/// Models may name nodes of a model that the project lacks.
+bool hasModel(quint16 namespaceIndex)
+{
+    const ProjectModel *project = ProjectModel::current();
+    return !project || project->modelOfNamespace(namespaceIndex);
+}
+
 } // namespace
 
 ModelLocking::ModelLocking()
@@ -109,6 +116,11 @@ bool ModelLocking::canEditModel(quint16 namespaceIndex) const
     return canLockModel(namespaceIndex);
 }
 
+bool ModelLocking::takesNewNodes(quint16 namespaceIndex) const
+{
+    return canEditModel(namespaceIndex) && hasModel(namespaceIndex);
+}
+
 bool ModelLocking::isLocked(quint16 namespaceIndex) const
 {
     return m_lstLockedModels.contains(namespaceIndex)
@@ -131,10 +143,8 @@ bool ModelLocking::allModelsLocked() const
 
 bool ModelLocking::allModelsLockedWithEqualOrHigherNamespace(quint16 namespaceIndex) const
 {
-    const ProjectModel *project = ProjectModel::current();
     for (int index = namespaceIndex; index < UaNodeId::namespaceNumber(); ++index) {
-        const bool hasModel = !project || project->modelOfNamespace(index);
-        if (hasModel && !isLocked(quint16(index)))
+        if (hasModel(quint16(index)) && !isLocked(quint16(index)))
             return false;
     }
     return true;

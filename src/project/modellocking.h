@@ -24,6 +24,8 @@ public:
     [[nodiscard]] bool canLockModel(quint16 namespaceIndex) const;
     [[nodiscard]] bool canUnlockModel(quint16 namespaceIndex) const;
     [[nodiscard]] bool canEditModel(quint16 namespaceIndex) const;
+    /// Not for a model that the project lacks: no file would hold them.
+    [[nodiscard]] bool takesNewNodes(quint16 namespaceIndex) const;
     /// Whether the model is shown as locked: by the user or as a standard model.
     [[nodiscard]] bool isLocked(quint16 namespaceIndex) const;
     /// The first of these models that cannot be edited.

@@ -12,11 +12,11 @@
     return ModelLocking::createInstace()->canEditModel(node->nodeId().namespaceIndex());
 }
 
-/// The highest model whose file may change. None when all are locked.
+/// The highest model that may get new nodes. None when all are locked.
 [[nodiscard]] inline std::optional<quint16> highestEditableModel()
 {
     for (int index = UaNodeId::namespaceNumber() - 1; index >= 0; --index) {
-        if (ModelLocking::createInstace()->canEditModel(quint16(index)))
+        if (ModelLocking::createInstace()->takesNewNodes(quint16(index)))
             return quint16(index);
     }
     return std::nullopt;

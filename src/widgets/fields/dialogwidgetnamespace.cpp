@@ -112,7 +112,7 @@ void DialogWidgetNamespace::sltModelLockingChanged(quint16 index)
 
 bool DialogWidgetNamespace::isOffered(int index) const
 {
-    return m_bOffersLocked || ModelLocking::createInstace()->canEditModel(quint16(index));
+    return m_bOffersLocked || ModelLocking::createInstace()->takesNewNodes(quint16(index));
 }
 
 int DialogWidgetNamespace::sortedInsert(quint16 index)

@@ -1,5 +1,6 @@
 #include "core/quorvanesettings.h"
 #include "project/modellocking.h"
+#include "services/models/editablemodel.h"
 #include "support/testproject.h"
 #include "support/user.h"
 #include "widgets/fields/dialogwidgetarraydimensions.h"
@@ -250,6 +251,13 @@ private slots:
         for (const int valueRank : { 7, 0, 7 })
             rank.setValueRank(valueRank);
         QCOMPARE(entries(rank), u"-1 1 -2 0 -3 2 3 4 7*"_s);
+    }
+
+    void newNodesStayOutOfAModelThatTheProjectLacks()
+    {
+        UaNodeId::createNamespaces(u"urn:lacking"_s);
+        QCOMPARE(entries(DialogWidgetNamespace()), u"1 2 3*"_s);
+        QCOMPARE(highestEditableModel(), 3);
     }
 };
 
