@@ -115,19 +115,19 @@ ModelPublishSettings ModelPublisher::getSettings(quint16 namespaceIndex,
 
 bool ModelPublisher::publish(quint16 namespaceIndex, const ModelPublishSettings &settings)
 {
+    const quint16 home = modelWithMetadata(namespaceIndex); // users can move them to another model
+    if (!ModelLocking::createInstace()->canEditModel(home)) {
+        Trace::writeLine(u"The metadata of %1 lie in the locked model %2"_s.arg(
+                             UaNodeId::namespaceUri(namespaceIndex), UaNodeId::namespaceUri(home)),
+                         Trace::Error);
+        return false;
+    }
+
     ZuVideNode *object = findNamespaceMetadataObject(namespaceIndex);
     if (!object)
         object = createNamespaceMetadataObject(namespaceIndex);
     if (!object) {
         Trace::writeLine(u"Namespaces cannot be published: the base model has no place for them"_s,
-                         Trace::Error);
-        return false;
-    }
-
-    const quint16 home = object->nodeId().namespaceIndex(); // users can move it to another model
-    if (!ModelLocking::createInstace()->canEditModel(home)) {
-        Trace::writeLine(u"The metadata of %1 lie in the locked model %2"_s.arg(
-                             UaNodeId::namespaceUri(namespaceIndex), UaNodeId::namespaceUri(home)),
                          Trace::Error);
         return false;
     }

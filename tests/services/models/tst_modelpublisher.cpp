@@ -1,5 +1,6 @@
 #include "core/namespaceglobals.h"
 #include "nodes/forwardreferences.h"
+#include "nodes/nodesofmodel.h"
 #include "project/loadedmodels.h"
 #include "project/modellocking.h"
 #include "services/edits/nodeedit.h"
@@ -61,6 +62,14 @@ private slots:
         QCOMPARE(ZuVideNode::allNodes().size(), nodes);
         QVERIFY(ModelPublisher::getSettings(2, settings).staticNodeIdTypes().isEmpty());
         QVERIFY(ModelPublisher::getSettings(2, settings).stringNodeIdPattern().isEmpty());
+    }
+
+    void aLockedModelGetsNoMetadata()
+    {
+        addMetadataType();
+        ModelLocking::createInstace()->lockModel(1);
+        QVERIFY(!ModelPublisher::publish(1, {}));
+        QVERIFY(nodesOfModel(1).isEmpty());
     }
 
     void movedMetadataChangeTheModelInWhichTheyLie()
