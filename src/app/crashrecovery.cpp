@@ -149,9 +149,9 @@ void CrashRecovery::tellUnrestored(const QStringList &places)
 {
     const QString advice = tr(
         "\"Update From File...\" in the context menu of a model reads them, once their names end "
-        "in \".ua\". It replaces all that was changed in the model since. To look first, save the "
-        "project file under another name, remove the model there, and read the file with \"Add "
-        "Existing Model...\".");
+        "in \".ua\". It replaces all that was changed in the model since, and drops references to "
+        "models that the project lacked. To look first, save the project file under another name, "
+        "remove the model there, and read the file with \"Add Existing Model...\".");
     UserMessage{ .kind = UserMessage::Kind::Warning,
                  .title = tr("Not Restored"),
                  .text = tr("Not all changes could go back into the models of the project. These "
@@ -377,7 +377,9 @@ void CrashRecovery::writeCopy(const ProjectModelNodeModel *model, const QString 
     if (copy == m_lstCopies.end())
         copy = m_lstCopies.insert(
             copy, { .namespaceUri = uri, .file = { freeName(model->fileName()), {}, {} } });
-    const QByteArray sourceHash = KnownFiles::knownHash(model->fileName());
+    // Saving asks before a file loses references. No file has this hash, so its copy is set aside.
+    const QByteArray sourceHash
+        = model->hasLostReferences() ? "incomplete"_ba : KnownFiles::knownHash(model->fileName());
     if (copy->file.source != model->fileName() || copy->file.sourceHash != sourceHash) {
         copy->file.source = model->fileName();
         copy->file.sourceHash = sourceHash;

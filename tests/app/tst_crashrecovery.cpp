@@ -188,17 +188,19 @@ private slots:
         QTest::newRow("the file has moved") << u"moved"_s;
         QTest::newRow("the copy is damaged") << u"damaged"_s;
         QTest::newRow("the file was replaced") << u"replaced"_s;
+        QTest::newRow("the copy lacks references") << u"incomplete"_s;
     }
     void setsAside()
     {
         QFETCH(const QString, fault);
+        m_pProject->models().first()->setLostReferences(fault == "incomplete"_L1);
         (void)changeAndCrash();
         QVERIFY(QFile::remove(copy(u"a-2.ua"_s)));
         if (fault == "moved"_L1) {
             QVERIFY(QFile::remove(path(u"a.ua"_s)));
         } else if (fault == "damaged"_L1) {
             QCOMPARE(saveFile(copy(u"a.ua"_s), "nothing"), QString());
-        } else {
+        } else if (fault == "replaced"_L1) {
             QVERIFY(writeFile(path(u"a.ua"_s), BinaryExporter::fileContent(2)));
         }
         const QByteArray before = fileContent(path(u"a.ua"_s));
