@@ -49,6 +49,14 @@ void refuseReferred(quint16 locked, const QString &title)
     UserMessage::showWarning(title, reason);
 }
 
+/// Nothing tells to which nodes a model refers that could not be loaded. Null when there is none.
+const ProjectModelNodeModel *unloadedModel()
+{
+    const QList<ProjectModelNodeModel *> listed = ProjectModel::current()->listedModels();
+    const auto unloaded = std::ranges::find(listed, -1, &ProjectModelNodeModel::namespaceIndex);
+    return unloaded == listed.end() ? nullptr : *unloaded;
+}
+
 /// The models whose changes a new reading would lose.
 QList<quint16> unsavedAmong(const QList<quint16> &namespaces)
 {
@@ -188,6 +196,12 @@ bool ModelListQuestions::mayCompress(quint16 index)
     const QString title = tr("Cannot compress model.");
     if (index == 0) {
         UserMessage::showWarning(title, tr("OPC UA itself defines the NodeIds of the base model."));
+        return false;
+    }
+    if (const ProjectModelNodeModel *unloaded = unloadedModel()) {
+        UserMessage::showWarning(
+            title,
+            tr("%1 could not be loaded. It may refer to the NodeIds.").arg(unloaded->fileName()));
         return false;
     }
     const ModelLocking *locking = ModelLocking::createInstace();

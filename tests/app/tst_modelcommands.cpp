@@ -302,6 +302,17 @@ private slots:
         QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"Cannot compress model."_s));
     }
 
+    void neverCompressesBesideAModelThatCouldNotBeLoaded()
+    {
+        QVERIFY(m_pApp->addDiAndAutoId());
+        QVERIFY(QFile::remove(m_pApp->path("Opc.Ua.AutoID.NodeSet2.ua")));
+        m_pApp->reopen();
+        m_pApp->selectModel(2);
+        m_pApp->messages.takeTitles();
+        QVERIFY(!m_pApp->confirm(Command::CompressNodeIds));
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList(u"Cannot compress model."_s));
+    }
+
     void takesBackACompression()
     {
         QVERIFY(m_pApp->addDiAndAutoId());
