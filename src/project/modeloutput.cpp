@@ -166,11 +166,14 @@ bool ModelOutput::saveDictionaries(const ProjectModelNodeModel *model)
 
 bool ModelOutput::mayExport(const ProjectModelNodeModel *model)
 {
-    const QString obstacle = model->isIncomplete()
+    QString obstacle = model->isIncomplete()
         ? tr("The model %1 is incomplete: an export would lack its references to these models, "
              "which were not loaded before it.\n%2")
               .arg(model->namespaceUri(), model->lackingUris().join(u'\n'))
         : MissingNodes::missingTypes(quint16(model->namespaceIndex()));
+    if (obstacle.isEmpty() && model->hasLostReferences())
+        obstacle = tr("The project lacked models that %1 builds on when it was opened.")
+                       .arg(model->fileName());
     if (!obstacle.isEmpty())
         UserMessage::showWarning(tr("Cannot export model."), obstacle);
     return obstacle.isEmpty();

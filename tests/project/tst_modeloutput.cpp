@@ -4,6 +4,7 @@
 #include "project/typedictionaries.h"
 #include "services/datatypes/datatypeedit.h"
 #include "support/datatypes.h"
+#include "support/messages.h"
 #include "support/reported.h"
 #include "support/testproject.h"
 #include "support/tracelines.h"
@@ -47,6 +48,16 @@ private slots:
         };
         QVERIFY(tellsOfValue({ .copies = files }));
         QVERIFY(!tellsOfValue({ .installed = files }));
+    }
+
+    void noExportWithoutLostReferences()
+    {
+        const Messages messages;
+        const TestProject project({ .own = 1 });
+        ProjectModelNodeModel *model = project.model()->models().last();
+        QVERIFY(ModelOutput::mayExport(model));
+        model->setLostReferences(true);
+        QVERIFY(!ModelOutput::mayExport(model));
     }
 
     void dictionariesWaitForMissingDataTypes()
