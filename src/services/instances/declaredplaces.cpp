@@ -283,6 +283,7 @@ const DeclaredPlace &DeclaredPlaces::placeIfTyped(const ZuVideNode *node, const 
 const DeclaredPlace &DeclaredPlaces::placeOfChild(const DeclaredPlace &place,
                                                   const ZuVideNode *child, UaNodeId typeId)
 {
+    typeId = m_mapGoneTypes.value(typeId, typeId);
     const qsizetype index = place.indexFor(child);
     if (index >= 0 && place.m_lstParts.at(index).isOfClass(child->nodeClass())) {
         for (const ZuVideNode *bound : place.m_lstParts.at(index).bounds())

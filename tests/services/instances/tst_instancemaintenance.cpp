@@ -678,8 +678,8 @@ private slots:
         QVERIFY(parts.find().contains(part(part(part(site, u"Plant"_s), u"Feed"_s), u"Speed"_s)));
     }
 
-    /// The moved type overrides their holder, which has its narrower type only from above.
-    void partsThatWillGoWithAnotherSupertype()
+    /// Their holder has its narrower type only from what the type overrides.
+    void partsThatWillGoWithAWiderHolder()
     {
         ZuVideNode *hotPump = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
         addVariable(hotPump, 6005, u"Heat"_s, BaseNodeId::Mandatory);
@@ -692,11 +692,22 @@ private slots:
             own->setOverridedNode(std::exchange(feed, own));
             Instantiator::createComponents(own, hotPump->nodeId(), true, false);
         }
-        const ZuVideNode *plant = createInstance(feed->modelParent());
+        ZuVideNode *highest = part(m_pPlantType, u"Feed"_s)->overridesNodes().first();
+        ZuVideNode *bigPlant = feed->modelParent();
+        ZuVideNode *annex = addChild(m_pPlantType, ZuVideNode::Object, { 5003, 1 }, u"Annex"_s,
+                                     bigPlant->nodeId(), BaseNodeId::Optional);
+        ZuVideNode *plant = createInstance(bigPlant);
+        Instantiator::createComponentsRecursive(plant, annex, BaseNodeId::HasComponent, false,
+                                                false);
+        const auto heatIn
+            = [](ZuVideNode *holder) { return part(part(holder, u"Feed"_s), u"Heat"_s); };
 
-        PartsThatGo parts;
-        parts.assumeMoved(feed->modelParent(), m_pPlantType);
-        QVERIFY(parts.find().contains(part(part(plant, u"Feed"_s), u"Heat"_s)));
+        PartsThatGo ofMoved;
+        ofMoved.assumeMoved(bigPlant, m_pPlantType);
+        QVERIFY(ofMoved.find().contains(heatIn(plant)));
+        PartsThatGo ofDeleted;
+        ofDeleted.assumeTypeRemoved(highest->modelParent());
+        QVERIFY(ofDeleted.find().contains(heatIn(part(plant, u"Annex"_s))));
     }
 
     void partsThatAPropertyCannotKeep()
