@@ -159,8 +159,11 @@ void PartsThatGo::assumeRemoved(ZuVideNode *node)
     if (!m_presentPlaces.placeOf(node).nearest())
         return;
     touchInstances(node); // they follow what is declared there beside it
-    for (const QPointer<ZuVideNode> &overriding : node->overridesNodes())
-        m_lstTouched.append(overriding->modelParent()); // and so does what overrides it
+    QList<QPointer<ZuVideNode>> overriding = node->overridesNodes();
+    for (qsizetype i = 0; i < overriding.size(); ++i) { // and so does what overrides it
+        m_lstTouched.append(overriding.at(i)->modelParent());
+        overriding += overriding.at(i)->overridesNodes();
+    }
     m_places.assumeParent(node, nullptr);
 }
 

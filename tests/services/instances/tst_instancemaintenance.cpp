@@ -684,7 +684,7 @@ private slots:
         ZuVideNode *hotPump = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
         addVariable(hotPump, 6005, u"Heat"_s, BaseNodeId::Mandatory);
         ZuVideNode *feed = part(m_pPlantType, u"Feed"_s);
-        for (const quint32 number : { 1010, 1020 }) {
+        for (const quint32 number : { 1010, 1020, 1030 }) {
             ZuVideNode *subtype
                 = addSubtype(feed->modelParent()->nodeId(), { number, 1 }, u"BigPlantType"_s);
             ZuVideNode *own = addChild(subtype, ZuVideNode::Object, { 5000 + number, 1 }, u"Feed"_s,
@@ -705,6 +705,9 @@ private slots:
         PartsThatGo ofMoved;
         ofMoved.assumeMoved(bigPlant, m_pPlantType);
         QVERIFY(ofMoved.find().contains(heatIn(plant)));
+        PartsThatGo ofRemoved;
+        ofRemoved.assumeRemoved(highest);
+        QVERIFY(ofRemoved.find().contains(heatIn(plant)));
         PartsThatGo ofDeleted;
         ofDeleted.assumeTypeRemoved(highest->modelParent());
         QVERIFY(ofDeleted.find().contains(heatIn(part(plant, u"Annex"_s))));
