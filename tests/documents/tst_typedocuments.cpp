@@ -545,6 +545,24 @@ private slots:
         moveTo(Shown<ModifyInstanceDeclarationDocument>(curve), servo);
     }
 
+    void overridesFollowTheRankOfAnotherSupertype()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        ZuVideNode *scalar = addChild(motor, u"Curve"_s, BaseDataVariableType, Mandatory);
+        scalar->setValueRank(-1);
+        ZuVideNode *other = addType(u"OtherType"_s);
+        addChild(other, u"Curve"_s, BaseDataVariableType, Mandatory)->setValueRank(1);
+        ZuVideNode *servo = addType(u"ServoType"_s, motor->nodeId());
+        ZuVideNode *curve = addChild(servo, u"Curve"_s, BaseDataVariableType, Mandatory);
+        curve->setOverridedNode(scalar);
+        curve->setValueRank(-1);
+
+        Shown<ModifyNodeDocument> modify(servo);
+        modify.browse(modify.form->parentNode, other);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(curve->valueRank(), 1);
+    }
+
     /// It may get another name then.
     void typedPartIsNoListAfterACancelledQuestion()
     {

@@ -209,8 +209,9 @@ QString ChildNames::obstacleAbove() const
             return tr("%1 is declared with another NodeClass, or with a type that this one does "
                       "not narrow.")
                 .arg(child.browseName.name());
-        // What an instance had already becomes a list with its declaration.
-        const bool keepsRank = isNew(child) || !isInstance(m_pParent);
+        // What an instance or an override had already becomes a list with its declaration.
+        const bool keepsRank = isNew(child)
+            || (!isInstance(m_pParent) && !m_mapFormerlyInherited.contains(child.browseName));
         if (keepsRank && child.valueRank && !rankFits(*child.valueRank, inherited->valueRank()))
             return tr("%1 needs the ValueRank %2, because it is declared with that.")
                 .arg(child.browseName.name(),
