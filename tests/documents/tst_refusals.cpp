@@ -158,6 +158,7 @@ private slots:
         m_pPosition->setDataTypeId(Number);
         ZuVideNode *smart = addType(u"SmartVentType"_s, m_pVent->nodeId());
         ZuVideNode *angle = addChild(smart, u"Angle"_s, BaseDataVariableType, Mandatory);
+        angle->setValueRank(-1);
         Messages messages;
         Shown<ModifyNodeDocument> subtype(smart);
         subtype.addRow(u"Variable"_s, u"Position"_s);

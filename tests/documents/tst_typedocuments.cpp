@@ -563,6 +563,28 @@ private slots:
         QCOMPARE(curve->valueRank(), 1);
     }
 
+    /// Its instances, and parts of that type, would go on as they are.
+    void newPartsHaveTheRankThatSubtypesChose()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        ZuVideNode *servo = addType(u"ServoType"_s, motor->nodeId());
+        ZuVideNode *curve = addChild(servo, u"Curve"_s, BaseDataVariableType, Mandatory);
+        curve->setValueRank(1);
+        Messages messages;
+        Shown<ModifyNodeDocument> modify(motor);
+        modify.addRow(u"Variable"_s, u"Curve"_s);
+        QCOMPARE(modify.ok(), u"");
+        QCOMPARE(messages.texts,
+                 QStringList{ u"The subtype ServoType declares Curve with the ValueRank "
+                              "OneDimension."_s });
+        User::enter(
+            modify.form->childrenTable,
+            User::cellBelow(modify.cell(u"Curve"_s, ModelNode::NodeClassColumn), u"ValueRank"_s),
+            u"OneDimension"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(curve->valueRank(), 1);
+    }
+
     /// It may get another name then.
     void typedPartIsNoListAfterACancelledQuestion()
     {

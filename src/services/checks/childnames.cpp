@@ -258,11 +258,18 @@ QString ChildNames::obstacleInSubtypes(const Names &names) const
             continue;
         for (const ZuVideNode *child : forwardTargets(subtype, BaseNodeId::Aggregates)) {
             const auto declared = names.constFind(child->browseName());
-            if (declared == names.cend() || !isOther(child, *declared)
-                || (!isRenamed(*declared) && PlannedChild::asItIs(child).narrows(*declared)))
+            if (declared == names.cend() || !isOther(child, *declared))
                 continue;
-            return tr("The subtype %1 declares %2 already.")
-                .arg(nameOf(subtype), child->browseName().name());
+            if (isRenamed(*declared) || !PlannedChild::asItIs(child).narrows(*declared))
+                return tr("The subtype %1 declares %2 already.")
+                    .arg(nameOf(subtype), child->browseName().name());
+            // An override follows. Nobody chose a rank for a new scalar.
+            if (child->nodeClass() == ZuVideNode::Variable
+                && !m_mapFormerlyInherited.contains(child->browseName())
+                && !rankFits(child->valueRank(), declared->valueRank.value_or(-1)))
+                return tr("The subtype %1 declares %2 with the ValueRank %3.")
+                    .arg(nameOf(subtype), child->browseName().name(),
+                         ZuVideNode::valueRankToString(child->valueRank()));
         }
     }
     return {};
