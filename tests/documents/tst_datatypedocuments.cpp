@@ -727,6 +727,68 @@ private slots:
         QCOMPARE(component->value(), UaValue(5.5));
     }
 
+    /// Nobody is asked about these.
+    void partsThatTheNextStructureHasTooStay()
+    {
+        const TestProject project({ .own = 1 });
+        addStructure(u"PointDataType"_s, { u"X"_s }, true);
+        addStructure(u"SpotDataType"_s, { u"X"_s, u"Y"_s }, true);
+        ShownType<ModifyStructureDocument> shown(addStructure(u"KeyDataType"_s, { u"P"_s }, true));
+        shown.set(0, Field::Type, u"PointDataType"_s);
+        shown.ok();
+        const UaNodeId typeId = named(u"KeyType"_s)->nodeId();
+        ZuVideNode *variable = addChild(base(BaseNodeId::ObjectsFolder), u"Key"_s, typeId);
+        Instantiator::createComponents(variable, typeId, true, true);
+        const ZuVideNode *copy = variable->modelChildren().first();
+        copy->modelChildren().first()->setValue(UaValue(5.5));
+
+        Messages messages;
+        shown.set(0, Field::Type, u"SpotDataType"_s);
+        shown.ok();
+        QCOMPARE(messages.takeTitles(), QStringList());
+        QCOMPARE(childNames(copy), u"X Y"_s);
+        QCOMPARE(copy->modelChildren().first()->value(), UaValue(5.5));
+    }
+
+    void componentsKeepWhatTheirFieldsDoNotChange()
+    {
+        const TestProject project({ .own = 1 });
+        UaDataType *key = addStructure(u"KeyDataType"_s, { u"X"_s }, true);
+        ZuVideNode *component = named(u"X"_s);
+        const UaNodeId analogItemType(2368, 0);
+        Instantiator::createComponents(component, analogItemType, true, true);
+        component->setTypeDefinitionId(analogItemType);
+        component->setModellingRule(BaseNodeId::Optional);
+        component->setAccessLevel(7);
+        const QPointer note = addChild(component, u"Note"_s, BaseNodeId::PropertyType);
+        note->setValue(UaValue(u"mine"_s));
+        const UaNodeId typeId = named(u"KeyType"_s)->nodeId();
+        ZuVideNode *variable = addChild(base(BaseNodeId::ObjectsFolder), u"Key"_s, typeId);
+        Instantiator::createComponents(variable, typeId, true, true);
+        ZuVideNode *copy = variable->modelChildren().first();
+        copy->setValue(UaValue(5.5));
+
+        Messages messages;
+        ShownType<ModifyStructureDocument> shown(key);
+        shown.set(0, Field::Type, u"Float"_s);
+        shown.ok();
+        QCOMPARE(messages.takeTitles(), QStringList());
+        QCOMPARE(component->dataTypeId(), BaseNodeId::Float);
+        QCOMPARE(component->typeDefinitionId(), analogItemType);
+        QCOMPARE(component->modellingRule(), BaseNodeId::Optional);
+        QCOMPARE(component->accessLevel(), 7);
+        QCOMPARE(component->userAccessLevel(), 1);
+
+        shown.set(0, Field::Type, u"String"_s); // which that type does not allow
+        QCOMPARE(shown.ok(), QString());
+        QCOMPARE(messages.takeTitles(), QStringList{ u"Entered parts and values"_s });
+        QVERIFY(note);
+        messages.answers = { UserMessage::Answer::Yes };
+        shown.ok();
+        QVERIFY(!note);
+        QCOMPARE(copy->dataTypeId(), BaseNodeId::String);
+    }
+
     void valuesStayWithAnotherOptionalField()
     {
         const TestProject project({ .own = 1 });

@@ -74,23 +74,43 @@ ZuVideNode *createNode(ZuVideNode::NodeClass nodeClass, const ZuVideNode *parent
     return node;
 }
 
+/// The VariableType of the data type, or of lists of it.
+UaNodeId componentType(const UaNodeId &dataTypeId, bool isArray)
+{
+    const ZuVideNode *type = findVariableType(ZuVideNode::findNode(dataTypeId), nullptr, isArray);
+    return type ? type->nodeId() : BaseNodeId::BaseDataVariableType;
+}
+
 /// The component gets the VariableType of its data type with the parts of that, if there is one.
 void setComponentType(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
 {
-    component->setDataTypeId(field.dataTypeId);
-    const ZuVideNode *type
-        = findVariableType(ZuVideNode::findNode(field.dataTypeId), nullptr, field.isArray());
-    if (type)
-        ComponentBuilder(true).createComponents(component, type->nodeId());
-    edit.setTypeDefinition(component, type ? type->nodeId() : BaseNodeId::BaseDataVariableType);
+    const UaNodeId type = componentType(field.dataTypeId, field.isArray());
+    if (type != BaseNodeId::BaseDataVariableType)
+        ComponentBuilder(true).createComponents(component, type);
+    edit.setTypeDefinition(component, type);
 }
 
-void setAccessAndRule(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
+/// Whether the field takes its component's VariableType, and the parts with it. One that somebody
+/// chose stays where it allows the field.
+bool needsOtherType(const ZuVideNode *component, const FieldEntry &field)
+{
+    const ValueShape present = ValueShape::of(component);
+    return componentType(present.dataType, present.valueRank > 0)
+        != componentType(field.dataTypeId, field.isArray())
+        || forbidsChange(component->typeDefinitionId(), present,
+                         { field.dataTypeId, field.valueRank, {} });
+}
+
+void setAccess(ZuVideNode *component, const FieldEntry &field)
 {
     const quint8 access
         = (field.isReadable ? CurrentRead : 0) | (field.isWriteable ? CurrentWrite : 0);
     component->setAccessLevel(access);
     component->setUserAccessLevel(access);
+}
+
+void setRule(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
+{
     edit.setModellingRule(component,
                           field.isOptional ? BaseNodeId::Optional : BaseNodeId::Mandatory);
 }
@@ -106,39 +126,45 @@ void addChildToType(ZuVideNode *variableType, const FieldEntry &field, NodeEdit 
     ZuVideNode *component = createNode(ZuVideNode::Variable, variableType, namespaceIndex,
                                        { field.name, namespaceIndex });
     component->setSymbolicName(field.symbolicName());
+    component->setDataTypeId(field.dataTypeId);
     component->setValueRank(field.valueRank);
     component->setModelParent(variableType);
-    setAccessAndRule(component, field, edit);
+    setAccess(component, field);
+    setRule(component, field, edit);
     edit.addReference(variableType, component, BaseNodeId::HasComponent);
     setComponentType(component, field, edit);
     edit.touchInstances(variableType);
 }
 
-void updateChild(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
+/// What the field does not change may be somebody's own: other rights, say.
+void updateChild(ZuVideNode *component, const FieldEntry &former, const FieldEntry &field,
+                 NodeEdit &edit)
 {
     edit.remember(component);
     const bool isNewRank = component->valueRank() != field.valueRank;
     const UaValue value = component->value();
     const UaNodeId formerDataType = component->dataTypeId();
     // The VariableType of a structure, with a part for each field, does not fit a list of them.
-    const ZuVideNode *dataType = ZuVideNode::findNode(field.dataTypeId);
-    const bool isNewType = component->dataTypeId() != field.dataTypeId
-        || findVariableType(dataType, nullptr, component->valueRank() > 0)
-            != findVariableType(dataType, nullptr, field.isArray());
-    if (isNewRank) {
-        component->setArrayDimensions({});
-        component->setValueRank(field.valueRank);
-    }
+    const bool isNewType = needsOtherType(component, field);
     if (isNewType) {
         for (const QPointer<UaReference> &reference : component->outgoingReferences()) {
             if (reference && reference->target() && makesChild(reference))
                 edit.deleteBaseNode(reference->target());
         }
-        setComponentType(component, field, edit);
     }
-    if (isNewType || isNewRank)
+    if (isNewRank) {
+        component->setArrayDimensions({});
+        component->setValueRank(field.valueRank);
+    }
+    component->setDataTypeId(field.dataTypeId);
+    if (isNewType)
+        setComponentType(component, field, edit);
+    if (formerDataType != field.dataTypeId || isNewRank)
         carryValue(component, value, formerDataType);
-    setAccessAndRule(component, field, edit);
+    if (field.isReadable != former.isReadable || field.isWriteable != former.isWriteable)
+        setAccess(component, field);
+    if (field.isOptional != former.isOptional)
+        setRule(component, field, edit);
     edit.touch(component);
 }
 
@@ -193,16 +219,23 @@ PairedComponents pairComponents(const ZuVideNode *variableType, const QList<Fiel
     return pairs;
 }
 
-void followField(ZuVideNode *component, FieldEntry former, const FieldEntry &field, NodeEdit &edit)
+/// Whether more than its names and its place changed.
+bool isOtherField(const FieldEntry &field, FieldEntry former)
 {
-    if (field.name != former.name || field.symbolicName() != former.symbolicName())
-        renameChild(component, field, edit);
     former.name = field.name;
     former.explicitSymbolicName = field.explicitSymbolicName;
     former.description = field.description;
     former.storedPosition = field.storedPosition;
-    if (field != former)
-        updateChild(component, field, edit);
+    return field != former;
+}
+
+void followField(ZuVideNode *component, const FieldEntry &former, const FieldEntry &field,
+                 NodeEdit &edit)
+{
+    if (field.name != former.name || field.symbolicName() != former.symbolicName())
+        renameChild(component, field, edit);
+    if (isOtherField(field, former))
+        updateChild(component, former, field, edit);
 }
 
 } // namespace
@@ -296,14 +329,22 @@ void StructureVariableType::addChangesTo(PartsThatGo &parts, const ZuVideNode *v
     const auto [kept, unused] = pairComponents(variableType, before, now);
     for (qsizetype i = 0; i < now.size(); ++i) {
         const FieldEntry &field = now.at(i);
-        ZuVideNode *component = kept.at(i).second;
-        if (!component)
+        const auto [former, component] = kept.at(i);
+        if (!component || !isOtherField(field, *former))
             continue;
         ValueShape shape = ValueShape::of(component);
         shape.dataType = field.dataTypeId;
         if (shape.valueRank != field.valueRank)
             shape = { field.dataTypeId, field.valueRank, {} };
-        parts.assumeReshaped(component, component->typeDefinitionId(), shape);
+        if (!needsOtherType(component, field)) {
+            parts.assumeReshaped(component, component->typeDefinitionId(), shape);
+            continue;
+        }
+        parts.assumeReshaped(component, componentType(field.dataTypeId, field.isArray()), shape);
+        for (const QPointer<UaReference> &reference : component->outgoingReferences()) {
+            if (reference->target() && makesChild(reference))
+                parts.assumeDeleted(reference->target());
+        }
     }
     for (const QPointer<ZuVideNode> &component : unused) {
         if (component)

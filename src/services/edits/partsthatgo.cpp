@@ -167,6 +167,12 @@ void PartsThatGo::assumeRemoved(ZuVideNode *node)
     m_places.assumeParent(node, nullptr);
 }
 
+void PartsThatGo::assumeDeleted(ZuVideNode *node)
+{
+    add(node);
+    assumeRemoved(node);
+}
+
 void PartsThatGo::assumeTypeRemoved(ZuVideNode *type)
 {
     const ZuVideNode *superType = type->superType();

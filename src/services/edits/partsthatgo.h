@@ -27,6 +27,8 @@ public:
     void assumeReplaced(ZuVideNode *node);
     /// For a node that the user takes out. He sees it go, with all below it, but not its copies.
     void assumeRemoved(ZuVideNode *node);
+    /// The same for one that the user does not see go.
+    void assumeDeleted(ZuVideNode *node);
     /// For a type that goes with its subtypes: their instances get its supertype.
     void assumeTypeRemoved(ZuVideNode *type);
     /// For a part that becomes the user's own where nothing declares it any more.
