@@ -789,6 +789,20 @@ private slots:
         QCOMPARE(copy->dataTypeId(), BaseNodeId::String);
     }
 
+    void componentsWithoutRightsStay()
+    {
+        const TestProject project({ .own = 1 });
+        UaDataType *key = addStructure(u"KeyDataType"_s, { u"X"_s, u"Y"_s }, true);
+        named(u"X"_s)->setAccessLevel(4); // only its history can be read
+        ShownType<ModifyStructureDocument> shown(key);
+        shown.set(1, Field::Name, u"Z"_s);
+        shown.ok();
+        QCOMPARE(childNames(named(u"KeyType"_s)), u"X Z"_s);
+        shown.tick(1, Field::Readable);
+        shown.ok();
+        QCOMPARE(childNames(named(u"KeyType"_s)), u"X"_s);
+    }
+
     void valuesStayWithAnotherOptionalField()
     {
         const TestProject project({ .own = 1 });

@@ -210,7 +210,8 @@ PairedComponents pairComponents(const ZuVideNode *variableType, const QList<Fiel
         pairs.unused.append(findComponent(variableType, field.name));
     for (const FieldEntry &field : now) {
         const qsizetype position = formerPosition(field, before, now);
-        if (position < 0 || !hasComponent(field))
+        // Somebody may have taken the rights from the component itself.
+        if (position < 0 || (!hasComponent(field) && hasComponent(before.at(position))))
             pairs.kept.append({ nullptr, nullptr });
         else
             pairs.kept.append(
