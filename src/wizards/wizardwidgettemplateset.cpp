@@ -64,6 +64,11 @@ WizardWidgetTemplateSet::WizardWidgetTemplateSet(const QString &templateSet, QWi
 
     connect(browse, &QPushButton::clicked, this, &WizardWidgetTemplateSet::sltBrowse);
     setFolderView(Templates::lastTemplateFolder());
+    const int count = m_pFolders->rowCount();
+    for (int row = 1; row < count && m_lstChoices.isEmpty(); ++row) // none for this program so far
+        m_pFolderView->setCurrentIndex(m_pFolders->index(row, 0));
+    if (count == 0 || m_lstChoices.isEmpty())
+        setFolderView(Templates::defaultTemplatesFolder());
 }
 
 QString WizardWidgetTemplateSet::templateSet() const
@@ -190,7 +195,8 @@ void WizardWidgetTemplateSet::sltBrowse()
     if (folder.isEmpty())
         return;
     setFolderView(folder);
-    Templates::setLastTemplateFolder(folder);
+    if (m_pFolders->rowCount() > 0) // else each later wizard would search it in vain
+        Templates::setLastTemplateFolder(folder);
 }
 
 #include "moc_wizardwidgettemplateset.cpp"

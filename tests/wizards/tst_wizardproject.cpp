@@ -123,6 +123,28 @@ private slots:
         }
     }
 
+    void programsSetsStandInForAFolderWithoutAny()
+    {
+        const QString installed = Templates::defaultTemplatesFolder();
+        QVERIFY(QFile::link(path("sets"), installed));
+        const auto remove = qScopeGuard([&installed] { QFile::remove(installed); });
+        QVERIFY(QDir(m_folder->path()).mkpath(u"none"_s));
+        QVERIFY(QDir(m_folder->path()).mkpath(u"unsigned/set"_s));
+        QVERIFY(writeFile(path("unsigned/set/s.tt2set"), "NAME = Unsigned\n"));
+        for (const char *folder : { "none", "unsigned" }) {
+            WizardWidgetTemplateSet chooser({});
+            show(&chooser);
+            QVERIFY(chooser.isComplete());
+            browse(button(&chooser, u"Browse for other template directory"_s), path(folder));
+            QVERIFY(!chooser.isComplete());
+            QCOMPARE(Templates::lastTemplateFolder() == path(folder), folder != "none"_ba);
+        }
+        QVERIFY(WizardWidgetTemplateSet({}).isComplete());
+
+        QVERIFY(QFile::link(path("sets"), path("unsigned/signed")));
+        QVERIFY(WizardWidgetTemplateSet({}).templateSet().startsWith(path("unsigned")));
+    }
+
     void variablesGoToTheProjectAndComeBack()
     {
         QWizard *wizard = start();
