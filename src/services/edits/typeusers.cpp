@@ -63,20 +63,30 @@ UaArgument withBaseDataType(const UaArgument &original)
     return argument;
 }
 
-/// Copies and overrides that lost their DataType may not leave more choice than what they follow.
-void narrowToDeclarations(QList<QPointer<ZuVideNode>> nodes)
+/// Variables and VariableTypes that lost their DataType may not leave more choice than their types
+/// and what they follow.
+void narrowToBounds(QList<QPointer<ZuVideNode>> nodes)
 {
+    const auto isType
+        = [](const ZuVideNode *node) { return node->nodeClass() == ZuVideNode::VariableType; };
     nodes.removeIf([](const ZuVideNode *node) {
-        return !node || !hasLeader(node) || node->dataTypeId() != BaseNodeId::BaseDataType;
+        return !node || node->dataTypeId() != BaseNodeId::BaseDataType;
     });
-    std::ranges::sort(nodes, {}, [](const ZuVideNode *node) { return leadersOf(node).size(); });
+    std::ranges::sort(nodes, {}, [&](const ZuVideNode *node) {
+        return isType(node) ? std::pair(0, withSuperTypes(node).size())
+                            : std::pair(1, leadersOf(node).size());
+    });
     for (ZuVideNode *node : std::as_const(nodes)) {
-        const ZuVideNode *declaration = leadersOf(node).value(0);
-        if (!declaration || typeFits(node->dataTypeId(), declaration->dataTypeId()))
-            continue;
-        node->setDataTypeId(declaration->dataTypeId());
-        Trace::writeLine(u"%1 has the DataType of its declaration now"_s.arg(shownPath(node)),
-                         Trace::Info);
+        ZuVideNode *type
+            = isType(node) ? node->superType() : ZuVideNode::findNode(node->typeDefinitionId());
+        for (const ZuVideNode *bound : { type, leadersOf(node).value(0) }) {
+            if (!bound || typeFits(node->dataTypeId(), bound->dataTypeId()))
+                continue;
+            node->setDataTypeId(bound->dataTypeId());
+            Trace::writeLine(
+                u"%1 has the DataType of its type or declaration now"_s.arg(shownPath(node)),
+                Trace::Info);
+        }
     }
 }
 
@@ -216,7 +226,7 @@ void TypeUsers::release() const
         return;
     Instantiator::replaceDataTypes({ m_setDataTypes.cbegin(), m_setDataTypes.cend() },
                                    BaseNodeId::BaseDataType);
-    narrowToDeclarations(m_lstEmptied);
+    narrowToBounds(m_lstEmptied);
     for (const QPointer<ZuVideNode> &node : m_lstNodes) {
         if (UaValue value = node ? node->value() : UaValue(); retypeArguments(value))
             node->setValue(value);

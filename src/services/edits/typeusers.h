@@ -28,9 +28,9 @@ public:
     /// The models that store all these.
     [[nodiscard]] const ModifiedNamespaceList &models() const { return m_models; }
 
-    /// Variables, fields and arguments get BaseDataType, or that of their declaration, references
-    /// the nearest type that stays and is not abstract. Those without such a type go, unless they
-    /// give a node its only place.
+    /// Variables, fields and arguments get BaseDataType, or that of their type or declaration,
+    /// references the nearest type that stays and is not abstract. Those without such a type go,
+    /// unless they give a node its only place.
     void release() const;
 
 private:

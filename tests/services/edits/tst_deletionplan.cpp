@@ -65,6 +65,9 @@ private slots:
             = add(ZuVideNode::DataType, dataType->nodeId(), HasSubtype)->nodeId();
         ZuVideNode *variable = add(ZuVideNode::Variable, ObjectsFolder, Organizes, 2);
         variable->setDataTypeId(subtype);
+        ZuVideNode *number = add(ZuVideNode::Variable, ObjectsFolder, Organizes, 2);
+        number->setTypeDefinitionId({ 2368, 0 }); // AnalogItemType
+        number->setDataTypeId(subtype);
         ZuVideNode *declaration = add(ZuVideNode::Variable, ObjectsFolder, Organizes, 2);
         declaration->setDataTypeId(Int32);
         ZuVideNode *narrower = add(ZuVideNode::Variable, ObjectsFolder, Organizes, 2);
@@ -86,6 +89,7 @@ private slots:
 
         DeletionPlan(dataType).carryOut();
         QCOMPARE(variable->dataTypeId(), UaNodeId(BaseDataType));
+        QCOMPARE(number->dataTypeId(), UaNodeId(Number));
         QCOMPARE(narrower->dataTypeId(), UaNodeId(Int32));
         QCOMPARE(other->dataTypeId(), UaNodeId(String));
         QCOMPARE(input.arguments().first().dataTypeId(), UaNodeId(BaseDataType));
