@@ -84,7 +84,7 @@ private slots:
         QVERIFY(fileContent(path(u"Plant.h"_s)).contains("ArmType"));
         QVERIFY(writeFile(path(u"use.cpp"_s), "#include \"Plant.h\"\n"));
         QCOMPARE(QProcess::execute(u"c++"_s,
-                                   { u"-std=c++20"_s, u"-Wall"_s, u"-Werror"_s, u"-fsyntax-only"_s,
+                                   { u"-std=c++17"_s, u"-Wall"_s, u"-Werror"_s, u"-fsyntax-only"_s,
                                      path(u"use.cpp"_s) }),
                  0);
     }
