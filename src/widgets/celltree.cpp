@@ -57,6 +57,9 @@ void CellTree::keyboardSearch(const QString & /*text*/) {}
 
 void CellTree::focusInEvent(QFocusEvent *event)
 {
+    // Else the view opens the first cell for who only comes back from a menu or another program.
+    if (!comesByTab(event) && !currentIndex().isValid())
+        setCurrentIndex({});
     QTreeView::focusInEvent(event); // looks for one only until there was any
     if (!comesByTab(event) || !model() || currentIndex().flags().testFlag(Qt::ItemIsEnabled))
         return;

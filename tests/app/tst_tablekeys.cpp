@@ -95,6 +95,21 @@ private slots:
         QVERIFY(!document->modified());
     }
 
+    /// Who has unfolded a row has chosen no cell.
+    void noCellOpensAfterAnotherProgram()
+    {
+        const ExampleWindow example;
+        QTreeView *table
+            = User::field<NodeForm>(openDocument(example, u"GreenhouseType"_s))->childrenTable;
+        const QModelIndex row = User::cell(table, 0);
+        const QPoint arrow = table->visualRect(row).bottomLeft() - QPoint(7, 7);
+        QTest::mouseClick(table->viewport(), Qt::LeftButton, {}, arrow);
+        QVERIFY(table->isExpanded(row));
+        QApplication::setActiveWindow(nullptr);
+        QApplication::setActiveWindow(example.window());
+        QVERIFY(!table->indexWidget(row));
+    }
+
     /// Behind the first cell of an empty row none opens.
     void aTabTooManyStaysInTheEmptyRow_data()
     {
