@@ -25,14 +25,8 @@ using namespace Qt::StringLiterals;
 /// Others may put newer files there, by git for instance. Said at the end, where it stays in sight.
 static void tellChangedModels(const ProjectModel *project)
 {
-    for (const ProjectModelNodeModel *model : project->listedModels()) {
-        if (KnownFiles::isChanged(model->fileName())) {
-            Trace::writeLine(
-                u"The code lacks what was changed in %1 since Quorvane read it. Open the "
-                "project again to read it."_s.arg(model->fileName()),
-                Trace::Error);
-        }
-    }
+    for (const ProjectModelNodeModel *model : project->listedModels())
+        KnownFiles::tellIfChanged(model->fileName(), u"code"_s);
 }
 
 CodeGeneration::CodeGeneration(ProjectLifeCycle *lifeCycle, CrashRecovery *recovery,

@@ -1,6 +1,7 @@
 #include "knownfiles.h"
 
 #include "core/filepaths.h"
+#include "core/trace.h"
 #include "core/usermessage.h"
 
 #include <QCoreApplication>
@@ -8,6 +9,8 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QHash>
+
+using namespace Qt::StringLiterals;
 
 static constexpr auto algorithm = QCryptographicHash::Sha1;
 
@@ -82,4 +85,13 @@ bool KnownFiles::mayReplace(const QString &fileName)
         return false;
     remember(fileName);
     return true;
+}
+
+void KnownFiles::tellIfChanged(const QString &fileName, const QString &output)
+{
+    Trace::writeLine(
+        isChanged(fileName),
+        u"The %1 lacks what was changed in %2 since Quorvane read it. Open the project "
+        "again to read it."_s.arg(output, fileName),
+        Trace::Error);
 }

@@ -25,5 +25,7 @@ void forgetAll();
 [[nodiscard]] bool isChanged(const QString &fileName);
 /// Asks before a changed file is replaced.
 [[nodiscard]] bool mayReplace(const QString &fileName);
+/// Says that the code or an export, whichever was written, lacks what somebody else has changed.
+void tellIfChanged(const QString &fileName, const QString &output);
 
 } // namespace KnownFiles

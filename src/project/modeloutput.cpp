@@ -205,6 +205,7 @@ QString ModelOutput::exportFile(const ProjectModelNodeModel *model)
 
 bool ModelOutput::exportXml(const ProjectModelNodeModel *model)
 {
+    KnownFiles::tellIfChanged(model->fileName(), u"export"_s);
     const bool hasDictionaries = saveDictionaries(model);
     return AbstractXmlWriter::createInstance()->saveFile(exportFile(model), model->namespaceUri())
         && hasDictionaries;
@@ -214,6 +215,7 @@ bool ModelOutput::exportXml(const QList<const ProjectModelNodeModel *> &models,
                             const QString &fileName)
 {
     for (const ProjectModelNodeModel *model : models) {
+        KnownFiles::tellIfChanged(model->fileName(), u"export"_s);
         // The dictionaries in a model are as old as its last saving.
         const auto index = quint16(model->namespaceIndex());
         if (ModifiedNamespaces::createInstance()->isNamespaceModified(index)
@@ -241,5 +243,6 @@ bool ModelOutput::mayExportNodeIds(const ProjectModelNodeModel *model)
 
 bool ModelOutput::exportNodeIds(const ProjectModelNodeModel *model)
 {
+    KnownFiles::tellIfChanged(model->fileName(), u"export"_s);
     return NodeIdsExporter().saveNodeIds(nodeIdsFile(model), quint16(model->namespaceIndex()));
 }

@@ -57,15 +57,25 @@ private slots:
                  (QStringList{ u"Filename Changed"_s, u"File Changed"_s }));
     }
 
-    void generatingTellsOfChangedModels()
+    void outputTellsOfChangedModels_data()
     {
-        const auto lastLine = [&] {
-            m_pApp->action(Command::Compile)->trigger();
-            return m_pApp->output().trimmed().section(u'\n', -1);
+        QTest::addColumn<Command>("command");
+        QTest::newRow("code") << Command::Compile;
+        QTest::newRow("NodeSet") << Command::ExportXml;
+        QTest::newRow("NodeIds") << Command::ExportNodeIds;
+    }
+    void outputTellsOfChangedModels()
+    {
+        QFETCH(const Command, command);
+        const auto lastLines = [&] {
+            m_pApp->selectModel(1);
+            m_pApp->action(command)->trigger();
+            return m_pApp->output().trimmed().section(u'\n', -2);
         };
-        QVERIFY(!lastLine().contains("greenhouse.ua"_L1));
+        QVERIFY(QFile::remove(m_pApp->path("greenhouse.xml"))); // by another program
+        QVERIFY(!lastLines().contains("since Quorvane read it"_L1));
         QVERIFY(writeFile(m_pApp->path("greenhouse.ua"), "theirs"));
-        QVERIFY(lastLine().contains("greenhouse.ua since Quorvane read it"_L1));
+        QVERIFY(lastLines().contains("greenhouse.ua since Quorvane read it"_L1));
     }
 
     void aModelFileIsReplacedAfterAQuestion()
