@@ -1,7 +1,9 @@
 #include "modelsaving.h"
 
 #include "app/statustime.h"
+#include "core/knownfiles.h"
 #include "core/trace.h"
+#include "project/modellocking.h"
 #include "project/modeloutput.h"
 #include "project/projectmodel.h"
 #include "services/models/modeldependencies.h"
@@ -73,8 +75,22 @@ QList<ProjectModelNodeModel *> ModelSaving::unsavedModels()
     return models;
 }
 
+void ModelSaving::markLostModels()
+{
+    const ProjectModel *project = ProjectModel::current();
+    if (!project || KnownFiles::isChanged(project->projectFile())) // it may not list them any more
+        return;
+    for (const ProjectModelNodeModel *model : project->models()) {
+        const auto index = quint16(model->namespaceIndex());
+        if (KnownFiles::isGone(model->fileName())
+            && ModelLocking::createInstace()->canEditModel(index))
+            ModifiedNamespaces::createInstance()->namespaceMofified(index);
+    }
+}
+
 bool ModelSaving::sltSaveAllModels()
 {
+    markLostModels();
     emit statusChanged(tr("Saving Model..."), StatusTime::UntilNext);
     const WaitCursor cursor;
     bool isComplete = true;

@@ -14,6 +14,9 @@ public:
 
     /// The models of the open project whose files lack changes.
     [[nodiscard]] static QList<ProjectModelNodeModel *> unsavedModels();
+    /// Those whose files were deleted: only the window still has them. Not the locked ones: their
+    /// owners may have renamed the files.
+    static void markLostModels();
     /// False when one of them could not be saved; the others are saved nevertheless.
     bool sltSaveAllModels();
 

@@ -109,6 +109,9 @@ bool ProjectLifeCycle::checkAndSaveModels()
 {
     if (m_checkDocuments && !m_checkDocuments())
         return false;
+    // Nothing is lost when another branch of a repository lacks the whole project.
+    if (m_pProject && QFile::exists(m_pProject->projectFile()))
+        ModelSaving::markLostModels();
     for (ProjectModelNodeModel *model : ModelSaving::unsavedModels()) {
         if (!checkAndSaveModel(model))
             return false;
@@ -122,8 +125,12 @@ bool ProjectLifeCycle::checkAndSaveModels()
 
 bool ProjectLifeCycle::checkAndSaveModel(ProjectModelNodeModel *model)
 {
-    const Answer answer = askToSave(
-        tr("The model with namespace URI \"%1\" has been modified.").arg(model->namespaceUri()));
+    const Answer answer
+        = askToSave(KnownFiles::isGone(model->fileName())
+                        ? tr("The file %1 is gone: only this window still has the model.")
+                              .arg(model->fileName())
+                        : tr("The model with namespace URI \"%1\" has been modified.")
+                              .arg(model->namespaceUri()));
     const WaitCursor cursor;
     return answer == Answer::Discard || (answer == Answer::Save && ModelOutput::saveModel(model));
 }

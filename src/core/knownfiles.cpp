@@ -66,6 +66,12 @@ bool KnownFiles::isChanged(const QString &fileName)
     return !known.isEmpty() && QFile::exists(fileName) && currentHash(fileName) != known;
 }
 
+bool KnownFiles::isGone(const QString &fileName)
+{
+    const QFileInfo file(FilePaths::linkEnd(fileName));
+    return !knownHash(fileName).isEmpty() && !file.exists() && QFileInfo(file.path()).isWritable();
+}
+
 bool KnownFiles::mayReplace(const QString &fileName)
 {
     using enum UserMessage::Answer;

@@ -23,6 +23,9 @@ void forgetAll();
 /// Whether somebody else has changed the file. One that is gone, or that the program does not know,
 /// counts as unchanged.
 [[nodiscard]] bool isChanged(const QString &fileName);
+/// Whether a known file is no longer in its folder. Where that is gone, too, or cannot be written,
+/// as the mount point of a drive that is away, the file may come back.
+[[nodiscard]] bool isGone(const QString &fileName);
 /// Asks before a changed file is replaced.
 [[nodiscard]] bool mayReplace(const QString &fileName);
 /// Says that the code or an export, whichever was written, lacks what somebody else has changed.

@@ -105,6 +105,53 @@ private slots:
         QCOMPARE(ZuVideNode::findNode({ 1002, 1 })->description().text(), u"Ours"_s);
     }
 
+    void aModelWhoseFileIsGoneIsOfferedForSaving()
+    {
+        addModelTwo();
+        ProjectLifeCycle *lifeCycle = m_pApp->window()->lifeCycle();
+        for (const char *name : { "greenhouse.tt2pro", "two.ua" }) // as on another branch
+            QVERIFY(QFile::remove(m_pApp->path(name)));
+        QVERIFY(lifeCycle->checkAndSaveModels());
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList());
+
+        m_pApp->selectModel(2);
+        m_pApp->action(Command::LockModel)->trigger();
+        m_pApp->action(Command::SaveAll)->trigger();
+        QVERIFY(!QFile::exists(m_pApp->path("two.ua"))); // its owner may have renamed it
+        m_pApp->action(Command::UnlockModel)->trigger();
+        m_pApp->action(Command::SaveAll)->trigger();
+        QVERIFY(QFile::remove(m_pApp->path("two.ua")));
+        m_pApp->messages.answers = { Answer::Cancel };
+        QVERIFY(!lifeCycle->checkAndSaveModels());
+    }
+
+    void aModelOnADriveThatIsAwayIsNotGone_data()
+    {
+        QTest::addColumn<bool>("hasMountPoint");
+        QTest::newRow("no folder") << false;
+        QTest::newRow("empty mount point") << true;
+    }
+    void aModelOnADriveThatIsAwayIsNotGone()
+    {
+        QFETCH(const bool, hasMountPoint);
+        addModelTwo();
+        QDir folder(m_pApp->path("."));
+        QVERIFY(folder.mkdir(u"drive"_s) && folder.rename(u"two.ua"_s, u"drive/two.ua"_s));
+        QVERIFY(QFile::link(u"drive/two.ua"_s, m_pApp->path("two.ua")));
+        m_pApp->reopen();
+        QVERIFY(folder.rename(u"drive"_s, u"away"_s));
+        if (hasMountPoint) {
+            const QString mountPoint = m_pApp->path("drive");
+            QVERIFY(folder.mkdir(mountPoint)
+                    && QFile::setPermissions(mountPoint, QFile::ReadOwner | QFile::ExeOwner));
+            if (QFileInfo(mountPoint).isWritable())
+                QSKIP("root may write everywhere");
+        }
+        m_pApp->action(Command::SaveAll)->trigger();
+        QVERIFY(m_pApp->window()->lifeCycle()->checkAndSaveModels());
+        QCOMPARE(m_pApp->messages.takeTitles(), QStringList());
+    }
+
     void aModelKeepsWhatALowerOneLacks_data()
     {
         QTest::addColumn<ZuVideNode::NodeClass>("goneClass");
