@@ -34,7 +34,8 @@ void WizardTemplateSet::setVariables()
     const TemplateSetProject set = templateSetProject();
     if (set.fileName.isEmpty())
         return;
-    if (templateSet() != lastTemplateSet())
+    const bool isOtherSet = templateSet() != lastTemplateSet();
+    if (isOtherSet)
         setStandardModels(set);
     m_pProject->useTemplateSet(set);
     m_pProject->setOutputPath(m_pSetPage->outputPath());
@@ -43,7 +44,8 @@ void WizardTemplateSet::setVariables()
     const QList<ProjectModelNodeModel *> models = m_pProject->models();
     const QList<QMap<QString, QString>> variables = m_pModelVariablesPage->variables();
     for (qsizetype i = 0; i < models.size(); ++i) {
-        models.at(i)->clearVariables();
+        if (isOtherSet) // else some may be for a colleague's version of the set
+            models.at(i)->clearVariables();
         models.at(i)->addVariables(variables.value(i));
     }
 }

@@ -160,6 +160,7 @@ private slots:
                  (QStringList{ u"false"_s, u"B"_s, u"Plant_One"_s }));
         QCOMPARE(project->variables().size(), 1);
 
+        project->modelOfNamespace(1)->addVariable(u"OfANewerSet"_s, u"Kept"_s);
         WizardTemplateSet settings(project.get(), {});
         QVERIFY(BinaryExporter().saveFile(path("plant_one.ua"), UaNodeId::namespaceUri(1)));
         show(&settings);
@@ -171,6 +172,7 @@ private slots:
         QCOMPARE(project->projectVariables().values(),
                  (QStringList{ u"true"_s, u"B"_s, u"Plant_One"_s }));
         QCOMPARE(project->modelVariable(u"Kind"_s, 1), u"Big"_s);
+        QCOMPARE(project->modelVariable(u"OfANewerSet"_s, 1), u"Kept"_s);
     }
 
     void asksBeforeTheNewModelReplacesAFile()
