@@ -323,6 +323,11 @@ void tst_XmlReaderNewSchema::oddContentComesBack_data()
            "BrowseName='A'><Value><t:NodeId><t:Identifier>String</t:Identifier></t:NodeId></Value>"
            "</UAVariable>"_ba
         << "Identifier>i=12<"_ba;
+    QTest::newRow("QualifiedName with its name first")
+        << "<UAVariable NodeId='ns=1;i=1' BrowseName='A' DataType='i=20'><Value><t:QualifiedName>"
+           "<t:Name>B</t:Name><t:NamespaceIndex>1</t:NamespaceIndex></t:QualifiedName></Value>"
+           "</UAVariable>"_ba
+        << "NamespaceIndex>1<"_ba;
     QTest::newRow("element without a namespace")
         << extension("<a xmlns='urn:a'><b xmlns=''/></a>") << "<b xmlns=\"\"/>"_ba;
     QTest::newRow("prefix that only a type uses")
