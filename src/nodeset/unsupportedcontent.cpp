@@ -55,6 +55,10 @@ void collectChildren(const XmlElement &node, std::set<QString> &found)
 void UnsupportedContent::trace(const XmlElement &root)
 {
     std::set<QString> found;
+    for (const XmlElement model : root.firstChild("Models")) {
+        collectAttributes(model, { "ModelVersion", "AccessRestrictions" }, u"%1"_s, found);
+        collectChildren(model, found);
+    }
     for (const XmlElement element : root) {
         if (!XmlNodeReader::isUaNode(element))
             continue;

@@ -256,14 +256,15 @@ void tst_XmlReaderNewSchema::tellsWhatIsLost()
     QByteArray content = nodeSet(
         { "urn:a" }, nodeElement("UAObject", "ns=1;i=1", "A", "i=85", "i=35", "</References>"));
     TraceLines lines;
-    for (const QByteArray &version : { ""_ba, " Version='1.2'"_ba }) {
+    for (const QByteArray &version : { ""_ba, " Version='1.2' ModelVersion='1.2.0'"_ba }) {
         cleanup();
         init();
         const QByteArray models = "<Models><Model ModelUri='urn:a'" + version + "/></Models>";
         const qsizetype end = content.indexOf("</NamespaceUris>") + qstrlen("</NamespaceUris>");
         QVERIFY(XmlReaderNewSchema().readFile(write(QByteArray(content).insert(end, models))));
-        QCOMPARE(lines.take().contains("The version and publication date of urn:a"_L1),
-                 !version.isEmpty());
+        const QString told = lines.take();
+        for (const char *text : { "The version and publication date of urn:a", "ModelVersion not" })
+            QCOMPARE(told.contains(QLatin1StringView(text)), !version.isEmpty());
     }
     for (const QByteArray &displayName : { "Red"_ba, "Rot"_ba }) {
         cleanup();
