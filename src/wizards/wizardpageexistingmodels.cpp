@@ -2,6 +2,7 @@
 
 #include "core/filepaths.h"
 #include "core/usermessage.h"
+#include "project/nodesetconversion.h"
 #include "widgets/waitcursor.h"
 #include "wizards/wizardmodelswidget.h"
 #include "wizards/wizardsettings.h"
@@ -145,7 +146,8 @@ void WizardPageExistingModels::addInstalledModels()
     const QDir folder(FilePaths::installedModels());
     for (const QString &name : folder.entryList(QDir::Files)) {
         const QString path = folder.filePath(name);
-        if (!isModelFile(path) || isListed(path))
+        // "Export XML" writes beside the model file, which comes first.
+        if (!isModelFile(path) || isListed(NodeSetConversion::modelFileBeside(path)))
             continue;
         auto row = createRow();
         row->setModel(path);

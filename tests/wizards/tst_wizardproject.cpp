@@ -218,6 +218,7 @@ private slots:
         QVERIFY(installed.mkpath(u"."_s));
         const auto remove = qScopeGuard([&installed] { installed.removeRecursively(); });
         QVERIFY(QFile::copy(path("base.ua"), installed.filePath(u"Opc.Ua.NodeSet2.ua"_s)));
+        QVERIFY(QFile::copy(path("a.xml"), installed.filePath(u"Opc.Ua.NodeSet2.xml"_s)));
         writeSet("full/s", "Full", 1, "VARIABLES = [Prefix | | | String]\n" + standardModels);
 
         ProjectModel open;
