@@ -1,5 +1,6 @@
 #include "schemawriter.h"
 
+#include "core/openproject.h"
 #include "core/savefile.h"
 #include "core/trace.h"
 #include "core/xmltext.h"
@@ -31,6 +32,14 @@ QList<const UaDataType *> typesBelow(BaseNodeId id, quint16 namespaceIndex)
     QList<const UaDataType *> types;
     collect(ZuVideNode::findNode(id), namespaceIndex, visited, types);
     return types;
+}
+
+/// Those of official models stay as they were published.
+bool isOwnDictionary(const ZuVideNode *dictionary)
+{
+    const OpenProject *project = OpenProject::current();
+    const quint16 index = dictionary->nodeId().namespaceIndex();
+    return !project || project->isWritableModel(UaNodeId::namespaceUri(index));
 }
 
 } // namespace
@@ -76,7 +85,7 @@ void SchemaWriter::addDescription(const QDomElement &parent, const QString &name
 bool SchemaWriter::save(const QDomDocument &document, ZuVideNode *dictionary,
                         const QString &fileName)
 {
-    if (dictionary)
+    if (dictionary && isOwnDictionary(dictionary))
         dictionary->setValue(UaValue(XmlText::fromNode(document, 1).toUtf8()));
     if (fileName.isEmpty())
         return true;

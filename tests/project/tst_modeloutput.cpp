@@ -1,5 +1,6 @@
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
+#include "project/modellocking.h"
 #include "project/modeloutput.h"
 #include "project/typedictionaries.h"
 #include "services/datatypes/datatypeedit.h"
@@ -36,6 +37,16 @@ private slots:
         QCOMPARE(xmlUri->value(), loaded);
         QVERIFY(binary->getProperty(uri));
         QCOMPARE(description->value(), described);
+    }
+
+    void exportKeepsDictionariesOfOfficialModels()
+    {
+        const TestProject project({ .copies = { u"Opc.Ua.Di.NodeSet2.ua"_s } });
+        const ZuVideNode *dictionary = ComplexDataUtils::getBinaryDictionary(1);
+        const UaValue published = dictionary->value();
+        ModelLocking::createInstace()->setPermanentlyLockedModel(1);
+        QVERIFY(ModelOutput::exportXml(project.model()->models().last()));
+        QCOMPARE(dictionary->value(), published);
     }
 
     void faultsAreToldWhereTheyCanBeMended()
