@@ -73,6 +73,21 @@ QList<BrowseResult> children(const ZuVideNode *node)
     return result;
 }
 
+/// What the nearest supertype has under that name, without what later models add. The node's link
+/// may be older.
+QList<BrowseResult> overridden(const ZuVideNode *node)
+{
+    const ZuVideNode *parent = node->modelParent();
+    for (const ZuVideNode *type : withSuperTypes(parent ? parent->superType() : nullptr)) {
+        for (const QPointer<ZuVideNode> &part : type->modelChildren()) {
+            if (part->browseName() == node->browseName()
+                && part->nodeId().namespaceIndex() <= type->nodeId().namespaceIndex())
+                return { BrowseResult(part) };
+        }
+    }
+    return {};
+}
+
 QList<BrowseResult> fields(ZuVideNode *node)
 {
     QList<BrowseResult> result;
@@ -228,6 +243,8 @@ QList<BrowseResult> AddressSpaceAccess::browse(const UaNodeId &node, const QStri
         return {};
     if (keyword == "Children"_L1)
         return children(start);
+    if (keyword == "Overridden"_L1)
+        return overridden(start);
     if (keyword == "Fields"_L1)
         return fields(start);
     if (keyword == "Arguments"_L1)

@@ -191,8 +191,8 @@ std::optional<QList<BrowseResult>> Browser::nodeList(const QStringList &path)
 bool Browser::isNodeList(const QString &name)
 {
     if (m_setNodeLists.isEmpty()) {
-        m_setNodeLists
-            = { u"Children"_s, u"Fields"_s, u"Arguments"_s, u"Value"_s, u"References"_s };
+        m_setNodeLists = { u"Children"_s,  u"Overridden"_s, u"Fields"_s,
+                           u"Arguments"_s, u"Value"_s,      u"References"_s };
         for (const QString &index : m_pModel->getList(u"Namespaces"_s)) {
             const UaNodeId wholeNamespace(0, index.toUShort());
             for (const BrowseResult &type : m_pModel->browse(wholeNamespace, u"ReferenceTypes"_s)) {

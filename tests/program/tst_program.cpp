@@ -157,8 +157,14 @@ private slots:
                 "    targets.WateringHours = { 6, 20 };\n"
                 "    targets.NightPosition = Greenhouse::VentPosition::HalfOpen;\n"
                 "    MyVent vent;\n"
+                "    OpcUa::ProgramStateMachineType program;\n"
+                "    program.setCurrentState({ {}, \"Ready\" });\n"
+                "    program.setLastTransition({ {}, \"Reset\" });\n"
+                "    const OpcUa::StateMachineType &machine = program;\n"
                 "    return Greenhouse::NodeIds::VentType == 1002\n"
-                "            && vent.Move(targets.NightPosition) == 0 ? 0 : 1;\n"
+                "            && vent.Move(targets.NightPosition) == 0\n"
+                "            && machine.getCurrentState().text == \"Ready\"\n"
+                "            && machine.getLastTransition()->text == \"Reset\" ? 0 : 1;\n"
                 "}\n");
 
         // Meanwhile: nothing changed, so nothing is written again.
