@@ -20,6 +20,7 @@ void PartsThatGo::assumeRetyped(ZuVideNode *declaration, const UaNodeId &typeId)
     const UaNodeId former = declaration->typeDefinitionId();
     if (typeId == former || !ZuVideNode::findNode(typeId))
         return;
+    m_setRetyped.insert(declaration);
     m_followers.findUnlinked(declaration);
     for (ZuVideNode *node : QList{ declaration } + m_followers.of(declaration)) {
         const FollowedAttributes own = FollowedAttributes::of(node);
@@ -301,6 +302,8 @@ void PartsThatGo::visitPart(const ZuVideNode *child, const DeclaredPlace &place,
             before.take(~entered, own);
         changed = AttributeFollowing::following(child, own, before, *m_places.given(part), entered);
     }
+    if (m_setRetyped.contains(child)) // its holder may have got another type with the same edit
+        changed.typeDefinition = m_places.attributesOf(child).typeDefinition;
     const ValueShape shape = shapeWithin(part, ValueShape::of(changed));
     changed.setShape(shape);
     if ((entered & Attribute::Value) && !m_setReshaped.contains(child) && losesValue(child, shape))

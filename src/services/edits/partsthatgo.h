@@ -62,6 +62,7 @@ private:
     DeclaredPlaces m_presentPlaces;
     QList<std::pair<const ZuVideNode *, FollowedAttributes>> m_lstChanging; ///< inside types
     Followers m_followers;
+    QSet<const ZuVideNode *> m_setRetyped; ///< by the user
     QList<const ZuVideNode *> m_lstEmptied;
     QSet<const ZuVideNode *> m_setReshaped;
     QList<ZuVideNode *> m_lstTouched;

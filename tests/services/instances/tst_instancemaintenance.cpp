@@ -713,6 +713,22 @@ private slots:
         QVERIFY(ofDeleted.find().contains(heatIn(part(plant, u"Annex"_s))));
     }
 
+    /// One edit gives both another type.
+    void partsThatWillGoWithAPartAndItsHolder()
+    {
+        ZuVideNode *hotPump = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        addVariable(hotPump, 6005, u"Heat"_s, BaseNodeId::Mandatory);
+        m_pFeed->setTypeDefinitionId(hotPump->nodeId());
+        Instantiator::modifyInstances(hotPump);
+        ZuVideNode *station = addSubtype(BaseNodeId::BaseObjectType, { 1004, 1 }, u"StationType"_s);
+        addChild(station, ZuVideNode::Object, { 5003, 1 }, u"Feed"_s, m_pPumpType->nodeId(),
+                 BaseNodeId::Mandatory);
+        PartsThatGo parts;
+        parts.assumeRetyped(m_pPlant, station->nodeId());
+        parts.assumeRetyped(m_pFeed, m_pPumpType->nodeId());
+        QVERIFY(parts.find().contains(part(m_pFeed, u"Heat"_s)));
+    }
+
     void partsThatAPropertyCannotKeep()
     {
         ZuVideNode *copy = part(part(m_pPlantType, u"Feed"_s), u"Speed"_s);
