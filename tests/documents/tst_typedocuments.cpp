@@ -482,6 +482,34 @@ private slots:
         QCOMPARE(modify.ok(), u"ok");
     }
 
+    /// By a new row above them, and by another supertype.
+    void partsBecomeMandatoryWithTheInheritedOnes()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        ZuVideNode *servo = addType(u"ServoType"_s, motor->nodeId());
+        ZuVideNode *other = addType(u"OtherType"_s);
+        ZuVideNode *hall = addType(u"HallType"_s);
+        const auto makeMandatory = [hall](ZuVideNode *type, const std::function<void()> &edit) {
+            const ZuVideNode *gear = addChild(type, u"Gear"_s, BaseObjectType, Optional);
+            const ZuVideNode *part
+                = addChild(hall, type->browseName().name(), type->nodeId(), Mandatory);
+            edit();
+            QVERIFY(gear->modellingRule() == Mandatory);
+            QCOMPARE(childNames(part), u"Gear");
+            QVERIFY(part->modelChildren().first()->modellingRule() == Mandatory);
+        };
+        makeMandatory(servo, [motor] {
+            Shown<ModifyNodeDocument> modify(motor);
+            modify.addRow(u"Object"_s, u"Gear"_s);
+            QCOMPARE(modify.ok(), u"ok");
+        });
+        makeMandatory(other, [motor, other] {
+            Shown<ModifyNodeDocument> modify(other);
+            modify.browse(modify.form->parentNode, motor);
+            QCOMPARE(modify.ok(), u"ok");
+        });
+    }
+
     /// In a subtype, and in a part of that type.
     void typedPartsHaveTheRankOfTheInheritedOnes()
     {

@@ -45,6 +45,16 @@ UaNodeId nodeIdIn(quint16 namespaceIndex, const ZuVideNode *node)
                                                 node->browseName().name());
 }
 
+/// An override cannot make the part optional.
+void keepMandatory(ZuVideNode *overriding)
+{
+    const ZuVideNode *overridden = overriding->overridedNode();
+    const UaNodeId rule = overriding->modellingRule();
+    if (overridden && overridden->modellingRule() == BaseNodeId::Mandatory
+        && (rule.isNull() || rule == BaseNodeId::Optional))
+        overriding->setModellingRule(BaseNodeId::Mandatory);
+}
+
 } // namespace
 
 void NodeEdit::touch(const ZuVideNode *node)
@@ -394,8 +404,10 @@ void NodeEdit::moveToNamespace(ZuVideNode *node, quint16 namespaceIndex)
 
 void NodeEdit::renewOverrides(const ZuVideNode *type, const QList<UaQualifiedName> &names)
 {
-    for (const ZuVideNode *declaration : DeclarationLinks::renewOverrides(type, names))
+    for (ZuVideNode *declaration : DeclarationLinks::renewOverrides(type, names)) {
         touch(declaration);
+        keepMandatory(declaration); // before other types and instances get copies of it
+    }
 }
 
 void NodeEdit::renewOverridesAfterMoves()
