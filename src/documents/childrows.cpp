@@ -331,7 +331,9 @@ ModelNode *ChildRows::newRowFor(const ShownChild &shown) const
     const auto find = [&](const QStringList &names) {
         const QList<ModelNode *> rows = m_pTable->rows();
         const auto found = std::ranges::find_if(rows, [&](const ModelNode *row) {
-            const bool isOther = row->copiedChild() && row->copiedChild() != child;
+            // A type may bring a part of that name from another model.
+            const bool isOther = (row->copiedChild() && row->copiedChild() != child)
+                || (row->typeNode() && row->attributes().browseName != child->browseName());
             return !row->baseNode() && !isOther && standsForChild(row)
                 && row->isOfClass(child->nodeClass())
                 && names.contains(row->attributes().browseName.name());

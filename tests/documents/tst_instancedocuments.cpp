@@ -444,6 +444,23 @@ private slots:
         QCOMPARE(speed->value(), UaValue(5.0));
     }
 
+    void partOfAnotherModelsTypeIsNoneTypedAgain()
+    {
+        ZuVideNode *own = addType(u"OwnPumpType"_s);
+        addChild(own, u"Speed"_s, BaseDataVariableType, Mandatory)
+            ->setBrowseName({ u"Speed"_s, TestProject::own(2) });
+        ZuVideNode *pump = Instantiator::createInstance(base(ObjectsFolder), own->nodeId(),
+                                                        TestProject::own(2), false, Organizes);
+        ZuVideNode *type = addType(u"PumpType"_s);
+        const ZuVideNode *speed = addChild(type, u"Speed"_s, BaseDataVariableType, Mandatory);
+        Shown<ModifyInstanceDocument> modify(pump);
+        modify.browse(modify.form->typeDefinition, type);
+        QCOMPARE(modify.ok(), u"ok");
+        const QList<QPointer<ZuVideNode>> parts = pump->modelChildren();
+        QCOMPARE(parts.size(), 1);
+        QCOMPARE(parts.first()->instanceDeclarationNode(), speed);
+    }
+
     void historyConfigurationIsAddedAndMoved()
     {
         ZuVideNode *speed = addChild(base(ObjectsFolder), u"Speed"_s, BaseDataVariableType);
