@@ -257,6 +257,10 @@ QString AbstractNodeDocument::lockRefusal() const
         m_pNode, isRenamed, (nodeClass() & NodeClasses::Values) && changed.has(&FormValues::value));
     if (reason.isEmpty() && chosenNodeId() != m_pNode->nodeId())
         reason = ModelRefusals::lockedUser(m_pNode);
+    const bool isNewPart
+        = changed.has(&FormValues::modellingRule) || changed.has(&FormValues::parent);
+    if (reason.isEmpty() && isNewPart && Placeholders::isMandatoryRule(plannedNode().modellingRule))
+        reason = ModelRefusals::lockedInstance(m_pNode, parentNode());
     return reason;
 }
 

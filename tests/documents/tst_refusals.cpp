@@ -484,6 +484,21 @@ private slots:
         QVERIFY(notice->text().contains(UaNodeId::namespaceUri(TestProject::own(2))));
     }
 
+    void lockedInstancesNeedNoNewPart()
+    {
+        addPart(base(ObjectsFolder), u"Vent"_s, m_pVent)->setNodeId({ 1, TestProject::own(2) });
+        ZuVideNode *note = addChild(m_pVent, u"Note"_s, PropertyType, Optional);
+        ZuVideNode *area = addChild(m_pHouse, u"Area"_s, BaseDataVariableType, Mandatory);
+        TestProject::takeModified();
+        ModelLocking::createInstace()->lockModel(TestProject::own(2));
+        Shown<ModifyInstanceDeclarationDocument> optional(note);
+        User::choose(optional.form->modellingRule, u"Mandatory"_s);
+        verifyRefused(optional, u"Note"_s);
+        Shown<ModifyInstanceDeclarationDocument> elsewhere(area);
+        elsewhere.browse(elsewhere.form->parentNode, m_pVent);
+        verifyRefused(elsewhere, u"Area"_s);
+    }
+
 private:
     std::unique_ptr<TestProject> m_pProject;
     ZuVideNode *m_pVent = nullptr;

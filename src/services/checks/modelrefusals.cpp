@@ -93,6 +93,13 @@ QString ModelRefusals::lockedUser(ZuVideNode *node)
     return model ? locked(node, *model) : QString();
 }
 
+QString ModelRefusals::lockedInstance(const ZuVideNode *part, const ZuVideNode *holder)
+{
+    const auto user
+        = holder ? ModelLocking::createInstace()->lockedModelUsing(holder) : std::nullopt;
+    return user ? locked(part, *user) : QString();
+}
+
 QString ModelRefusals::lockedFollower(ZuVideNode *node, bool isRenamed, bool hasNewValue)
 {
     const ModelLocking *locking = ModelLocking::createInstace();

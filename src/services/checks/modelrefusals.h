@@ -32,11 +32,13 @@ public:
     /// builds on it. Empty for others.
     [[nodiscard]] static QString unlockFirst(ZuVideNode *node);
 
-    // Both are empty when no locked model would change.
+    // These are empty when no locked model would change.
 
     /// For a node that gets another NodeId.
     [[nodiscard]] static QString lockedUser(ZuVideNode *node);
     /// For a node that gets another name or type, or another value. Its copies and overrides
     /// follow, but a value only where they have the same.
     [[nodiscard]] static QString lockedFollower(ZuVideNode *node, bool isRenamed, bool hasNewValue);
+    /// For a part that all instances of the holder, a type or declaration, need from now on.
+    [[nodiscard]] static QString lockedInstance(const ZuVideNode *part, const ZuVideNode *holder);
 };
