@@ -116,6 +116,23 @@ private slots:
         verifyRefused(type, u"Pavilion"_s);
     }
 
+    void typeInheritsNothingThatAnInstanceHasOtherwise()
+    {
+        ZuVideNode *machine = addType(u"MachineType"_s);
+        addChild(machine, u"Serial"_s, BaseDataVariableType, Mandatory)->setDataTypeId(Double);
+        ZuVideNode *serial
+            = addChild(addPart(base(ObjectsFolder), u"Vent"_s, m_pVent), u"Serial"_s, PropertyType);
+        serial->setDataTypeId(Float);
+        TestProject::takeModified();
+        Shown<ModifyNodeDocument> type(m_pVent);
+        type.browse(type.form->parentNode, machine);
+        verifyRefused(type, u"Vent"_s);
+
+        serial->setTypeDefinitionId(BaseDataVariableType); // its value can follow
+        QCOMPARE(type.ok(), u"ok");
+        QVERIFY(serial->dataTypeId() == Double);
+    }
+
     /// No instance would have an end.
     void typeIsNoMandatoryPartOfItself()
     {

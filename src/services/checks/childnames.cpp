@@ -275,11 +275,16 @@ QString ChildNames::obstacleInSubtypes(const Names &names) const
     return {};
 }
 
-/// Files may lack the link of a copy to the declaration.
-bool ChildNames::followsByPlace(const ZuVideNode *child, const PlannedChild &declaration)
+/// Files may lack the link of a copy to the declaration. What comes with another supertype or type
+/// has no copies there yet: a child of its own becomes one unless that takes its type or value.
+bool ChildNames::followsByPlace(const ZuVideNode *child, const PlannedChild &declaration) const
 {
-    return declaration.node && !isRenamed(declaration)
-        && child->nodeClass() == declaration.node->nodeClass();
+    if (!declaration.node || isRenamed(declaration)
+        || child->nodeClass() != declaration.node->nodeClass())
+        return false;
+    ZuVideNode *inherited = m_mapInherited.value(declaration.browseName);
+    return declaration.node != inherited
+        || !DeclaredPlace::Part{ inherited, {}, {}, {}, {}, {} }.takesFrom(child);
 }
 
 /// Where an instance, or a copy of a declaration, has a child of its own under such a name, that

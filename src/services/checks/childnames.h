@@ -71,8 +71,8 @@ private:
     [[nodiscard]] QString obstacleAbove() const;
     [[nodiscard]] QString obstacleInSubtypes(const Names &names) const;
     /// For one that bears the name of the declaration.
-    [[nodiscard]] static bool followsByPlace(const ZuVideNode *child,
-                                             const PlannedChild &declaration);
+    [[nodiscard]] bool followsByPlace(const ZuVideNode *child,
+                                      const PlannedChild &declaration) const;
     [[nodiscard]] QString obstacleInCopies(const Names &names) const;
     /// What subtypes and instances get under a name that this parent did not declare or inherit.
     [[nodiscard]] Names newDeclarations() const;
