@@ -656,6 +656,29 @@ private slots:
         QVERIFY(TestProject::takeModified().contains(TestProject::own()));
     }
 
+    /// A field of Number has no place there.
+    void valuesOfFieldsGoOnlyWhenTheUserAgrees()
+    {
+        const TestProject project({ .own = 1 });
+        ZuVideNode *pressure = addType(u"Pressure"_s, BaseNodeId::Double);
+        UaDataType *key = addStructure(u"Key"_s, { u"X"_s }, false);
+        Structures::setFields(key, { { .name = u"X"_s, .dataTypeId = pressure->nodeId() } }, false);
+        ZuVideNode *holder = addChild(base(BaseNodeId::ObjectsFolder), u"Holder"_s,
+                                      BaseNodeId::BaseDataVariableType);
+        holder->setDataTypeId(key->nodeId());
+        UaGenericValue entered(key->nodeId());
+        entered.setField(u"X"_s, UaValue(5.0));
+        UaExtensionObject object;
+        object.setGenericValue(entered);
+        holder->setValue(UaValue(QList{ object }));
+
+        Messages messages;
+        ShownType<ModifySimpleDataTypeDocument> shown(pressure);
+        shown.browse(shown.form->parentNode, base(BaseNodeId::Number));
+        QCOMPARE(shown.ok(), QString());
+        QCOMPARE(messages.takeTitles(), QStringList{ u"Clear values"_s });
+    }
+
     void enteredValuesGoOnlyWhenTheUserAgrees()
     {
         const TestProject project({ .own = 2 });

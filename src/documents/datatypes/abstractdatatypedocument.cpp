@@ -1,6 +1,7 @@
 #include "abstractdatatypedocument.h"
 
 #include "core/daabstractencoding.h"
+#include "core/structurefields.h"
 #include "core/usermessage.h"
 #include "documents/formfields.h"
 #include "nodes/complexdatautils.h"
@@ -9,6 +10,7 @@
 #include "services/checks/modelrefusals.h"
 #include "services/datatypes/datatypeedit.h"
 #include "services/datatypes/enumerations.h"
+#include "services/edits/typeusers.h"
 #include "services/models/namespacebounds.h"
 #include "tables/columnfit.h"
 #include "tables/definitionmodel.h"
@@ -114,12 +116,20 @@ QString AbstractDataTypeDocument::refusal() const
 
 QList<ValueUpdate::Change> AbstractDataTypeDocument::valueChanges() const
 {
-    using Utils = ComplexDataUtils;
-    if (!node() || !parentNode() || !changes().has(&FormValues::parent)
-        || Utils::valueTypeFromDataType(node()->nodeId())
-            == Utils::valueTypeFromDataType(parentNode()->nodeId()))
+    if (!node() || !parentNode() || !changes().has(&FormValues::parent))
         return {};
-    return { carriedBelow(parentNode()->nodeId(), node()->nodeId()) };
+    const UaNodeId id = node()->nodeId();
+    const UaValue::ValueType former = ComplexDataUtils::valueTypeFromDataType(id);
+    const UaValue::ValueType now = ComplexDataUtils::valueTypeFromDataType(parentNode()->nodeId());
+    if (former == now)
+        return {};
+    QList<ValueUpdate::Change> steps{ carriedBelow(parentNode()->nodeId(), id) };
+    // Fields of Number and the like have no place in values, so these get one more or one less.
+    if (StructureFields::canHold(former) != StructureFields::canHold(now)) {
+        const QList<UaNodeId> types = ZuVideNode::allSubTypesOf(id, true);
+        steps.append(clearedStructures(TypeUsers::withHolders({ types.cbegin(), types.cend() })));
+    }
+    return steps;
 }
 
 ValueUpdate AbstractDataTypeDocument::valueUpdate() const

@@ -35,20 +35,6 @@ void addExtended(const UaDataType *type, std::set<UaNodeId> &outdated)
     }
 }
 
-/// For values that would be read as something else.
-ValueUpdate::Change clearedStructures(const std::set<UaNodeId> &outdated)
-{
-    return [outdated](const UaValue &value, const UaNodeId & /*dataTypeId*/) {
-        const bool isOutdated = value.type() == UaValue::ExtensionObject
-            && std::ranges::any_of(value.listOfExtensionObjects(),
-                                   [&outdated](const UaExtensionObject &object) {
-                                       return isDecoded(object)
-                                           && outdated.contains(object.identifier());
-                                   });
-        return isOutdated ? ValueUpdate::Cleared : ValueUpdate::None;
-    };
-}
-
 } // namespace
 
 DataTypeLayouts::DataTypeLayouts(quint16 namespaceIndex)

@@ -100,6 +100,20 @@ ValueUpdate::Change carriedBelow(const UaNodeId &supertypeId, const UaNodeId &da
     };
 }
 
+ValueUpdate::Change clearedStructures(const std::set<UaNodeId> &dataTypes)
+{
+    const auto isOutdated = [dataTypes](const UaExtensionObject &object) {
+        return object.encoding() == UaExtensionObject::Decoded
+            && dataTypes.contains(object.identifier());
+    };
+    return [isOutdated](const UaValue &value, const UaNodeId & /*dataTypeId*/) {
+        return value.type() == UaValue::ExtensionObject
+                && std::ranges::any_of(value.listOfExtensionObjects(), isOutdated)
+            ? ValueUpdate::Cleared
+            : ValueUpdate::None;
+    };
+}
+
 ValueUpdate::Change clearedWhereWaiting(const UaNodeId &dataTypeId)
 {
     const QList<UaNodeId> types = ZuVideNode::allSubTypesOf(dataTypeId, true);

@@ -6,6 +6,7 @@
 #include <QPointer>
 
 #include <functional>
+#include <set>
 
 class EnteredWork;
 class ModifiedNamespaceList;
@@ -52,6 +53,8 @@ private:
 /// For the data type and its subtypes, when it gets that supertype.
 [[nodiscard]] ValueUpdate::Change carriedBelow(const UaNodeId &supertypeId,
                                                const UaNodeId &dataTypeId);
+/// For structures of which no value would be read rightly any more.
+[[nodiscard]] ValueUpdate::Change clearedStructures(const std::set<UaNodeId> &dataTypes);
 /// For a data type whose values are about to mean something else: structures that wait for missing
 /// data types can't follow, and would be read wrongly.
 [[nodiscard]] ValueUpdate::Change clearedWhereWaiting(const UaNodeId &dataTypeId);
