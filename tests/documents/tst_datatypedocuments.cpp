@@ -441,6 +441,35 @@ private slots:
         QVERIFY(isDescribed(point));
     }
 
+    /// They tell what a structure inherits, and of what types its fields are.
+    void dictionariesOfHigherModelsFollow()
+    {
+        const TestProject project({ .own = 2 });
+        auto *point = static_cast<UaDataType *>(addType(u"Point"_s, BaseNodeId::Structure));
+        Structures::setFields(point, { { .name = u"X"_s } }, false);
+        UaDataType *line = addStructure(u"Line"_s, { u"From"_s }, false);
+        Structures::setFields(line, { { .name = u"From"_s, .dataTypeId = point->nodeId() } },
+                              false);
+        TestProject::takeModified();
+
+        ShownType<ModifyStructureDocument> shown(point);
+        shown.type(shown.form->description, u"Where it is"_s);
+        shown.ok();
+        shown.append({ u"Y"_s });
+        shown.ok(); // the field of Line only names the type
+        QCOMPARE(TestProject::takeModified(), { TestProject::own(1) });
+        shown.setName(u"Spot"_s);
+        shown.ok();
+        QCOMPARE(TestProject::takeModified(), (QList{ TestProject::own(1), TestProject::own(2) }));
+
+        Structures::setFields(line, { { .name = u"Length"_s } }, false);
+        addStructure(u"Spot3D"_s, { u"Z"_s }, false, point->nodeId());
+        TestProject::takeModified();
+        shown.append({ u"Label"_s });
+        shown.ok();
+        QCOMPARE(TestProject::takeModified(), (QList{ TestProject::own(1), TestProject::own(2) }));
+    }
+
     /// Files may lack the encoding by which others know what a value is.
     void structuresInUseHaveAnXmlEncoding()
     {

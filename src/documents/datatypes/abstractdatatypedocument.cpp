@@ -212,8 +212,13 @@ void AbstractDataTypeDocument::finishNewType(DataTypeEdit &edit, ZuVideNode *typ
 
 void AbstractDataTypeDocument::finishChangedType(DataTypeEdit &edit)
 {
-    if (form()->childrenTable->isModified())
+    const bool hasNewRows = form()->childrenTable->isModified();
+    if (hasNewRows)
         edit.touch(node());
+    const FormChanges changed = changes();
+    const bool isRenamed = changed.has(&FormValues::name) || changed.has(&FormValues::browseName);
+    if (isRenamed || changed.has(&FormValues::parent) || (hasNewRows && dataType()->isStructure()))
+        edit.touchDictionaries(dataType(), isRenamed);
     finishEdit(edit);
     QList<QPointer<ZuVideNode>> nodes;
     for (const DataTypeEdit::AddedNode &added : edit.addedNodes())

@@ -1,6 +1,7 @@
 #include "datatypeedit.h"
 
 #include "core/dastructure.h"
+#include "core/structurelevel.h"
 #include "core/symbolicnamevalidator.h"
 #include "core/trace.h"
 #include "nodes/complexdatautils.h"
@@ -8,6 +9,9 @@
 #include "nodes/uadatatype.h"
 #include "services/datatypes/datatypelayouts.h"
 #include "services/instances/instantiator.h"
+
+#include <algorithm>
+#include <set>
 
 using namespace Qt::StringLiterals;
 
@@ -78,6 +82,26 @@ void DataTypeEdit::deleteEncodings(UaDataType *type)
 {
     Instantiator::deleteEncodingNodes(type);
     touch(type);
+}
+
+void DataTypeEdit::touchDictionaries(const UaDataType *type, bool isRenamed)
+{
+    // They name a structure where a field has it, but don't repeat what it holds.
+    const bool isOtherField = isRenamed || !type->isStructure();
+    const QList<UaNodeId> subtypes = ZuVideNode::allSubTypesOf(type->nodeId(), true);
+    const std::set<UaNodeId> types(subtypes.cbegin(), subtypes.cend());
+    const auto isOfType
+        = [&types](const DaField *field) { return types.contains(field->dataTypeId()); };
+    QList<ZuVideNode *> structures;
+    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(BaseNodeId::Structure, false)) {
+        UaDataType *structure = UaDataType::findDataType(id);
+        if ((types.contains(id)
+             || (isOtherField
+                 && std::ranges::any_of(StructureLevel::fieldsOf(structure), isOfType)))
+            && UaDataType::hasDictionary(id.namespaceIndex()))
+            structures.append(structure);
+    }
+    touchEditable(structures);
 }
 
 void DataTypeEdit::renameDescriptions(UaDataType *type, const UaQualifiedName &browseName,

@@ -34,6 +34,9 @@ public:
     void describeStructures(quint16 namespaceIndex);
     void addEncodings(UaDataType *type);
     void deleteEncodings(UaDataType *type);
+    /// After the type got other names or fields, or another supertype: the dictionaries of higher
+    /// models describe their structures with these.
+    void touchDictionaries(const UaDataType *type, bool isRenamed);
     /// Before the type itself is renamed or moved.
     void renameDescriptions(UaDataType *type, const UaQualifiedName &browseName,
                             const QString &symbolicName);
