@@ -5,9 +5,11 @@
 #include "project/modellocking.h"
 #include "services/checks/childnames.h"
 #include "services/checks/modelrefusals.h"
+#include "services/edits/nodedeletion.h"
 #include "services/edits/nodeedit.h"
 #include "services/edits/referenceediting.h"
 #include "services/instances/childreferences.h"
+#include "services/instances/instantiator.h"
 #include "tables/awaitedreferencenode.h"
 #include "tables/referencenode.h"
 #include "tables/referencesmodel.h"
@@ -102,8 +104,28 @@ void ReferencesTable::addChangesTo(QList<PlannedChild> &children, const ZuVideNo
     children += added;
 }
 
+/// Of what the table shows, only a history configuration has its place by that reference.
+static QString removalRefusal(const QList<QPointer<UaReference>> &shown,
+                              const QList<ReferenceNode *> &rows)
+{
+    for (const UaReference *reference : shown) {
+        ZuVideNode *target = reference ? reference->target() : nullptr;
+        if (target
+            && Instantiator::isHistoricalDataConfiguration(target, reference->referenceType())
+            && !NodeDeletion::belongsElsewhere(reference)
+            && std::ranges::find(rows, target, &ReferenceNode::target) == rows.end()) {
+            return ReferencesTable::tr("%1 would stand nowhere without its reference. Select it "
+                                       "in the tree and use Delete Node.")
+                .arg(target->displayName().text());
+        }
+    }
+    return {};
+}
+
 QString ReferencesTable::refusal(const PlannedChild &source, quint16 namespaceIndex) const
 {
+    if (QString reason = removalRefusal(m_lstShownReferences, rows()); !reason.isEmpty())
+        return reason;
     for (const ReferenceNode *row : rows()) {
         const ZuVideNode *target = row->target();
         const UaNodeId type = row->refType()->nodeId();

@@ -31,8 +31,8 @@ public:
 
     /// What the rows will make of the children of the node, which may be null.
     void addChangesTo(QList<PlannedChild> &children, const ZuVideNode *node) const;
-    /// Why a new reference of the node cannot be, as a sentence; empty when all can. The namespace
-    /// is the one that the node will have.
+    /// Why a new reference of the node cannot be, or a shown one cannot go, as a sentence; empty
+    /// when all can. The namespace is the one that the node will have.
     [[nodiscard]] QString refusal(const PlannedChild &source, quint16 namespaceIndex) const;
     /// Asks about abstract types that were typed, as the tree of types does.
     [[nodiscard]] bool confirmTypes() const;

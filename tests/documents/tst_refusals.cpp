@@ -2,6 +2,7 @@
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
 #include "dialogs/node/dialogoverride.h"
+#include "documents/addhistorydocument.h"
 #include "documents/addinstancedocument.h"
 #include "documents/datatypes/addbitfielddocument.h"
 #include "documents/datatypes/addenumerateddatatypedocument.h"
@@ -21,6 +22,7 @@
 #include "support/messages.h"
 #include "support/reported.h"
 #include "tables/enumerateddatatypemodelnode.h"
+#include "tables/referencenode.h"
 #include "tables/referencesmodel.h"
 
 #include <QLabel>
@@ -249,6 +251,19 @@ private slots:
             draw(document, referenceType, target);
             verifyRefused(document, target->displayName().text());
         }
+    }
+
+    void historyConfigurationKeepsItsPlace()
+    {
+        Shown<AddHistoryDocument> add(m_pPosition);
+        add.type(add.form->name, u"History"_s);
+        QCOMPARE(add.ok(), u"ok");
+        (void)TestProject::takeModified();
+
+        Shown<ModifyInstanceDeclarationDocument> modify(m_pPosition);
+        auto *table = modify.form->referencesTable;
+        User::click(table, User::cell(table, 0, ReferenceNode::RemoveColumn));
+        verifyRefused(modify, u"History"_s);
     }
 
     /// But what a file has there can be edited.
