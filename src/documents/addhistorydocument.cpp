@@ -3,6 +3,7 @@
 #include "documents/childrows.h"
 #include "documents/formfields.h"
 #include "project/modellocking.h"
+#include "services/checks/modelrefusals.h"
 #include "services/edits/historyconfiguration.h"
 #include "services/edits/nodeedit.h"
 #include "services/instances/instantiator.h"
@@ -44,6 +45,15 @@ void AddHistoryDocument::newParentNode(ZuVideNode *oldParent, ZuVideNode *newPar
 {
     AbstractHistoryDocument::newParentNode(oldParent, newParent);
     followConfiguredNode();
+}
+
+QString AddHistoryDocument::refusal() const
+{
+    const bool instancesGetIt = Instantiator::isInstanceDeclaration(parentNode())
+        && form()->modellingRule->modellingRuleId() == BaseNodeId::Mandatory;
+    const QString reason
+        = instancesGetIt ? ModelRefusals::lockedInstance(parentNode(), parentNode()) : QString();
+    return reason.isEmpty() ? AbstractHistoryDocument::refusal() : reason;
 }
 
 ZuVideNode *AddHistoryDocument::create()

@@ -16,5 +16,6 @@ signals:
 private:
     void followConfiguredNode();
     void newParentNode(ZuVideNode *oldParent, ZuVideNode *newParent) override;
+    [[nodiscard]] QString refusal() const override;
     ZuVideNode *create() override;
 };

@@ -500,6 +500,19 @@ private slots:
         QCOMPARE(NamespaceBounds::withFollowers(mode).lowest, higher);
     }
 
+    void lockedInstancesNeedNoHistory()
+    {
+        addPart(base(ObjectsFolder), u"Vent"_s, m_pVent)
+            ->modelChildren()
+            .first()
+            ->setNodeId({ 1, TestProject::own(2) });
+        TestProject::takeModified();
+        ModelLocking::createInstace()->lockModel(TestProject::own(2));
+        Shown<AddHistoryDocument> add(m_pPosition);
+        add.type(add.form->name, u"History"_s);
+        verifyRefused(add, u"Position"_s);
+    }
+
     /// Through declarations in between, and through the fields of structures.
     void lockedModelsUseWhatTheirNodesFollow()
     {
