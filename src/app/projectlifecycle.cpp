@@ -163,6 +163,9 @@ void ProjectLifeCycle::sltChangeTemplateSet()
     WizardTemplateSet wizard(m_pProject.get(), {}, m_pWindow);
     if (wizard.exec() != QDialog::Accepted)
         return;
+    // The open document may belong to one of them.
+    if (wizard.locksModels() && m_checkDocuments && !m_checkDocuments())
+        return;
     wizard.setVariables();
     if (!sltSaveProject())
         emit projectModified();

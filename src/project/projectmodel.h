@@ -108,7 +108,8 @@ public:
                                                std::unique_ptr<ProjectModelNodeModel> model);
     ProjectModelNodeModel *addStandardModel(std::unique_ptr<ProjectModelNodeModel> model);
     void toStandardModel(ProjectModelNodeModel *model);
-    /// After the template set changed: exactly the models with these files are standard.
+    /// After the template set changed: exactly the models with these files are standard. One with
+    /// unsaved changes only becomes so when the project is opened again.
     void setStandardModels(const QStringList &fileNames);
     /// Whether the model came with the program or its template set. Such files are never written.
     [[nodiscard]] static bool isInstalledModel(const ProjectModelNodeModel *model);

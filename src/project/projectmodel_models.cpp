@@ -143,10 +143,14 @@ void ProjectModel::toStandardModel(ProjectModelNodeModel *model)
 void ProjectModel::setStandardModels(const QStringList &fileNames)
 {
     for (ProjectModelNodeModel *model : models()) {
-        if (fileNames.contains(model->fileName()))
-            toStandardModel(model);
-        else
+        const auto index = quint16(model->namespaceIndex());
+        if (!fileNames.contains(model->fileName())) {
             model->setStandard(false);
+        } else if (!model->isStandard()
+                   && !ModifiedNamespaces::createInstance()->isNamespaceModified(index)) {
+            toStandardModel(model);
+            emit ModelLocking::createInstace()->lockingChanged(index); // for the open document
+        }
     }
 }
 

@@ -1,9 +1,12 @@
 #include "wizardtemplateset.h"
 
+#include "project/modellocking.h"
 #include "project/projectmodel.h"
 #include "wizards/wizardpagemodelvariables.h"
 #include "wizards/wizardpageprojectvariables.h"
 #include "wizards/wizardpagetemplateset.h"
+
+#include <algorithm>
 
 WizardTemplateSet::WizardTemplateSet(ProjectModel *project, const QMap<QString, QString> &values,
                                      QWidget *parent)
@@ -29,6 +32,14 @@ QString WizardTemplateSet::lastTemplateSet() const
     return m_pProject->templateSet();
 }
 
+bool WizardTemplateSet::locksModels() const
+{
+    return templateSet() != lastTemplateSet()
+        && std::ranges::any_of(modelsOf(templateSetProject()), [](const auto *model) {
+               return ModelLocking::createInstace()->canEditModel(quint16(model->namespaceIndex()));
+           });
+}
+
 void WizardTemplateSet::setVariables()
 {
     const TemplateSetProject set = templateSetProject();
@@ -50,14 +61,22 @@ void WizardTemplateSet::setVariables()
     }
 }
 
+QList<ProjectModelNodeModel *> WizardTemplateSet::modelsOf(const TemplateSetProject &set) const
+{
+    QList<ProjectModelNodeModel *> models;
+    for (const QString &entry : set.standardModels) {
+        if (ProjectModelNodeModel *model = m_pProject->modelNode(set.absoluteFilename(entry)))
+            models.append(model);
+    }
+    return models;
+}
+
 void WizardTemplateSet::setStandardModels(const TemplateSetProject &set)
 {
     QStringList files;
-    for (const QString &entry : set.standardModels) {
-        if (ProjectModelNodeModel *model = m_pProject->modelNode(set.absoluteFilename(entry))) {
-            files.append(model->fileName());
-            model->setGenerate(false);
-        }
+    for (ProjectModelNodeModel *model : modelsOf(set)) {
+        files.append(model->fileName());
+        model->setGenerate(false);
     }
     m_pProject->setStandardModels(files);
 }

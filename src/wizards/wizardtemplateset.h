@@ -3,6 +3,7 @@
 #include "wizards/abstractprojectwizard.h"
 
 class ProjectModel;
+class ProjectModelNodeModel;
 class WizardPageModelVariables;
 class WizardPageProjectVariables;
 class WizardPageTemplateSet;
@@ -22,10 +23,13 @@ public:
     [[nodiscard]] QString templateSet() const override;
     [[nodiscard]] QString lastTemplateSet() const override;
 
+    /// Whether the chosen set makes a model a standard one that could be edited until now.
+    [[nodiscard]] bool locksModels() const;
     /// After "Finish": gives the project what was chosen. Nothing when the set can't be read.
     void setVariables();
 
 private:
+    [[nodiscard]] QList<ProjectModelNodeModel *> modelsOf(const TemplateSetProject &set) const;
     void setStandardModels(const TemplateSetProject &set);
 
     ProjectModel *m_pProject;

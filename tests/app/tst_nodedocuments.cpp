@@ -16,12 +16,14 @@
 #include "support/basemodel.h"
 #include "support/examplewindow.h"
 #include "support/reported.h"
+#include "support/testtemplates.h"
 #include "support/usertable.h"
 #include "tables/modelnode.h"
 #include "tree/treeview.h"
 #include "tree/uainformationmodel.h"
 #include "views/modelview.h"
 #include "widgets/duzatoolbox.h"
+#include "wizards/wizarduser.h"
 
 #include <QCheckBox>
 #include <QPlainTextEdit>
@@ -436,6 +438,42 @@ private slots:
         User::click(document(), u"OK"_s);
         QVERIFY(ModifiedNamespaces::createInstance()->isNamespaceModified(2));
         QVERIFY(form()->description->isEnabled());
+    }
+
+    void anotherSetAsksOnlyWhereItLocksTheModel_data()
+    {
+        QTest::addColumn<QByteArray>("standardModels");
+        QTest::addColumn<QStringList>("titles");
+        QTest::newRow("its model")
+            << "STANDARDMODELS = ../../greenhouse.ua\n"_ba << QStringList{ u"Save Changes"_s };
+        QTest::newRow("no model") << ""_ba << QStringList();
+    }
+    void anotherSetAsksOnlyWhereItLocksTheModel()
+    {
+        QFETCH(const QByteArray, standardModels);
+        const TestTemplates templates;
+        QVERIFY(QDir().mkpath(m_pExample->path("sets/own")));
+        QVERIFY(templates.write(m_pExample->path("sets/own/own.tt2set"),
+                                "NAME = Own\nVERSIONNUMBER = 1.0.0\nTEMPLATEVERSIONNUMBER = 1\n"
+                                    + standardModels));
+        click(own(northHouse));
+        User::type(form()->description, "text", u"Melons"_s);
+        const User::NextDialog<QWizard> user([this](QWizard *wizard) {
+            User::browse(User::button(wizard, u"Browse for other template directory"_s),
+                         m_pExample->path("sets"));
+            auto *folders = User::field<QTreeView>(wizard);
+            folders->setCurrentIndex(folders->model()->index(0, 0));
+            User::goOn(wizard);
+            User::goOn(wizard);
+        });
+        m_pExample->messages.answers = { Save };
+        trigger(Command::ProjectSettings);
+        QTEST(m_pExample->messages.takeTitles(), "titles");
+        QVERIFY(m_pExample->content("greenhouse.tt2pro").contains("own.tt2set"));
+        form()->okButton->click(); // of the document that is still open without the question
+        trigger(Command::SaveAll);
+        m_pExample->reopen();
+        QCOMPARE(own(northHouse)->description().text(), u"Melons"_s);
     }
 
     void aNewTypeNeedsAnUnlockedModel()

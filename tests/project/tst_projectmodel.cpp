@@ -107,6 +107,17 @@ private slots:
         QVERIFY(locking->unlockModel(2) && locking->canEditModel(2));
     }
 
+    // The file of a standard model is never written.
+    void unsavedModelDoesNotBecomeStandard()
+    {
+        ModifiedNamespaces::createInstance()->namespaceMofified(3);
+        const QSignalSpy locked(ModelLocking::createInstace(), &ModelLocking::lockingChanged);
+        m_pProject->setStandardModels({ u"/base.ua"_s, u"/a.ua"_s, u"/b.ua"_s });
+        QCOMPARE(locked.size(), 1);
+        QVERIFY(!m_pProject->isWritableModel(u"urn:a"_s));
+        QVERIFY(m_pProject->isWritableModel(u"urn:b"_s));
+    }
+
     void nodesOfLockedModels()
     {
         ZuVideNode *type
