@@ -102,7 +102,7 @@ void UserManagerment::addDefaultScopeNames()
 
 quint16 UserManagerment::addUser(const QString &name)
 {
-    if (const quint16 id = user(name); id != 0)
+    if (const quint16 id = user(name); id != 0 || name.isEmpty())
         return id;
     m_lstUsers.append(name);
     emit userRenamedOrAdded();

@@ -23,7 +23,7 @@ public:
     static void addDefaultScopes();
     void addDefaultScopeNames();
 
-    /// The id of the name, which is added when it is new.
+    /// The id of the name, which is added when it is new; 0 when it is empty.
     quint16 addUser(const QString &name);
     /// 0 for an unknown name.
     [[nodiscard]] quint16 user(const QString &name) const;

@@ -120,7 +120,8 @@ void tst_XmlReaderNewSchema::severalModels()
 {
     QByteArray content
         = "<Extensions><Extension><DefaultNodeAccessInfo xmlns='urn:velmora:quorvane:nodeset'>"
-          "<Other>OB;X</Other></DefaultNodeAccessInfo></Extension></Extensions>";
+          "<User ID=''>R</User><Other>OB;X</Other></DefaultNodeAccessInfo></Extension>"
+          "</Extensions>";
     for (const QByteArray ns : { "ns=2;i=", "ns=1;i=" }) {
         content += nodeElement("UADataType", ns + "1", "Mode", "i=29", "i=45",
                                "</References><Definition Name='Mode'><Field Name='On' Value='1'/>"
@@ -134,6 +135,7 @@ void tst_XmlReaderNewSchema::severalModels()
     XmlReaderNewSchema reader;
     QVERIFY(reader.readFile(write(nodeSet({ "urn:a", "urn:b" }, content))));
     QCOMPARE(reader.namespaceUris(), QStringList({ u"urn:b"_s, u"urn:a"_s }));
+    QVERIFY(UserManagerment::createUserInstace()->users().isEmpty());
     for (const quint16 index : { 1, 2 }) {
         const ZuVideNode *variable = ZuVideNode::findNode({ 2, index });
         QCOMPARE(variable->value().listOfInt32(), QList<int>({ 1, 7 }));
