@@ -31,11 +31,13 @@ void AccessNameBox::exclude(quint16 id)
         setItemEnabled(id, false);
 }
 
+/// The choice stays, so this is no edit.
 void AccessNameBox::sltRenamedOrAdded()
 {
-    const quint16 chosen = id();
-    refill();
-    setCurrentIndex(chosen);
+    const QStringList names = m_pNames->users();
+    addItems(names.mid(count() - 1));
+    for (int row = 1; row < count(); ++row)
+        setItemText(row, names.value(row - 1));
 }
 
 void AccessNameBox::sltDeleted()

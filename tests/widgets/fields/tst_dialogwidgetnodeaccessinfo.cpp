@@ -48,6 +48,8 @@ private slots:
 
         UserManagerment *roles = UserManagerment::createGroupInstace();
         roles->modifyUserName(u"Operator"_s, u"Driver"_s);
+        roles->addUser(u"Gardener"_s);
+        QCOMPARE(modified.size(), 1); // these are no edits
         roles->deleteUser(roles->user(1));
         QCOMPARE(editor.nodeAccessInfo().group().user(), 3);
     }
