@@ -1,9 +1,11 @@
 #include "nodeedit.h"
 
+#include "core/trace.h"
 #include "nodes/awaitedreferences.h"
 #include "nodes/formernodeids.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/renumbering.h"
+#include "nodes/shownpath.h"
 #include "services/edits/declaredchildren.h"
 #include "services/edits/nodedeletion.h"
 #include "services/edits/referenceediting.h"
@@ -25,6 +27,8 @@
 
 #include <algorithm>
 #include <map>
+
+using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -182,9 +186,15 @@ void NodeEdit::updateValues()
     const Renumbering renumbering(newIds);
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
         UaValue value = node ? node->value() : UaValue();
-        if (!renumbering.apply(value) || !isInEditableModel(node)
-            || NamespaceBounds::lowestFor(value) > node->nodeId().namespaceIndex())
+        if (!renumbering.apply(value))
             continue;
+        if (!isInEditableModel(node)
+            || NamespaceBounds::lowestFor(value) > node->nodeId().namespaceIndex()) {
+            Trace::writeLine(
+                u"The value of %1 names a node by its former NodeId"_s.arg(shownPath(node)),
+                Trace::Error);
+            continue;
+        }
         node->setValue(value);
         touch(node);
     }

@@ -1610,8 +1610,10 @@ private slots:
 
         ZuVideNode *lower = BaseModel::add(ZuVideNode::Variable, { 6902, 1 }, u"Lower"_s);
         lower->setValue(UaValue(m_pFeed->nodeId()));
+        const TraceLines trace;
         edit.setNodeId(m_pFeed, { 7001, 2 });
         edit.report();
+        QVERIFY(trace.text().contains(u"Lower"_s));
         QCOMPARE(source->value().nodeId(), UaNodeId(7001, 2));
         QCOMPARE(lower->value().nodeId(), UaNodeId(7001, 1)); // its file cannot hold the new one
     }
