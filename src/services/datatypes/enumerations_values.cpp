@@ -97,6 +97,8 @@ bool hasBit(const QByteArray &bits, qint64 bit)
 
 void setBit(QByteArray &bits, qint64 bit)
 {
+    if (bit < 0) // as files from elsewhere may name one: no value has it
+        return;
     if (bit / 8 >= bits.size())
         bits.append(bit / 8 + 1 - bits.size(), '\0');
     bits[bit / 8] = char(bits.at(bit / 8) | 1 << bit % 8);

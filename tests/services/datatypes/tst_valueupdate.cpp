@@ -95,6 +95,7 @@ private slots:
         QList<EnumEntry> bits = Enumerations::bits(m_pAlarms).entries;
         bits.removeAt(1);
         bits[1].value = 1;
+        bits.append({ { u"Odd"_s, {} }, -9 }); // as files from elsewhere may have it
         const TraceLines trace;
         Reported<NodeEdit> edit;
         ValueUpdate(Enumerations::followedEntries(m_pAlarms, bits)).write(edit);
