@@ -12,6 +12,7 @@
 #include "widgets/wrongtexts.h"
 
 #include <QBoxLayout>
+#include <QHash>
 #include <QPushButton>
 #include <QScrollArea>
 
@@ -126,9 +127,14 @@ QList<ModelNode *> DialogAddPlaceholder::modifiedPlaceHolders() const
 {
     // All names that go are given up first, so that another row can take them.
     const QList<RowPair> pairs = existingPairs();
+    QHash<const ModelNode *, UaLocalizedText> ownDisplayNames;
     for (const auto &[child, row] : pairs) {
-        if (child->attributes().browseName.name() != row->name())
-            child->setName({});
+        const ChildAttributes &names = child->attributes();
+        if (names.browseName.name() == row->name())
+            continue;
+        if (names.displayName.text() != names.browseName.name())
+            ownDisplayNames.insert(child, names.displayName);
+        child->setName({});
     }
 
     QList<ModelNode *> modified;
@@ -140,6 +146,8 @@ QList<ModelNode *> DialogAddPlaceholder::modifiedPlaceHolders() const
         const bool isRetyped = type && type->nodeId() != child->attributes().typeDefinitionId;
         if (isRenamed)
             child->rename(row->name());
+        if (ownDisplayNames.contains(child))
+            child->setDisplayName(ownDisplayNames.value(child));
         if (isRetyped)
             child->setTypeDefinitionId(type->nodeId());
         if (isRenamed || isRetyped)

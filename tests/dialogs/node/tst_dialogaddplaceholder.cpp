@@ -100,6 +100,7 @@ private slots:
         rows[2]->setName(u"Symbol"_s);
         rows[2]->setBrowseName({ u"C"_s, 0 });
         rows[2]->setName(u"OwnSymbol"_s);
+        rows[1]->setDisplayName({ u"Second"_s, {} });
 
         DialogAddPlaceholder dialog({ placeholder }, { { base(23519)->browseName(), rows } },
                                     TestProject::own());
@@ -113,6 +114,7 @@ private slots:
         QVERIFY(dialog.addedPlaceHolders().isEmpty());
         QCOMPARE(describe(dialog.modifiedPlaceHolders()), u"A FolderType");
         QCOMPARE(dialog.deletedPlaceHolders(), QList{ rows[0] });
+        QCOMPARE(rows[1]->attributes().displayName.text(), u"Second");
         QCOMPARE(rows[2]->name(), u"OwnSymbol");
 
         // A mandatory placeholder keeps one child.
