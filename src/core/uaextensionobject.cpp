@@ -12,6 +12,7 @@
 #include "core/uarange.h"
 #include "core/uaunion.h"
 #include "core/uavalue.h"
+#include "core/xmltext.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
 #include "nodeset/xmlbodycheck.h"
@@ -454,8 +455,8 @@ bool UaExtensionObject::operator==(const UaExtensionObject &other) const
         return genericUnion() == other.genericUnion();
     case BinaryBody:
         return binary() == other.binary() && binaryNamespaces() == other.binaryNamespaces();
-    case XmlBody:
-        return m_pPrivate->m_xml == other.m_pPrivate->m_xml;
+    case XmlBody: // nodes of two documents are never equal
+        return xml() == other.xml() || XmlText::fromNode(xml()) == XmlText::fromNode(other.xml());
     case NoContent:
         return true;
     }

@@ -173,13 +173,14 @@ void tst_UaExtensionObject::decodesXml()
     QFETCH(const QString, xml);
     QFETCH(const UaNodeId, encoding);
     const QDomDocument document = XmlText::toDocument(xml);
+    const QDomDocument readAgain = XmlText::toDocument(xml);
     UaExtensionObject object(document.documentElement(), encoding);
     object.decode({ 0, 1, 2 });
     QTEST(int(object.type()), "type");
     if (object.type() == UaExtensionObject::Range)
         QVERIFY(object.range() == UaRange(1, 5.5));
     else
-        QVERIFY(object.xml() == document.documentElement());
+        QVERIFY(object == UaExtensionObject(readAgain.documentElement(), encoding));
 }
 
 void tst_UaExtensionObject::keepsWhatItsTypeCannotHold_data()
