@@ -1,6 +1,7 @@
 #include "dialogaddadditionalreferences.h"
 
 #include "core/usermessage.h"
+#include "nodes/typehierarchy.h"
 #include "services/checks/childnames.h"
 #include "services/checks/modelrefusals.h"
 #include "services/checks/referencerules.h"
@@ -17,6 +18,8 @@
 #include <QTreeView>
 #include <QVBoxLayout>
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 static QList<QPointer<ZuVideNode>> without(QList<QPointer<ZuVideNode>> nodes,
@@ -24,6 +27,17 @@ static QList<QPointer<ZuVideNode>> without(QList<QPointer<ZuVideNode>> nodes,
 {
     nodes.removeIf([&others](const auto &node) { return !node || others.contains(node); });
     return nodes;
+}
+
+/// References from notifiers and event sources give it none in the tree.
+static bool hasOnePlace(const ZuVideNode *node)
+{
+    return std::ranges::count_if(node->references(),
+                                 [node](const UaReference *reference) {
+                                     return reference->target() == node && reference->source()
+                                         && reference->createsAddressSpace();
+                                 })
+        == 1;
 }
 
 DialogAddAdditionalReferences::DialogAddAdditionalReferences(ZuVideNode *node, QWidget *parent)
@@ -69,12 +83,17 @@ void DialogAddAdditionalReferences::sltReferenceTypeChanged(const UaNodeId &refe
     m_lstTargets = m_pModel->selectedNodes();
 }
 
-QString DialogAddAdditionalReferences::refusal(const QList<QPointer<ZuVideNode>> &added) const
+QString DialogAddAdditionalReferences::refusal(const QList<QPointer<ZuVideNode>> &added,
+                                               const QList<QPointer<ZuVideNode>> &removed) const
 {
     const UaNodeId type = m_pReferenceType->nodeId();
     const ZuVideNode *typeNode = ZuVideNode::findNode(type);
     if (hasFieldOfItsOwn(type))
         return ModelRefusals::hasField(typeNode);
+    for (const QPointer<ZuVideNode> &target : removed) {
+        if (TypeHierarchy::createsAddressSpace(type) && hasOnePlace(target))
+            return tr("%1 would lose its only place in the tree.").arg(target->browseName().name());
+    }
     const PlannedChild source = ReferenceRules::endAt(m_pNode);
     QList<PlannedChild> children;
     for (const QPointer<ZuVideNode> &target : added) {
@@ -97,7 +116,7 @@ void DialogAddAdditionalReferences::accept()
         return;
     }
     const UaNodeId type = m_pReferenceType->nodeId();
-    if (const QString reason = refusal(added); !reason.isEmpty()) {
+    if (const QString reason = refusal(added, removed); !reason.isEmpty()) {
         UserMessage::showWarning(tr("The edit is not possible"), reason);
         return;
     }

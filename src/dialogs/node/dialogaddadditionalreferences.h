@@ -27,8 +27,9 @@ public:
 private:
     void initLayout();
     void sltReferenceTypeChanged(const UaNodeId &referenceType);
-    /// Why the node cannot refer to these targets, too; empty when it can.
-    [[nodiscard]] QString refusal(const QList<QPointer<ZuVideNode>> &added) const;
+    /// Why the node cannot refer to these targets, too, or no longer; empty when it can.
+    [[nodiscard]] QString refusal(const QList<QPointer<ZuVideNode>> &added,
+                                  const QList<QPointer<ZuVideNode>> &removed) const;
 
     QPointer<ZuVideNode> m_pNode;
     DialogWidgetType *m_pReferenceType;

@@ -198,15 +198,21 @@ private slots:
         QCOMPARE(forwardTargets(source, Organizes), { stepped });
         QCOMPARE(TestProject::takeModified(), (Models{ TestProject::own(), TestProject::own(2) }));
 
+        node(ObjectsFolder)->addReference(source, HasNotifier); // gives it no place in the tree
         Messages messages;
         QVERIFY(!toggleTargets(source, u"HasTypeDefinition"_s, { stepped }));
-        QCOMPARE(messages.titles, QStringList{ u"The edit is not possible"_s });
+        QVERIFY(!toggleTargets(m_pInstance, u"HasComponent"_s, { source }));
+        QCOMPARE(messages.titles, QStringList(2, u"The edit is not possible"_s));
 
         TraceLines trace;
         toggleTargets(source, u"HasComponent"_s, { m_pInstance });
         QCOMPARE(forwardTargets(source, HasComponent), {});
         QCOMPARE(trace.text().count("This reference would create a loop."_L1), 1);
         QCOMPARE(TestProject::takeModified(), {});
+
+        // The other reference still holds it.
+        QVERIFY(toggleTargets(m_pInstance, u"HasOrderedComponent"_s, { source }));
+        QVERIFY(toggleTargets(m_pInstance, u"HasComponent"_s, { source }));
     }
 
     void overridesAreThoseOfTheNearestType()
