@@ -162,8 +162,9 @@ void OptionalParts::removeUntickedRows()
 {
     for (ModelNode *row : m_pTable->rows()) {
         const ChildAttributes &child = row->attributes();
+        // Forgotten at once: a row that gets the name later is another one.
         const bool isGone
-            = row->name().isEmpty() || m_setUnticked.contains(UaBrowsePath({ declaredName(row) }));
+            = row->name().isEmpty() || m_setUnticked.erase(UaBrowsePath({ declaredName(row) })) > 0;
         if (isGone && child.modellingRuleId == BaseNodeId::Optional && !row->isLast())
             m_pTable->removeRow(row);
     }

@@ -452,6 +452,21 @@ private slots:
         QCOMPARE(TestProject::takeModified(), QList{ TestProject::own(2) });
     }
 
+    void rowNamedLikeAnUntickedPartStays()
+    {
+        ZuVideNode *type = addType(u"MachineType"_s);
+        addChild(type, u"Lamp"_s, BaseObjectType, Optional);
+        ZuVideNode *part = addChild(addType(u"LineType"_s), u"Press"_s, type->nodeId(), Mandatory);
+        Shown<ModifyInstanceDeclarationDocument> modify(part);
+        toggleOptional(&modify.document, { u"Lamp"_s });
+        toggleOptional(&modify.document, { u"Lamp"_s });
+        modify.addRow(u"Object"_s, u"Lamp"_s);
+        modify.enter(u"Lamp"_s, ModelNode::ModellingRuleColumn, u"Optional"_s);
+        toggleOptional(&modify.document, {});
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(part), u"Lamp");
+    }
+
     void sharedOptionalPartIsMadeInItsPlace()
     {
         ZuVideNode *type = addType(u"MachineType"_s);
