@@ -58,9 +58,10 @@ void CentralViews::removePane(QWidget *pane)
 
 void CentralViews::hidePane(QWidget *pane)
 {
-    // Qt would hand the focus to the project tree, which then selects its first row.
+    // Qt would hand the focus to the project tree, which then selects its first row. Where a filter
+    // hides the selected node, this tree does so, too, unless the focus comes as by a click.
     if (m_pFocusHome && pane->isAncestorOf(pane->window()->focusWidget()))
-        m_pFocusHome->setFocus();
+        m_pFocusHome->setFocus(Qt::MouseFocusReason);
     pane->hide();
 }
 

@@ -624,6 +624,18 @@ private slots:
         QVERIFY(window()->centralViews()->modelView()->node({ roofVent, 1 }));
     }
 
+    void oneDocumentIsOpenAfterItsNodeWasHidden()
+    {
+        click(own(ventType));
+        form()->name->setFocus();
+        QVERIFY(m_pExample->confirm(Command::SelectNamespaces, [](const QDialog *dialog) {
+            User::click(dialog->findChildren<QCheckBox *>().at(1));
+        }));
+        User::show(window());
+        trigger(Command::UpdateInstances);
+        QCOMPARE(document()->node(), highlighted());
+    }
+
     void theOpenDocumentFollowsTheSettings()
     {
         click(own(ventType));
