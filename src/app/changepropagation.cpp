@@ -98,6 +98,8 @@ void ChangePropagation::sltUpdateInformationModelTreeViews(const QList<UaNodeId>
 void ChangePropagation::refreshViews()
 {
     clearBrowseTrees();
+    if (UaInformationModel *model = informationModel())
+        model->findAncestors(); // they may have been renumbered
     m_pSelection->refresh();
 }
 

@@ -64,16 +64,21 @@ UaInformationModel::~UaInformationModel() = default;
 void UaInformationModel::reset()
 {
     beginResetModel();
-    m_setAncestors.clear();
-    if (m_eFilter == ListedNamespaces) {
-        for (const quint16 namespaceIndex : std::as_const(m_lstNamespaces)) {
-            for (ZuVideNode *node : nodesOfModel(namespaceIndex))
-                addAncestors(node);
-        }
-    }
+    findAncestors();
     createRoot();
     addItems(m_pRoot.get(), 0, childNodes(*m_pRoot));
     endResetModel();
+}
+
+void UaInformationModel::findAncestors()
+{
+    m_setAncestors.clear();
+    if (m_eFilter != ListedNamespaces)
+        return;
+    for (const quint16 namespaceIndex : std::as_const(m_lstNamespaces)) {
+        for (ZuVideNode *node : nodesOfModel(namespaceIndex))
+            addAncestors(node);
+    }
 }
 
 void UaInformationModel::createRoot()

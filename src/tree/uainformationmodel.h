@@ -36,6 +36,8 @@ public:
     /// Builds the tree anew from its root.
     void reset();
     void setModelFilter(ModelFilter filter, const QList<quint16> &namespaces);
+    /// Lets the filter find the nodes on the way again, which it knows by their NodeIds.
+    void findAncestors();
     /// False when the filter leaves the node out.
     [[nodiscard]] bool isShown(const ZuVideNode *node) const;
     /// Brings all items of the node up to date: their texts, the items below them, and whether the

@@ -261,6 +261,11 @@ private slots:
         model.updateNode(second->nodeId());
         QCOMPARE(names(model, folder), u"Hall Plant"_s);
 
+        ZuVideNode::changeNodeIds({ { hall->nodeId(), { 9, 1 } } });
+        model.findAncestors();
+        model.updateNode(objects->nodeId());
+        QCOMPARE(names(model, folder), u"Hall Plant"_s);
+
         // The listed model gets another number.
         objects->addReference(second, BaseNodeId::Organizes);
         ProjectUpdate::createInstance()->removeModel(1);
