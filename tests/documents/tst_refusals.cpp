@@ -172,6 +172,20 @@ private slots:
         verifyRefused(modify, u"Position"_s);
     }
 
+    void overrideFitsAnotherSupertype()
+    {
+        ZuVideNode *device = addType(u"DeviceType"_s);
+        addChild(device, u"Position"_s, BaseObjectType, Mandatory);
+        Shown<ModifyNodeDocument> modify(addType(u"SmartVentType"_s, m_pVent->nodeId()));
+        const User::NextDialog<DialogOverride> next([](QDialog *dialog) {
+            User::click(dialog, u"Position"_s);
+            User::click(User::okButton(dialog));
+        });
+        User::click(&modify.document, u"Override"_s);
+        modify.browse(modify.form->parentNode, device);
+        verifyRefused(modify, u"Position"_s);
+    }
+
     void narrowerChildOverridesTheInheritedOne()
     {
         m_pPosition->setDataTypeId(Number);

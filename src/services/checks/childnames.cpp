@@ -175,8 +175,7 @@ QString ChildNames::obstacleAmongSiblings() const
 
 bool ChildNames::followsDeclaration(const PlannedChild &child, const ZuVideNode *declaration) const
 {
-    if (child.declaration && child.declaration->browseName() == child.browseName
-        && child.narrows(PlannedChild::asItIs(child.declaration)))
+    if (child.declaration == declaration && child.narrows(PlannedChild::asItIs(declaration)))
         return true;
     return isInstance(m_pParent) && !isNew(child)
         && (!leadersOf(child.node).isEmpty()
