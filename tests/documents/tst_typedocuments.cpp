@@ -482,6 +482,20 @@ private slots:
         QCOMPARE(modify.ok(), u"ok");
     }
 
+    void overrideOfAPartThatMovesAndIsRenamedKeepsItsName()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        ZuVideNode *label = addChild(motor, u"Label"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *servo = addType(u"ServoType"_s, motor->nodeId());
+        addChild(servo, u"Label"_s, BaseDataVariableType, Mandatory)->setOverridedNode(label);
+        Shown<ModifyInstanceDeclarationDocument> modify(label);
+        modify.browse(modify.form->parentNode, addType(u"OtherType"_s, servo->nodeId()));
+        modify.type(modify.form->name, u"Text"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(servo), u"Label OtherType");
+        QCOMPARE(label->overridedNode(), nullptr); // else instances of OtherType lack a Label
+    }
+
     /// By a new row above them, and by another supertype.
     void partsBecomeMandatoryWithTheInheritedOnes()
     {

@@ -344,8 +344,12 @@ void NodeEdit::setModelParent(ZuVideNode *node, ZuVideNode *parent,
         addReference(newParent, copy, type);
     }
     const QList<ZuVideNode *> copiesLeftBehind = DeclarationLinks::linkCopiesLeftBehind(node);
-    for (ZuVideNode *other : copiesLeftBehind + DeclarationLinks::overridesLeftBehind(node))
+    for (ZuVideNode *other : copiesLeftBehind + DeclarationLinks::overridesLeftBehind(node)) {
         m_following.letBe(other); // it keeps what it had from the one that left
+        // The one that left may be renamed, and is linked itself after that.
+        if (other->overridedNode() == node && DeclarationLinks::renewOverride(other))
+            touch(other);
+    }
     touchEditable(copiesLeftBehind);
     AdditionalReferences::removeLost(formerReferences, m_models);
 }
