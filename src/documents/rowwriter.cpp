@@ -77,6 +77,8 @@ ZuVideNode *RowWriter::updateChildNode(UaReference *reference, ModelNode *row)
     m_edit.remember(node);
     if (m_bTypeMode && wanted.modellingRuleId != node->modellingRule())
         m_edit.setModellingRule(node, wanted.modellingRuleId); // tells which names follow
+    if (wanted.browseName != node->browseName())
+        node->setOverridedNode(nullptr); // another supertype has that name
     writeAttributes(node, row);
     if (row->isOfClass(NodeClasses::Instances)
         && wanted.typeDefinitionId != node->typeDefinitionId()) {

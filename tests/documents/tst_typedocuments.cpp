@@ -496,6 +496,21 @@ private slots:
         QCOMPARE(label->overridedNode(), nullptr); // else instances of OtherType lack a Label
     }
 
+    void renamedPartOverridesNothingOfAnotherSupertype()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        ZuVideNode *device = addType(u"DeviceType"_s);
+        for (ZuVideNode *type : { motor, device })
+            addChild(type, u"Speed"_s, BaseDataVariableType, Mandatory);
+        const ZuVideNode *instance = Instantiator::createInstance(
+            base(ObjectsFolder), motor->nodeId(), TestProject::own(), false, Organizes);
+        Shown<ModifyNodeDocument> modify(motor);
+        modify.enter(u"Speed"_s, ModelNode::NameColumn, u"Pace"_s);
+        modify.browse(modify.form->parentNode, device);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(instance), u"Pace Speed");
+    }
+
     /// By a new row above them, and by another supertype.
     void partsBecomeMandatoryWithTheInheritedOnes()
     {
