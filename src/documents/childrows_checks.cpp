@@ -230,6 +230,8 @@ void ChildRows::addChangesTo(PartsThatGo &parts) const
                 parts.assumeDeclared(m_pShownNode, { now, {}, now.typeDefinitionId, {} });
             continue;
         }
+        if (row->changedAttributes() & Attribute::TypeDefinition)
+            parts.assumeTypeChosen(child);
         if (!row->isOfClass(child->nodeClass()))
             parts.assumeReplaced(child);
         else if (row->isOfClass(NodeClasses::Instances))

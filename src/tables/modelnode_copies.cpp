@@ -138,7 +138,13 @@ void ModelNode::takeEnteredTypes(const ModelNode &newRow)
 
 AttributeMask ModelNode::changedAttributes() const
 {
-    return m_unchanged ? m_attributes.changesSince(m_unchanged->attributes) : AttributeMask();
+    if (!m_unchanged)
+        return {};
+    const ChildAttributes &before = m_unchanged->attributes;
+    AttributeMask changed = m_attributes.changesSince(before);
+    changed.setFlag(Attribute::TypeDefinition,
+                    m_attributes.typeDefinitionId != before.typeDefinitionId);
+    return changed;
 }
 
 void ModelNode::takeChanges(const ModelNode &formerRow, const ModelNode *unedited)

@@ -444,6 +444,45 @@ private slots:
         QCOMPARE(speed->value(), UaValue(5.0));
     }
 
+    void partKeepsItsTypeWhenItsHolderGetsAnother()
+    {
+        ZuVideNode *pump = addType(u"PumpType"_s);
+        addChild(pump, u"Speed"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *hall = addType(u"HallType"_s);
+        Instantiator::createComponents(addChild(hall, u"Part"_s, pump->nodeId(), Mandatory),
+                                       pump->nodeId(), true, false);
+        ZuVideNode *barn = addType(u"BarnType"_s);
+        addChild(barn, u"Part"_s, BaseObjectType, Mandatory);
+        ZuVideNode *instance = Instantiator::createInstance(base(ObjectsFolder), hall->nodeId(),
+                                                            TestProject::own(), false, Organizes);
+        const QPointer speed = instance->modelChildren().first()->modelChildren().first();
+        speed->setValue(UaValue(5.0));
+        Messages messages;
+        Shown<ModifyInstanceDocument> modify(instance);
+        modify.browse(modify.form->typeDefinition, barn);
+        modify.enter(u"Part"_s, ModelNode::TypeDefinitionColumn, u"PumpType"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(messages.titles, QStringList()); // nothing goes
+        QVERIFY(speed);
+    }
+
+    void partGetsAnotherTypeWithItsHolder()
+    {
+        ZuVideNode *pump = addType(u"PumpType"_s);
+        ZuVideNode *valve = addType(u"ValveType"_s);
+        ZuVideNode *hall = addType(u"HallType"_s);
+        ZuVideNode *barn = addType(u"BarnType"_s);
+        addChild(hall, u"Part"_s, pump->nodeId(), Mandatory);
+        addChild(barn, u"Part"_s, BaseObjectType, Mandatory);
+        ZuVideNode *instance = Instantiator::createInstance(base(ObjectsFolder), hall->nodeId(),
+                                                            TestProject::own(), false, Organizes);
+        Shown<ModifyInstanceDocument> modify(instance);
+        modify.browse(modify.form->typeDefinition, barn);
+        modify.enter(u"Part"_s, ModelNode::TypeDefinitionColumn, u"ValveType"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(instance->modelChildren().first()->typeDefinitionId(), valve->nodeId());
+    }
+
     void partOfAnotherModelsTypeIsNoneTypedAgain()
     {
         ZuVideNode *own = addType(u"OwnPumpType"_s);

@@ -15,6 +15,9 @@ public:
     /// For a declaration that gets another type. Its followers do so, too, as far as they have the
     /// same.
     void assumeRetyped(ZuVideNode *declaration, const UaNodeId &typeId);
+    /// For a part whose type the user chose, even if it is the present one: it has that also when
+    /// its holder gets another type.
+    void assumeTypeChosen(const ZuVideNode *part) { m_setRetyped.insert(part); }
     /// For a declaration or VariableType that gets another DataType or ValueRank, and perhaps
     /// another type.
     void assumeReshaped(ZuVideNode *node, const UaNodeId &typeId, const ValueShape &shape);
