@@ -65,9 +65,7 @@ AbstractModelNode *ArgumentNode::nextNode(const QString &name)
 
 void ArgumentNode::setNextArgument(ArgumentNode *target) const
 {
-    target->setDescription(m_argument.description());
-    target->setDataTypeId(m_argument.dataTypeId());
-    target->setValueRank(m_argument.valueRank());
+    target->m_argument = UaArgument(target->name(), {}, m_argument.dataTypeId(), -1, {});
 }
 
 Qt::ItemFlags ArgumentNode::flags(const QModelIndex &index) const

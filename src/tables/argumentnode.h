@@ -25,7 +25,7 @@ public:
     void setArrayDimensions(const QList<quint32> &dimensions);
 
     [[nodiscard]] AbstractModelNode *nextNode(const QString &name) override;
-    /// Gives the next argument of a series this one's description, DataType and ValueRank.
+    /// Gives a new argument this one's DataType, and nothing that its row does not show.
     void setNextArgument(ArgumentNode *target) const;
 
     [[nodiscard]] int columns() const override { return 2; }

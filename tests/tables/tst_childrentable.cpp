@@ -677,6 +677,8 @@ private slots:
         enter(view(), argument(0), u"Speed"_s);
         QCOMPARE(rowText(argument(0)), u"ArgNr. 0|Speed|||UInt32");
         enter(view(), argument(0).siblingAtColumn(ModelNode::DataTypeColumn), u"Float"_s);
+        enter(view(), cellBelow(argument(0), u"ValueRank"_s), ZuVideNode::valueRankToString(1));
+        enter(view(), cellBelow(argument(0), u"Description"_s), u"Of the pumps"_s);
 
         QCOMPARE(qobject_cast<QLineEdit *>(openCell(view(), argument(1)))->text(), u"Speed2");
         click(view(), cell(view(), 0, ModelNode::NameColumn));
@@ -685,6 +687,8 @@ private slots:
         openCell(view(), argument(1));
         pressEnter(view());
         QCOMPARE(rowText(argument(1)), u"ArgNr. 1|Speed2|||Float");
+        QCOMPARE(row(0)->arguments(ModelNode::Input).at(1),
+                 UaArgument(u"Speed2"_s, {}, BaseNodeId::Float, -1, {}));
         QCOMPARE(rowText(argument(2)), u"ArgNr. 2|< Add Argument >");
 
         enter(view(), argument(1), u"class"_s);
