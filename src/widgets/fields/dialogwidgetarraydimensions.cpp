@@ -64,7 +64,9 @@ void DialogWidgetArrayDimensions::setText(const QString &text)
 
 void DialogWidgetArrayDimensions::sltTextChanged()
 {
-    FieldStyle::showValidity(m_pText, isValid());
+    FieldStyle::showFault(m_pText,
+                          isValid() ? QString()
+                                    : tr("\"%1\" is no list of lengths, such as 3;4.").arg(text()));
     if (isValid())
         emit sigArrayDimensionsChanged(arrayDimensions());
 }

@@ -237,6 +237,7 @@ private slots:
         QTest::keyClicks(field.focusProxy(), u"x"_s);
         QCOMPARE(changed.size(), 3);
         QVERIFY(User::isRed(field.focusProxy()) && field.arrayDimensions().isEmpty());
+        QVERIFY(field.focusProxy()->toolTip().contains(u"3;4"));
     }
 
     void choosersOfferWhatIsAsked()
