@@ -48,7 +48,8 @@ QString CodeGenerationRun::missingModels(const ProjectModel *project)
         if (model->namespaceIndex() < 0)
             return tr("%1 could not be loaded.").arg(model->fileName());
         if (model->hasLostReferences()) {
-            return tr("The project lacked models that %1 builds on when it was opened.")
+            return tr("When the project was opened, it lacked models that %1 builds on. Open the "
+                      "project again once it has them.")
                 .arg(model->fileName());
         }
     }

@@ -172,7 +172,8 @@ bool ModelOutput::mayExport(const ProjectModelNodeModel *model)
               .arg(model->namespaceUri(), model->lackingUris().join(u'\n'))
         : MissingNodes::missingTypes(quint16(model->namespaceIndex()));
     if (obstacle.isEmpty() && model->hasLostReferences())
-        obstacle = tr("The project lacked models that %1 builds on when it was opened.")
+        obstacle = tr("When the project was opened, it lacked models that %1 builds on. Open the "
+                      "project again once it has them.")
                        .arg(model->fileName());
     if (!obstacle.isEmpty())
         UserMessage::showWarning(tr("Cannot export model."), obstacle);

@@ -65,7 +65,8 @@ WizardWidgetTemplateSet::WizardWidgetTemplateSet(const QString &templateSet, QWi
     connect(browse, &QPushButton::clicked, this, &WizardWidgetTemplateSet::sltBrowse);
     setFolderView(Templates::lastTemplateFolder());
     const int count = m_pFolders->rowCount();
-    for (int row = 1; row < count && m_lstChoices.isEmpty(); ++row) // none for this program so far
+    // The first folders may hold only sets that this program cannot read.
+    for (int row = 1; row < count && m_lstChoices.isEmpty(); ++row)
         m_pFolderView->setCurrentIndex(m_pFolders->index(row, 0));
     if (count == 0 || m_lstChoices.isEmpty())
         setFolderView(Templates::defaultTemplatesFolder());
