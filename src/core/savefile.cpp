@@ -9,6 +9,7 @@
 #include <array>
 #include <cerrno>
 #include <cstdio>
+#include <sys/stat.h>
 #include <unistd.h>
 
 using namespace Qt::StringLiterals;
@@ -58,6 +59,13 @@ QString saveFile(const QString &fileName, const QByteArray &content)
     QSaveFile file(FilePaths::linkEnd(fileName));
     if (!file.open(QIODevice::WriteOnly) || !writeAll(file, content))
         return file.errorString();
+    // With the user's own group, colleagues who share the folder could not save it any more.
+    struct stat former = {};
+    struct stat now = {};
+    [[maybe_unused]] const bool keepsGroup = ::fstat(file.handle(), &now) == 0
+        && now.st_gid == ::getegid() // and not that of the folder
+        && ::stat(QFile::encodeName(file.fileName()), &former) == 0
+        && ::fchown(file.handle(), uid_t(-1), former.st_gid) == 0;
     // Thin volumes and network drives tell only now that they are full. Some file systems have no
     // sync at all.
     if (fsync(file.handle()) != 0 && errno != EINVAL)

@@ -11,6 +11,7 @@
 #include <cerrno>
 #include <csignal>
 #include <sys/resource.h>
+#include <unistd.h>
 
 using namespace Qt::StringLiterals;
 
@@ -48,6 +49,18 @@ private slots:
         QCOMPARE(fileContent(fileName), "old"_ba);
         QCOMPARE(saveWithoutWaiting(fileName, "new"), QString());
         QCOMPARE(fileContent(fileName), "new"_ba);
+    }
+
+    void keepsTheGroup()
+    {
+        const QTemporaryDir folder;
+        const QString fileName = folder.filePath(u"a"_s);
+        QVERIFY(writeFile(fileName, "old"));
+        const gid_t group = getegid() + 1;
+        if (chown(QFile::encodeName(fileName), uid_t(-1), group) != 0)
+            QSKIP("Only root may choose any group.");
+        QCOMPARE(saveFile(fileName, "new"), QString());
+        QCOMPARE(QFileInfo(fileName).groupId(), group);
     }
 
     /// "../" leads on from where the folder really is, not from where its name stands.
