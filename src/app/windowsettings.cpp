@@ -46,18 +46,23 @@ void WindowSettings::write(const QMainWindow *window) const
     settings.setValue("LastFile"_L1, QString());
     settings.setValue("LastModelName"_L1, lastModelFile);
     settings.setValue("LastProject"_L1, lastProjectFile);
-    settings.setValue("RecentProjects"_L1, m_lstRecentProjects);
 
     settings.beginGroup("DockWidgets"_L1);
     for (const auto &[group, view] : views)
         writeViewSettings(settings, group, this->*view);
 }
 
+/// At once: other windows may have opened projects since, or be closed later.
 void WindowSettings::addRecentProject(const QString &path)
 {
+    SettingsStore settings;
+    settings.beginGroup("MainWindow"_L1);
+    m_lstRecentProjects = settings.value("RecentProjects"_L1, m_lstRecentProjects).toStringList();
+    dropMissingProjects();
     if (!m_lstRecentProjects.removeOne(path) && m_lstRecentProjects.size() >= mostRecentProjects)
         m_lstRecentProjects.removeLast();
     m_lstRecentProjects.prepend(path);
+    settings.setValue("RecentProjects"_L1, m_lstRecentProjects);
 }
 
 void WindowSettings::dropMissingProjects()

@@ -1,5 +1,6 @@
 #include "app/windowsettings.h"
 
+#include <QDir>
 #include <QDockWidget>
 #include <QMainWindow>
 #include <QSettings>
@@ -44,7 +45,7 @@ private slots:
             settings.lastProjectFile = u"/p/a.tt2pro"_s;
             settings.modelView.setViewAttributes(false);
             settings.typesView.setViewAttributes(true);
-            settings.addRecentProject(project.fileName());
+            WindowSettings().addRecentProject(project.fileName()); // in another window
             settings.addRecentProject(u"/gone.tt2pro"_s);
             settings.write(&window);
         }
@@ -61,9 +62,12 @@ private slots:
 
     void recentProjects()
     {
+        QVERIFY(QDir::setCurrent(m_pSettings->path()));
         WindowSettings settings;
-        for (const QString &path : u"a b c d e b f"_s.split(u' '))
+        for (const QString &path : u"a b c d e b f"_s.split(u' ')) {
+            QVERIFY(QDir().mkpath(path)); // only what exists is kept
             settings.addRecentProject(path);
+        }
         QCOMPARE(settings.recentProjects().join(u' '), u"f b e d c"_s);
         settings.addRecentProject(u"d"_s);
         QCOMPARE(settings.recentProjects().join(u' '), u"d f b e c"_s);
