@@ -23,12 +23,15 @@ bool AbstractTemplateSetPage::isComplete() const
     return m_pChooser && m_pChooser->isComplete() && m_pOutput->exists();
 }
 
-void AbstractTemplateSetPage::initLayout(const QString &templateSet, const QString &outputPath)
+void AbstractTemplateSetPage::initLayout(const QString &templateSet, const QString &outputPath,
+                                         const QString &projectFolder)
 {
+    if (!m_pOutput)
+        m_pOutput = new DialogWidgetDirectory(outputPath.isEmpty() ? projectFolder : outputPath);
+    m_pOutput->setBaseFolder(projectFolder);
     if (m_pChooser)
         return;
     m_pChooser = new WizardWidgetTemplateSet(templateSet);
-    m_pOutput = new DialogWidgetDirectory(outputPath);
     m_pOutput->setObjectName(u"outputPath"_s);
     m_pOutput->setWhatsThis(tr("Choose the target directory of the generated code."));
 

@@ -21,8 +21,9 @@ public:
     [[nodiscard]] bool isComplete() const override;
 
 protected:
-    /// Only the first time; later the page keeps what the user chose.
-    void initLayout(const QString &templateSet, const QString &outputPath);
+    /// Keeps what the user chose before. Relative output paths start at the project's folder.
+    void initLayout(const QString &templateSet, const QString &outputPath,
+                    const QString &projectFolder);
     [[nodiscard]] bool hasProjectVariables() const;
 
 private:

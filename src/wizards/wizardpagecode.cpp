@@ -16,8 +16,7 @@ int WizardPageCode::nextId() const
 
 void WizardPageCode::enter()
 {
-    const QString remembered = m_pWizard->outputPath();
-    initLayout({}, remembered.isEmpty() ? m_pWizard->projectPath() : remembered);
+    initLayout({}, m_pWizard->outputPath(), m_pWizard->projectPath());
 }
 
 #include "moc_wizardpagecode.cpp"

@@ -21,9 +21,8 @@ int WizardPageTemplateSet::nextId() const
 
 void WizardPageTemplateSet::enter()
 {
-    const QString output = m_pProject->outputPath();
-    initLayout(m_pProject->templateSet(),
-               output.isEmpty() ? QFileInfo(m_pProject->projectFile()).path() : output);
+    initLayout(m_pProject->templateSet(), m_pProject->outputPath(),
+               QFileInfo(m_pProject->projectFile()).path());
 }
 
 #include "moc_wizardpagetemplateset.cpp"

@@ -174,7 +174,7 @@ private slots:
         QVERIFY(m_window->lifeCycle()->loadProject(file));
         run(Command::ProjectSettings, [this](QWizard *wizard) {
             QVERIFY(!canGoOn(wizard) && field(wizard, "missingFolder")->isVisible());
-            enter(wizard, "outputPath", m_folder->path());
+            enter(wizard, "outputPath", u"."_s); // from the project's folder
             goOn(wizard);
             QVERIFY(!prefix(modelRows(wizard).constFirst())->isEnabled());
             QVERIFY(!canGoOn(wizard));
