@@ -33,6 +33,11 @@ void ChildrenTable::removeRow(ModelNode *row)
     tableModel()->removeModelNode(tableModel()->indexOf(row));
 }
 
+bool ChildrenTable::isRemovable(ModelNode *row) const
+{
+    return isClickable(tableModel()->indexOf(row, ModelNode::RemoveColumn));
+}
+
 void ChildrenTable::replaceRow(ModelNode *row, ModelNode *by)
 {
     tableModel()->addModelNodeToRoot(by, row->row());

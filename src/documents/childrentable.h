@@ -20,6 +20,8 @@ public:
     void insertRow(ModelNode *row, int position);
     /// Deletes the row.
     void removeRow(ModelNode *row);
+    /// Whether the user may remove it.
+    [[nodiscard]] bool isRemovable(ModelNode *row) const;
     /// Deletes the first one, and takes the second one over.
     void replaceRow(ModelNode *row, ModelNode *by);
 

@@ -176,9 +176,20 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
 
 void ChildRows::showWithType(const UaNodeId &typeId, quint16 namespaceIndex)
 {
+    QList<QPointer<UaReference>> removed;
+    for (const ShownChild &shown : std::as_const(m_lstShownChildren)) {
+        if (!stays(shown) && (shown.isRemoved || !shown.isUndeclared))
+            removed.append(shown.reference);
+    }
     const QList<ModelNode *> edited = takeEditedRows();
     m_chosenParts.take(m_pTable, m_optionalParts);
     showChildren(m_pShownNode, typeId, namespaceIndex, m_bTypeMode);
+    DeclaredPlaces places;
+    const DeclaredPlace &place = places.placeIfTyped(m_pShownNode, typeId);
+    for (ShownChild &shown : m_lstShownChildren) {
+        if (removed.contains(shown.reference))
+            removeAgain(shown, place);
+    }
     for (ModelNode *row : edited) {
         if (!row->baseNode()) {
             m_pTable->appendRow(row);
@@ -191,12 +202,21 @@ void ChildRows::showWithType(const UaNodeId &typeId, quint16 namespaceIndex)
             shown->row->takeChanges(*row);
         delete row;
     }
-    DeclaredPlaces places;
     const bool hasChosen
-        = m_chosenParts.giveBack(m_pTable, m_optionalParts,
-                                 places.placeIfTyped(m_pShownNode, typeId), places, namespaceIndex);
+        = m_chosenParts.giveBack(m_pTable, m_optionalParts, place, places, namespaceIndex);
     if (hasChosen || !edited.isEmpty())
         m_pTable->setModified(true);
+}
+
+void ChildRows::removeAgain(ShownChild &shown, const DeclaredPlace &place)
+{
+    const DeclaredPlace::Part *part = place.partFor(shown.reference->target());
+    if (shown.row
+        && ((part && part->rule == BaseNodeId::Mandatory) || !m_pTable->isRemovable(shown.row)))
+        return;
+    shown.isRemoved = true;
+    if (shown.row)
+        m_pTable->removeRow(shown.row);
 }
 
 QList<ModelNode *> ChildRows::takeEditedRows()

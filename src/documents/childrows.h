@@ -12,6 +12,7 @@
 #include <memory>
 #include <optional>
 
+class DeclaredPlace;
 class EnteredWork;
 class ModelNode;
 class PartsThatGo;
@@ -80,6 +81,8 @@ private:
         QPointer<ModelNode> row;
         /// The type that was chosen takes it away, unless its row is typed again.
         bool isUndeclared = false;
+        /// Its row went before another type was chosen.
+        bool isRemoved = false;
     };
 
     struct Aside
@@ -100,6 +103,8 @@ private:
 
     /// Not without a class, or when its name was emptied. A file may lack one of the names.
     [[nodiscard]] static bool standsForChild(const ModelNode *row);
+    /// Unless the place, which the node has with its new type, needs the child.
+    void removeAgain(ShownChild &shown, const DeclaredPlace &place);
     /// Takes them out of the table: those that were changed, and typed ones.
     [[nodiscard]] QList<ModelNode *> takeEditedRows();
     /// The one that bears its name; null when there is none, or the child has its row.

@@ -483,6 +483,26 @@ private slots:
         QCOMPARE(instance->modelChildren().first()->typeDefinitionId(), valve->nodeId());
     }
 
+    void removedPartsStayAwayWithAnotherType()
+    {
+        ZuVideNode *pump = addType(u"PumpType"_s);
+        addChild(pump, u"Note"_s, BaseDataVariableType, Optional);
+        ZuVideNode *valve = addType(u"ValveType"_s);
+        addChild(valve, u"Note"_s, BaseDataVariableType, Optional);
+        addChild(valve, u"Speed"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *instance = Instantiator::createInstance(base(ObjectsFolder), pump->nodeId(),
+                                                            TestProject::own(), true, Organizes);
+        addChild(instance, u"Own"_s, BaseDataVariableType);
+        ZuVideNode *speed = addChild(instance, u"Speed"_s, BaseDataVariableType);
+        Shown<ModifyInstanceDocument> modify(instance);
+        for (const QString &name : { u"Note"_s, u"Own"_s, u"Speed"_s })
+            modify.removeRow(name);
+        modify.browse(modify.form->typeDefinition, base(BaseObjectType)); // it has no Note
+        modify.browse(modify.form->typeDefinition, valve);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(instance->modelChildren(), Guarded{ speed }); // the new type needs it
+    }
+
     void partOfAnotherModelsTypeIsNoneTypedAgain()
     {
         ZuVideNode *own = addType(u"OwnPumpType"_s);
