@@ -332,7 +332,12 @@ void AbstractNodeDocument::applyParent(NodeEdit &edit)
 void AbstractNodeDocument::readType(NodeEdit &edit)
 {
     edit.remember(m_pNode);
-    edit.rememberPlaces(m_pNode, m_pChildRows->namesOfNewChildren());
+    QMap<ZuVideNode *, QList<UaQualifiedName>> places;
+    places[m_pNode] = m_pChildRows->namesOfNewChildren();
+    for (const ZuVideNode *part : m_pChildRows->partsThatGo()) // later the node has changed
+        places[part->modelParent()].append(part->browseName());
+    for (const auto &[holder, names] : places.asKeyValueRange())
+        edit.rememberPlaces(holder, names);
     edit.setNodeId(m_pNode, chosenNodeId());
     const FormChanges changed = changes();
     if (changed.has(&FormValues::modellingRule) && Instantiator::isInstanceDeclaration(m_pNode))

@@ -61,7 +61,9 @@ public:
     [[nodiscard]] QString refusal(ZuVideNode *node, quint16 namespaceIndex) const;
     /// The types and classes that the rows will give to children, and the children that go.
     void addChangesTo(PartsThatGo &parts) const;
-    /// The children and optional parts that will be deleted, with all that goes along.
+    /// The children and optional parts that will be deleted.
+    [[nodiscard]] QList<ZuVideNode *> partsThatGo() const;
+    /// The same, with all that goes along.
     [[nodiscard]] QList<ZuVideNode *> nodesThatGo() const;
     /// What else the children lose by their rows.
     void addLostWork(EnteredWork &work) const;

@@ -246,19 +246,22 @@ void ChildRows::addChangesTo(PartsThatGo &parts) const
         parts.assumeKept(child);
 }
 
-QList<ZuVideNode *> ChildRows::nodesThatGo() const
+QList<ZuVideNode *> ChildRows::partsThatGo() const
 {
-    QList<ZuVideNode *> nodes;
+    QList<ZuVideNode *> parts;
     for (const UaReference *reference : removedRows().children)
-        nodes.append(reference->target());
+        parts.append(reference->target());
     for (const ModelNode *row : m_pTable->rows()) {
         ZuVideNode *child = row->baseNode();
         if (child && standsForChild(row) && !row->isOfClass(child->nodeClass()))
-            nodes.append(child); // it is made anew
+            parts.append(child); // it is made anew
     }
-    if (m_pShownNode)
-        nodes += m_optionalParts.partsThatGo(m_pShownNode);
-    nodes = NodeDeletion::withChildren(nodes);
+    return m_pShownNode ? parts + m_optionalParts.partsThatGo(m_pShownNode) : parts;
+}
+
+QList<ZuVideNode *> ChildRows::nodesThatGo() const
+{
+    const QList<ZuVideNode *> nodes = NodeDeletion::withChildren(partsThatGo());
     return nodes + DeclarationLinks::copiesThatGo(nodes);
 }
 

@@ -1188,6 +1188,22 @@ private slots:
         }
     }
 
+    void copiesFollowADeclarationThatLosesAPartAtOnce()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        addChild(motor, u"Note"_s, BaseDataVariableType, Optional);
+        ZuVideNode *plant = addType(u"PlantType"_s);
+        ZuVideNode *drive = addChild(plant, u"Drive"_s, motor->nodeId(), Mandatory);
+        addChild(drive, u"Note"_s, BaseDataVariableType, Optional);
+        const ZuVideNode *instance = Instantiator::createInstance(
+            base(ObjectsFolder), plant->nodeId(), TestProject::own(), false, Organizes);
+        Shown<ModifyInstanceDeclarationDocument> modify(drive);
+        modify.type(modify.form->description, u"Turns the belt"_s);
+        modify.removeRow(u"Note"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(instance->modelChildren().first()->description().text(), u"Turns the belt");
+    }
+
     void declarationThatNothingHoldsGetsAParent()
     {
         ZuVideNode *type = addType(u"A"_s);
