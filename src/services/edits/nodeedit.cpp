@@ -24,6 +24,7 @@
 #include "services/models/modelupdate.h"
 #include "services/models/namespacebounds.h"
 #include "services/models/storingmodel.h"
+#include "services/values/variableshape.h"
 
 #include <algorithm>
 #include <map>
@@ -47,16 +48,6 @@ UaNodeId nodeIdIn(quint16 namespaceIndex, const ZuVideNode *node)
         return FormerNodeIds::findOrNext(node, namespaceIndex);
     return Instantiator::nodeIdFromParentNodeId(parent->nodeId(), namespaceIndex, node->nodeClass(),
                                                 node->browseName().name());
-}
-
-/// An override cannot make the part optional.
-void keepMandatory(ZuVideNode *overriding)
-{
-    const ZuVideNode *overridden = overriding->overridedNode();
-    const UaNodeId rule = overriding->modellingRule();
-    if (overridden && overridden->modellingRule() == BaseNodeId::Mandatory
-        && (rule.isNull() || rule == BaseNodeId::Optional))
-        overriding->setModellingRule(BaseNodeId::Mandatory);
 }
 
 } // namespace
@@ -420,7 +411,8 @@ void NodeEdit::renewOverrides(const ZuVideNode *type, const QList<UaQualifiedNam
 {
     for (ZuVideNode *declaration : DeclarationLinks::renewOverrides(type, names)) {
         touch(declaration);
-        keepMandatory(declaration); // before other types and instances get copies of it
+        if (const ZuVideNode *overridden = declaration->overridedNode())
+            keepMandatory(declaration, overridden); // before other types and instances copy it
     }
 }
 

@@ -258,6 +258,11 @@ void fitToDeclaration(ZuVideNode *node, const ZuVideNode *declaration)
             reshape(node, shape, declaration->value());
     }
 
+    keepMandatory(node, declaration);
+}
+
+void keepMandatory(ZuVideNode *node, const ZuVideNode *declaration)
+{
     const UaNodeId rule = node->modellingRule();
     if (declaration->modellingRule() == BaseNodeId::Mandatory
         && (rule.isNull() || rule == BaseNodeId::Optional)

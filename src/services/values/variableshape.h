@@ -99,6 +99,8 @@ void reshape(ZuVideNode *variable, const ValueShape &shape, const UaValue &other
 
 /// Lets a node that follows the declaration give up what contradicts it. All else stays.
 void fitToDeclaration(ZuVideNode *node, const ZuVideNode *declaration);
+/// The same of its rule alone: inside types, what follows a mandatory part is mandatory, too.
+void keepMandatory(ZuVideNode *node, const ZuVideNode *declaration);
 
 /// Whether a node that follows the declaration can also be what the other one says of its place,
 /// and has less choice then. What the declaration follows itself has no say.
