@@ -93,7 +93,7 @@ void AbstractNodeDocument::sltModelLockingChanged(quint16 namespaceIndex)
     m_pForm->nodeNamespace->setNamespaceIndex(m_iChosenNamespace);
     enableButtons();
     updateOkButton();
-    // The tables of a locked node take rows for other models: those stay.
+    // A locked node takes rows for other models. They stay, so it is not loaded anew.
     if (m_pNode && namespaceIndex == m_pNode->nodeId().namespaceIndex())
         m_pForm->showNotice(tr("The other fields can be edited after OK or Cancel."));
 }

@@ -104,7 +104,7 @@ void ReferencesTable::addChangesTo(QList<PlannedChild> &children, const ZuVideNo
     children += added;
 }
 
-/// Of what the table shows, only a history configuration has its place by that reference.
+/// Of all that the table shows, only a history configuration has its place by its reference here.
 static QString removalRefusal(const QList<QPointer<UaReference>> &shown,
                               const QList<ReferenceNode *> &rows)
 {

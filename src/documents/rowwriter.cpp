@@ -78,7 +78,7 @@ ZuVideNode *RowWriter::updateChildNode(UaReference *reference, ModelNode *row)
     if (m_bTypeMode && wanted.modellingRuleId != node->modellingRule())
         m_edit.setModellingRule(node, wanted.modellingRuleId); // tells which names follow
     if (wanted.browseName != node->browseName())
-        node->setOverridedNode(nullptr); // another supertype has that name
+        node->setOverridedNode(nullptr); // what another supertype has under the former name
     writeAttributes(node, row);
     if (row->isOfClass(NodeClasses::Instances)
         && wanted.typeDefinitionId != node->typeDefinitionId()) {

@@ -124,7 +124,7 @@ QList<ValueUpdate::Change> AbstractDataTypeDocument::valueChanges() const
     if (former == now)
         return {};
     QList<ValueUpdate::Change> steps{ carriedBelow(parentNode()->nodeId(), id) };
-    // Fields of Number and the like have no place in values, so these get one more or one less.
+    // Values lack the fields of Number and the like, so those of structures get one more or less.
     if (StructureFields::canHold(former) != StructureFields::canHold(now)) {
         const QList<UaNodeId> types = ZuVideNode::allSubTypesOf(id, true);
         steps.append(clearedStructures(TypeUsers::withHolders({ types.cbegin(), types.cend() })));
@@ -223,9 +223,9 @@ void AbstractDataTypeDocument::finishChangedType(DataTypeEdit &edit)
     QList<QPointer<ZuVideNode>> nodes;
     for (const DataTypeEdit::AddedNode &added : edit.addedNodes())
         nodes.append(added.parent);
-    for (const QPointer<ZuVideNode> &changed : nodes + edit.changedNodes()) {
-        if (changed)
-            emit typeModified(changed);
+    for (const QPointer<ZuVideNode> &type : nodes + edit.changedNodes()) {
+        if (type)
+            emit typeModified(type);
     }
 }
 

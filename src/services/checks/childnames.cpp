@@ -262,7 +262,7 @@ QString ChildNames::obstacleInSubtypes(const Names &names) const
             if (isRenamed(*declared) || !PlannedChild::asItIs(child).narrows(*declared))
                 return tr("The subtype %1 declares %2 already.")
                     .arg(nameOf(subtype), child->browseName().name());
-            // An override follows. Nobody chose a rank for a new scalar.
+            // An override follows. A new part for which nobody chose a rank becomes a scalar.
             if (child->nodeClass() == ZuVideNode::Variable
                 && !m_mapFormerlyInherited.contains(child->browseName())
                 && !rankFits(child->valueRank(), declared->valueRank.value_or(-1)))

@@ -90,8 +90,8 @@ void setComponentType(ZuVideNode *component, const FieldEntry &field, NodeEdit &
     edit.setTypeDefinition(component, type);
 }
 
-/// Whether the field takes its component's VariableType, and the parts with it. One that somebody
-/// chose stays where it allows the field.
+/// Whether the component has to give up its VariableType for the field, with the parts of that. One
+/// that somebody chose stays where it allows the field.
 bool needsOtherType(const ZuVideNode *component, const FieldEntry &field)
 {
     const ValueShape present = ValueShape::of(component);
