@@ -42,15 +42,15 @@ ZuVideNode *RowWriter::createChild(ModelNode *row)
 /// The source is the node's type, or the declaration that it is made from or overrides.
 void RowWriter::createParts(ZuVideNode *node, const ZuVideNode *source) const
 {
-    const bool hasOtherType = (source->nodeClass() & NodeClasses::Members)
-        && source->typeDefinitionId() != node->typeDefinitionId();
+    const bool isAsDeclared = (source->nodeClass() & NodeClasses::Members)
+        && source->typeDefinitionId() == node->typeDefinitionId();
     ComponentBuilder builder(m_bTypeMode);
-    if (!hasOtherType || node->overridedNode())
+    if (isAsDeclared || node->overridedNode())
         builder.createComponents(node, source->nodeId());
-    if (hasOtherType)
+    if (!isAsDeclared) {
         builder.createComponents(node, node->typeDefinitionId());
-    if (hasOtherType && node->overridedNode())
-        builder.narrowParts(node);
+        builder.narrowParts(node); // the type does not know what is declared at this place
+    }
 }
 
 ZuVideNode *RowWriter::copyNodeAndChildren(const ModelNode *row, ZuVideNode *source)

@@ -1204,6 +1204,26 @@ private slots:
         QCOMPARE(instance->modelChildren().first()->description().text(), u"Turns the belt");
     }
 
+    void chosenOptionalPartHasWhatItsDeclarationSays()
+    {
+        ZuVideNode *scale = addType(u"ScaleType"_s);
+        addChild(scale, u"Tare"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *line = addType(u"LineType"_s);
+        ZuVideNode *declared = addChild(line, u"Scale"_s, scale->nodeId(), Optional);
+        addChild(declared, u"Tare"_s, BaseDataVariableType, Mandatory)->setValue(UaValue(7.5));
+        ZuVideNode *part = addChild(addType(u"A"_s), u"Line"_s, line->nodeId(), Mandatory);
+
+        Shown<ModifyInstanceDeclarationDocument> modify(part);
+        const User::NextDialog<DialogAddOptional> next([declared](QDialog *dialog) {
+            User::toggle(dialog, declared);
+            User::click(dialog, u"OK"_s);
+        });
+        User::click(&modify.document, u"Select optional components"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        const ZuVideNode *chosen = part->modelChildren().first();
+        QVERIFY(chosen->modelChildren().first()->value() == UaValue(7.5));
+    }
+
     void declarationThatNothingHoldsGetsAParent()
     {
         ZuVideNode *type = addType(u"A"_s);

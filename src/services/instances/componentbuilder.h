@@ -25,8 +25,7 @@ public:
     void createComponents(ZuVideNode *node, const UaNodeId &typeId);
     /// What these parts hold of abstract types, at any depth: each after the declarations above it.
     [[nodiscard]] QList<QList<const ZuVideNode *>> abstractParts(ZuVideNode *typeOrDeclaration);
-    /// For a new override of a narrower type, which may also narrow what it repeats of the
-    /// overridden node.
+    /// For a new node whose parts its type gave it: they become what is declared at its place.
     void narrowParts(ZuVideNode *node);
     /// One part with what comes with it, unless the parent has a child of its name.
     void createComponent(ZuVideNode *parent, ZuVideNode *declaration, const UaNodeId &referenceType,
