@@ -890,6 +890,36 @@ private slots:
         QCOMPARE(targets(), QList<ZuVideNode *>()); // it has its own
     }
 
+    /// As a transition, which leads to one state alone.
+    void overrideKeepsItsStateWhenTheDeclarationGetsItsType()
+    {
+        constexpr BaseNodeId toState{ 52 };
+        ZuVideNode *door = addType(u"DoorType"_s);
+        ZuVideNode *move = addChild(door, u"Move"_s, BaseObjectType, Mandatory);
+        move->addReference(addChild(door, u"Shut"_s, BaseObjectType, Mandatory), toState);
+        ZuVideNode *gate = addType(u"GateType"_s, door->nodeId());
+        ZuVideNode *lock = addChild(gate, u"Move"_s, BaseObjectType, Mandatory);
+        lock->setOverridedNode(move);
+        lock->addReference(addChild(gate, u"Locked"_s, BaseObjectType, Mandatory), toState);
+        ZuVideNode *house = addType(u"HouseType"_s);
+        ZuVideNode *entry = addChild(house, u"Entry"_s, door->nodeId(), Mandatory);
+        Instantiator::createComponents(entry, door->nodeId(), true, false);
+        Instantiator::addAdditionalForwardReferences(entry);
+        ZuVideNode *villa = addType(u"VillaType"_s, house->nodeId());
+        Shown<ModifyNodeDocument> ofSubtype(villa);
+        addOverride(ofSubtype, entry);
+        ofSubtype.enter(u"Entry"_s, ModelNode::TypeDefinitionColumn, u"GateType"_s);
+        QCOMPARE(ofSubtype.ok(), u"ok");
+
+        Shown<ModifyNodeDocument> modify(house);
+        modify.browse(modify.form->parentNode, addType(u"BuildingType"_s));
+        modify.enter(u"Entry"_s, ModelNode::TypeDefinitionColumn, u"GateType"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        const ZuVideNode *copy = Instantiator::nodeWithPath(
+            villa, { { u"Entry"_s, TestProject::own() }, { u"Move"_s, TestProject::own() } });
+        QCOMPARE(forwardTargets(copy, toState).size(), 1);
+    }
+
     void higherModelsAreMarkedWhenTheirReferencesLeadToAnOverride()
     {
         ZuVideNode *type = addType(u"PlantType"_s);

@@ -1,9 +1,12 @@
 #include "givenreferences.h"
 
+#include "nodes/leaders.h"
 #include "nodes/nodesofmodel.h"
 #include "nodes/zuvidenode.h"
 #include "services/instances/additionalreferences.h"
 #include "services/instances/instantiator.h"
+
+#include <algorithm>
 
 /// A part may follow another declaration by now, which is judged later.
 static bool isStillMade(const ZuVideNode *node, const UaNodeId &giver)
@@ -51,6 +54,11 @@ void GivenReferences::update(ModifiedNamespaceList &changed) const
         if (source && target && isStillMade(source, giver))
             references.append({ source, target, type });
     }
-    for (const auto &removed : AdditionalReferences::removeLost(references, changed))
-        AdditionalReferences::restoreOfType(removed.source, removed.type);
+    QList<AdditionalReferences::Reference> removed
+        = AdditionalReferences::removeLost(references, changed);
+    // Copies get theirs from their declarations, which come first.
+    std::ranges::stable_sort(
+        removed, {}, [](const auto &reference) { return leadersOf(reference.source).size(); });
+    for (const auto &[source, target, type] : std::as_const(removed))
+        AdditionalReferences::restoreOfType(source, type);
 }
