@@ -1,9 +1,7 @@
 #include "modelnodeinstance.h"
 
 #include "nodes/nodeclasses.h"
-#include "services/instances/holdingreference.h"
 #include "services/models/editablemodel.h"
-#include "services/values/valuefit.h"
 #include "tables/nodedocumentmodel.h"
 
 ModelNodeInstance::ModelNodeInstance(bool editable)
@@ -31,36 +29,14 @@ ModelNodeInstance::ModelNodeInstance(ZuVideNode *node, bool editable)
 ModelNodeInstance *ModelNodeInstance::forPlaceholder(const Instantiator::Placeholder &placeholder,
                                                      ZuVideNode *type, const QString &name)
 {
-    const bool isVariable = type->nodeClass() == ZuVideNode::VariableType;
     auto *row = new ModelNodeInstance(false);
-    row->m_attributes = ChildAttributes::of(type);
-    row->m_attributes.isAbstract = false;
-    row->m_attributes.browseName.setNamespaceIndex(row->m_attributes.namespaceIndex);
-    row->rename(name);
-    row->setNameEditable(true);
-    row->setNodeClass(isVariable ? ZuVideNode::Variable : ZuVideNode::Object);
+    row->copyFromType(placeholder.declaration);
     row->setTypeDefinitionId(type->nodeId());
     row->setModellingRule(placeholder.rule);
-    row->setTypeNode(placeholder.declaration);
-    row->setInitialTypeDefinition(placeholder.declaration->typeDefinitionId());
-    // Not by the setter: a property may hang by another reference than HasProperty.
-    if (const UaReference *holder = holdingReference(placeholder.declaration))
-        row->m_attributes.referenceTypeId = holder->referenceType();
-    if (isVariable)
-        row->narrowTo(placeholder.declaration);
+    row->setNameEditable(true);
+    row->m_attributes.browseName.setNamespaceIndex(row->m_attributes.namespaceIndex);
+    row->rename(name);
     return row;
-}
-
-void ModelNodeInstance::narrowTo(const ZuVideNode *declaration)
-{
-    const UaNodeId dataTypeId = declaration->dataTypeId();
-    if (dataTypeId != m_attributes.dataTypeId
-        && ZuVideNode::isTypeOrSubtype(dataTypeId, m_attributes.dataTypeId))
-        setDataType(dataTypeId);
-
-    const int valueRank = declaration->valueRank();
-    if (valueRank != m_attributes.valueRank && rankFits(valueRank, m_attributes.valueRank))
-        setValueRank(valueRank);
 }
 
 void ModelNodeInstance::copyFromType(ZuVideNode *declaration)

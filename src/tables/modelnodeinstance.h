@@ -38,7 +38,6 @@ protected:
     [[nodiscard]] const ZuVideNode *narrowedNode() const override;
 
 private:
-    void narrowTo(const ZuVideNode *declaration);
     [[nodiscard]] bool isRemovable() const;
 
     bool m_bEditable;

@@ -132,6 +132,7 @@ private slots:
         QCOMPARE(row->nodeClass(), u"Variable");
         QCOMPARE(row->dataType(), u"String");
         QCOMPARE(row->attributes().valueRank, 1);
+        QCOMPARE(row->attributes().accessLevel, 1);
         QVERIFY(row->attributes().referenceTypeId == BaseNodeId::HasProperty);
 
         // This type has a symbolic name of its own.
