@@ -43,6 +43,7 @@ ZuVideNode *AddInstanceDocument::create()
 {
     NodeEdit edit;
     const QPointer instance = createNode(edit);
+    edit.completeParts(instance); // of narrower types that rows have
     applyTables(instance, edit);
     edit.addAdditionalForwardReferences(instance);
     finishEdit(edit);

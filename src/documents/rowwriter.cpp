@@ -42,12 +42,11 @@ ZuVideNode *RowWriter::createChild(ModelNode *row)
 /// The source is the node's type, or the declaration that it is made from or overrides.
 void RowWriter::createParts(ZuVideNode *node, const ZuVideNode *source) const
 {
-    const bool isAsDeclared = (source->nodeClass() & NodeClasses::Members)
-        && source->typeDefinitionId() == node->typeDefinitionId();
+    const bool isDeclaration = source->nodeClass() == node->nodeClass();
     ComponentBuilder builder(m_bTypeMode);
-    if (isAsDeclared || node->overridedNode())
+    if (isDeclaration)
         builder.createComponents(node, source->nodeId());
-    if (!isAsDeclared) {
+    if (!isDeclaration || source->typeDefinitionId() != node->typeDefinitionId()) {
         builder.createComponents(node, node->typeDefinitionId());
         builder.narrowParts(node); // the type does not know what is declared at this place
     }

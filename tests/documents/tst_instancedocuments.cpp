@@ -730,6 +730,38 @@ private slots:
         QCOMPARE(heatOf(entered)->value(), UaValue(175.0));
     }
 
+    void newPartOfANarrowerTypeHasWhatItsDeclarationHolds()
+    {
+        ZuVideNode *scale = addType(u"ScaleType"_s);
+        addType(u"FineScaleType"_s, scale->nodeId());
+        ZuVideNode *line = addType(u"LineType"_s);
+        addChild(addChild(line, u"Scale"_s, scale->nodeId(), Mandatory), u"Tare"_s,
+                 BaseDataVariableType, Mandatory);
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        add.browse(add.form->typeDefinition, line);
+        add.enter(u"Scale"_s, ModelNode::TypeDefinitionColumn, u"FineScaleType"_s);
+        QCOMPARE(add.ok(), u"ok");
+        QCOMPARE(childNames(named(u"Line"_s)->modelChildren().first()), u"Tare");
+    }
+
+    void newPartHasWhatItsNarrowerTypeOverrides()
+    {
+        ZuVideNode *drive = addType(u"DriveType"_s);
+        addChild(drive, u"Motor"_s, BaseObjectType, Mandatory);
+        ZuVideNode *servo = addType(u"ServoType"_s, drive->nodeId());
+        addChild(addChild(servo, u"Motor"_s, BaseObjectType, Mandatory), u"Serial"_s,
+                 BaseDataVariableType, Mandatory);
+        ZuVideNode *line = addType(u"LineType"_s);
+        addChild(addChild(line, u"Drive"_s, drive->nodeId(), Mandatory), u"Motor"_s, BaseObjectType,
+                 Mandatory);
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        add.browse(add.form->typeDefinition, line);
+        add.enter(u"Drive"_s, ModelNode::TypeDefinitionColumn, u"ServoType"_s);
+        QCOMPARE(add.ok(), u"ok");
+        const ZuVideNode *made = named(u"Line"_s)->modelChildren().first();
+        QCOMPARE(childNames(made->modelChildren().first()), u"Serial");
+    }
+
     void rowShowsWhatTheOtherTypeMakesOfAPart()
     {
         ZuVideNode *tank = addType(u"TankType"_s);
