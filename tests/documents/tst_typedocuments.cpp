@@ -1254,6 +1254,24 @@ private slots:
         QVERIFY(chosen->modelChildren().first()->value() == UaValue(7.5));
     }
 
+    void whatANarrowerTypeNeedsIsMandatory()
+    {
+        ZuVideNode *scale = addType(u"ScaleType"_s);
+        addChild(addType(u"FineScaleType"_s, scale->nodeId()), u"Tare"_s, BaseDataVariableType,
+                 Mandatory);
+        ZuVideNode *line = addType(u"LineType"_s);
+        addChild(addChild(line, u"Scale"_s, scale->nodeId(), Mandatory), u"Tare"_s,
+                 BaseDataVariableType, Optional);
+        ZuVideNode *part = addChild(addType(u"A"_s), u"Line"_s, line->nodeId(), Mandatory);
+        Instantiator::createComponents(part, line->nodeId(), true, false);
+
+        Shown<ModifyInstanceDeclarationDocument> modify(part);
+        modify.enter(u"Scale"_s, ModelNode::TypeDefinitionColumn, u"FineScaleType"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        const ZuVideNode *tare = part->modelChildren().first()->modelChildren().first();
+        QVERIFY(tare->modellingRule() == Mandatory);
+    }
+
     void declarationThatNothingHoldsGetsAParent()
     {
         ZuVideNode *type = addType(u"A"_s);

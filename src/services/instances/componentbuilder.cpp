@@ -90,6 +90,8 @@ void ComponentBuilder::narrow(ZuVideNode *node, const DeclaredPlace::Part &part)
     m_places.given(part)->writeTo(node);
     for (const ZuVideNode *bound : part.bounds())
         fitToDeclaration(node, bound);
+    if (m_bTypeMode && part.rule == BaseNodeId::Mandatory)
+        node->setModellingRule(part.rule); // the nearest declaration may say less than others
     m_lstPath.append(part.declaration);
     if (node->typeDefinitionId() != former) {
         const QScopedValueRollback withoutOptional(m_bWithOptional, false); // nobody chose them
