@@ -134,7 +134,9 @@ void AbstractInstanceDocument::showButtonsFor(ZuVideNode *type)
     if (node() && ProjectModel::isStandardNamespace(node()->nodeId().namespaceIndex()))
         return showPartButtons(nullptr);
     ZuVideNode *declaration = node() ? node()->instanceDeclarationNode() : nullptr;
-    showPartButtons(declaration ? declaration : type);
+    const bool isDeclared
+        = declaration && (!type || declaration->typeDefinitionId() == type->nodeId());
+    showPartButtons(isDeclared ? declaration : type);
 }
 
 void AbstractInstanceDocument::proposeName(const ZuVideNode *type)

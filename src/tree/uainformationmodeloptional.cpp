@@ -1,7 +1,7 @@
 #include "uainformationmodeloptional.h"
 
 #include "nodes/forwardreferences.h"
-#include "nodes/supertypes.h"
+#include "nodes/nodeclasses.h"
 #include "nodes/zuvidenode.h"
 #include "services/instances/instantiator.h"
 
@@ -38,7 +38,7 @@ UaInformationModelOptional::UaInformationModelOptional(ZuVideNode *type,
                                                        const QList<UaBrowsePath> &checked,
                                                        QObject *parent)
     : UaInformationModel(nullptr, parent)
-    , m_pType(type)
+    , m_lstHolders(Instantiator::partHolders(type))
 {
     reset();
     for (const auto &typeItem : item({})->children()) {
@@ -52,6 +52,9 @@ QList<ZuVideNode *> UaInformationModelOptional::childNodes(const UaInformationMo
 {
     QList<ZuVideNode *> holders = holdersFor(item);
     if (!item.parent()) {
+        holders.removeIf([this](const ZuVideNode *holder) {
+            return (holder->nodeClass() & NodeClasses::Instances) && holder != m_lstHolders.first();
+        });
         std::ranges::reverse(holders);
         return holders;
     }
@@ -60,7 +63,9 @@ QList<ZuVideNode *> UaInformationModelOptional::childNodes(const UaInformationMo
     for (const ZuVideNode *holder : std::as_const(holders)) {
         for (ZuVideNode *node : forwardTargets(holder, BaseNodeId::Aggregates)) {
             const bool isOverridden = !names.insert(node->browseName()).second;
-            const bool standsHere = isTopItem(item) ? holder == item.node() : !isBelow(item, node);
+            const bool isOfItem = holder == item.node()
+                || (holder->nodeClass() & item.node()->nodeClass() & NodeClasses::Instances);
+            const bool standsHere = isTopItem(item) ? isOfItem : !isBelow(item, node);
             if (!isOverridden && standsHere
                 && (Instantiator::isMandatory(node) || Instantiator::isOptional(node)))
                 nodes.append(node);
@@ -73,7 +78,7 @@ QList<ZuVideNode *> UaInformationModelOptional::holdersFor(const UaInformationMo
 {
     QList<ZuVideNode *> holders;
     if (isTopItem(item)) {
-        holders = withSuperTypes<ZuVideNode>(m_pType);
+        holders = m_lstHolders;
     } else if (item.node()) {
         const UaQualifiedName name = item.node()->browseName();
         for (const ZuVideNode *above : holdersFor(*item.parent())) {

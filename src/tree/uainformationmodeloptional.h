@@ -8,9 +8,10 @@
 
 /// Lets the user tick the optional parts of a type that an instance shall have.
 ///
-/// The top items are the type and, above it, its supertypes. A node is partially checked when the
-/// instance has it without all that could stand below it. Mandatory nodes go with their parents.
-/// What a subtype declares anew stands there only, and also has the parts of what it overrides.
+/// The top items are the type or declaration and, above it, its supertypes or types. A node is
+/// partially checked when the instance has it without all that could stand below it. Mandatory
+/// nodes go with their parents. What is declared anew stands there only, and also has the parts of
+/// what it overrides.
 class UaInformationModelOptional final : public UaInformationModel
 {
     Q_OBJECT
@@ -47,6 +48,6 @@ private:
     void collect(const UaInformationModelNode &item, const UaBrowsePath &path,
                  QMap<UaBrowsePath, QPointer<ZuVideNode>> &result) const;
 
-    QPointer<ZuVideNode> m_pType;
+    QList<ZuVideNode *> m_lstHolders; ///< of the top items
     QHash<const UaInformationModelNode *, Qt::CheckState> m_mapStates;
 };

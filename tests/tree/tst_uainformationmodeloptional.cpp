@@ -1,4 +1,5 @@
 #include "project/loadedmodels.h"
+#include "services/instances/instantiator.h"
 #include "support/basemodel.h"
 #include "tree/uainformationmodeloptional.h"
 
@@ -77,6 +78,26 @@ private slots:
     void tree()
     {
         const UaInformationModelOptional model(m_pType, { pathOf(u"B"_s) });
+        QCOMPARE(rowsOf(model), u"BaseObjectType: Base: A Pump: Always B"_s);
+        QCOMPARE(model.selectedChildren(), { m_pNewB });
+    }
+
+    /// An override repeats neither the B of what it overrides nor the parts of its type.
+    void treeOfDeclaration()
+    {
+        ZuVideNode *plant = BaseModel::addSubtype(BaseNodeId::BaseObjectType, { 11, 1 }, u"X"_s);
+        ZuVideNode *big = BaseModel::addSubtype({ 11, 1 }, { 12, 1 }, u"Y"_s);
+        addPart(addPart(plant, 13, u"Part"_s, BaseNodeId::Mandatory, { 7, 1 }), 14, u"B"_s,
+                BaseNodeId::Optional);
+        ZuVideNode *part = addPart(big, 15, u"Part"_s, BaseNodeId::Mandatory, { 7, 1 });
+        QVERIFY(Instantiator::hasOptionalChildren(part));
+        QCOMPARE(rowsOf(UaInformationModelOptional(part, {})),
+                 u"BaseObjectType: Base: A Pump: Always Part: B"_s);
+    }
+
+private:
+    static QString rowsOf(const UaInformationModelOptional &model)
+    {
         QStringList rows;
         for (int type = 0; type < model.rowCount(); ++type) {
             const QModelIndex index = model.index(type, 0);
@@ -84,16 +105,14 @@ private slots:
             for (int row = 0; row < model.rowCount(index); ++row)
                 rows.append(model.index(row, 0, index).data().toString());
         }
-        QCOMPARE(rows.join(u' '), u"BaseObjectType: Base: A Pump: Always B"_s);
-        QCOMPARE(model.selectedChildren(), { m_pNewB });
+        return rows.join(u' ');
     }
-
-private:
     static ZuVideNode *addPart(ZuVideNode *parent, quint32 id, const QString &name,
-                               BaseNodeId modellingRule)
+                               BaseNodeId modellingRule,
+                               const UaNodeId &type = BaseNodeId::BaseObjectType)
     {
-        return BaseModel::addChild(parent, ZuVideNode::Object, { id, 1 }, name,
-                                   BaseNodeId::BaseObjectType, modellingRule);
+        return BaseModel::addChild(parent, ZuVideNode::Object, { id, 1 }, name, type,
+                                   modellingRule);
     }
     static UaBrowsePath pathOf(const QString &text)
     {

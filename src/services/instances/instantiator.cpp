@@ -3,8 +3,9 @@
 #include "core/uaextensionobject.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/forwardreferences.h"
-#include "nodes/nodeclasses.h"
+#include "nodes/supertypes.h"
 #include "services/edits/nodedeletion.h"
+#include "services/instances/declaredplaces.h"
 #include "services/models/modifiednamespaces.h"
 
 #include <QSet>
@@ -34,8 +35,7 @@ bool hasOptionalChildren(ZuVideNode *type, QSet<ZuVideNode *> &visited)
             && (Instantiator::isOptional(child) || hasOptionalChildren(child, visited)))
             return true;
     }
-    ZuVideNode *superType = type->superType();
-    return superType && hasOptionalChildren(superType, visited);
+    return false;
 }
 
 } // namespace
@@ -156,10 +156,21 @@ bool Instantiator::hasEnumsOrStructures(quint16 namespaceIndex)
         || hasSubtypeInNamespace(ZuVideNode::findNode(BaseNodeId::Enumeration), namespaceIndex);
 }
 
-bool Instantiator::hasOptionalChildren(ZuVideNode *type)
+QList<ZuVideNode *> Instantiator::partHolders(ZuVideNode *typeOrDeclaration)
+{
+    if (!typeOrDeclaration)
+        return {};
+    DeclaredPlaces places;
+    return withSuperTypes(typeOrDeclaration) + places.placeOf(typeOrDeclaration).declarations()
+        + withSuperTypes(ZuVideNode::findNode(typeOrDeclaration->typeDefinitionId()));
+}
+
+bool Instantiator::hasOptionalChildren(ZuVideNode *typeOrDeclaration)
 {
     QSet<ZuVideNode *> visited;
-    return ::hasOptionalChildren(type, visited);
+    return std::ranges::any_of(partHolders(typeOrDeclaration), [&visited](ZuVideNode *holder) {
+        return ::hasOptionalChildren(holder, visited);
+    });
 }
 
 QList<ZuVideNode *> Instantiator::findInstances(ZuVideNode *type)

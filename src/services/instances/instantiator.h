@@ -120,8 +120,11 @@ public:
     [[nodiscard]] static bool isHistoricalDataConfiguration(ZuVideNode *node,
                                                             const UaNodeId &referenceTypeId);
     [[nodiscard]] static bool hasEnumsOrStructures(quint16 namespaceIndex);
-    /// Also looks into the children and at what the type inherits.
-    [[nodiscard]] static bool hasOptionalChildren(ZuVideNode *type);
+    /// Whose parts an instance can have, the nearest first: the type with its supertypes, or the
+    /// declaration with those that it overrides, and then its type.
+    [[nodiscard]] static QList<ZuVideNode *> partHolders(ZuVideNode *typeOrDeclaration);
+    /// Also looks into the children of those holders.
+    [[nodiscard]] static bool hasOptionalChildren(ZuVideNode *typeOrDeclaration);
     /// Objects or Variables of the type and its subtypes, in the order of their NodeIds.
     [[nodiscard]] static QList<ZuVideNode *> findInstances(ZuVideNode *type);
     /// What a change of the type may reach: its instances, and what subtypes override of it.
