@@ -65,6 +65,8 @@ WizardWidgetTemplateSet::WizardWidgetTemplateSet(const QString &templateSet, QWi
     connect(browse, &QPushButton::clicked, this, &WizardWidgetTemplateSet::sltBrowse);
     setFolderView(Templates::lastTemplateFolder());
     const int count = m_pFolders->rowCount();
+    if (count > 0 && QFileInfo(templateSet).isFile())
+        return; // also where it cannot be read: only the user replaces a project's set
     // The first folders may hold only sets that this program cannot read.
     for (int row = 1; row < count && m_lstChoices.isEmpty(); ++row)
         m_pFolderView->setCurrentIndex(m_pFolders->index(row, 0));

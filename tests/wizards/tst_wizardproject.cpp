@@ -143,6 +143,8 @@ private slots:
 
         QVERIFY(QFile::link(path("sets"), path("unsigned/signed")));
         QVERIFY(WizardWidgetTemplateSet({}).templateSet().startsWith(path("unsigned")));
+        const WizardWidgetTemplateSet ofAProject(path("unsigned/set/s.tt2set"));
+        QCOMPARE(ofAProject.templateSet(), QString()); // another one would take its variables away
     }
 
     void variablesGoToTheProjectAndComeBack()
