@@ -333,6 +333,28 @@ private slots:
         }
     }
 
+    /// What the type between them overrides does not repeat it.
+    void formerOverrideKeepsWhatOnlyAFartherDeclarationHas()
+    {
+        ZuVideNode *supertype = addType(u"MotorType"_s);
+        ZuVideNode *speed = addChild(supertype, u"Speed"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *limit = addChild(speed, u"Limit"_s, PropertyType, Optional);
+        for (const QString &name : { u"PumpType"_s, u"BigPumpType"_s }) {
+            supertype = addType(name, supertype->nodeId());
+            ZuVideNode *own = addChild(supertype, u"Speed"_s, BaseDataVariableType, Mandatory);
+            own->setOverridedNode(std::exchange(speed, own));
+        }
+        addChild(speed, u"Limit"_s, PropertyType, Mandatory)->setInstanceDeclarationNode(limit);
+        const ZuVideNode *pump = Instantiator::createInstance(
+            base(ObjectsFolder), supertype->nodeId(), TestProject::own(), false, Organizes);
+        const QPointer entered = pump->modelChildren().first()->modelChildren().first();
+        entered->setValue(UaValue(7.5));
+        Shown<ModifyNodeDocument> modify(supertype);
+        modify.browse(modify.form->parentNode, base(BaseObjectType));
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(entered);
+    }
+
     void overrideKeepsItsValuesWhenTheDeclarationGetsTheSameType()
     {
         const auto addSpeed = [](ZuVideNode *type, double value) {

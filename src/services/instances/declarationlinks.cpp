@@ -20,18 +20,20 @@
 
 namespace {
 
-/// Lets the declaration override what its type inherits in its place. What it holds of the node
+/// Lets the declaration override what its type inherits in its place. What it holds of the nodes
 /// that it overrode before follows what is declared there now.
 bool linkToInherited(ZuVideNode *declaration, DeclaredPlaces &places)
 {
-    const ZuVideNode *former = declaration->overridedNode();
     ZuVideNode *inherited = DeclarationLinks::inheritedInPlaceOf(declaration, places);
-    if (inherited == former || !isInEditableModel(declaration))
+    if (inherited == declaration->overridedNode() || !isInEditableModel(declaration))
         return false;
+    const QList<ZuVideNode *> formerLeaders = leadersOf(declaration);
     declaration->setOverridedNode(inherited);
     for (const QPointer<ZuVideNode> &part : declaration->modelChildrenAll()) {
         const ZuVideNode *original = part->instanceDeclarationNode();
-        if (original && former && former->isParentOf(original))
+        const auto holdsOriginal
+            = [original](const ZuVideNode *leader) { return leader->isParentOf(original); };
+        if (original && std::ranges::any_of(formerLeaders, holdsOriginal))
             part->setInstanceDeclarationNode(places.placeOf(part).nearest());
     }
     return true;
