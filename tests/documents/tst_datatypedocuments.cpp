@@ -919,6 +919,28 @@ private slots:
         QVERIFY(!shown.form->addVariableType->isEnabled());
     }
 
+    /// Their files hold the names, too.
+    void renamedFieldMarksTheModelsOfInstances()
+    {
+        const TestProject project({ .own = 2 });
+        ShownType<AddStructureDocument> added(base(BaseNodeId::Structure));
+        added.setName(u"PointDataType"_s);
+        added.form->nodeNamespace->setCurrentIndex(0);
+        added.append({ u"X"_s });
+        User::click(added.form->addVariableType);
+        added.ok();
+        const ZuVideNode *instance = Instantiator::createInstance(
+            base(BaseNodeId::ObjectsFolder), named(u"PointType"_s)->nodeId(), TestProject::own(2),
+            false, BaseNodeId::Organizes);
+        TestProject::takeModified();
+
+        ShownType<ModifyStructureDocument> shown(dataType(u"PointDataType"_s));
+        shown.set(0, Field::Name, u"Z"_s);
+        shown.ok();
+        QCOMPARE(childNames(instance), u"Z"_s);
+        QCOMPARE(TestProject::takeModified(), (QList{ TestProject::own(1), TestProject::own(2) }));
+    }
+
     void componentsThatAreNoFieldsStay()
     {
         const TestProject project({ .copies = { u"Opc.Ua.Machinery_Result.NodeSet2.ua"_s } });

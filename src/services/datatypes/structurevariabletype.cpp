@@ -171,11 +171,11 @@ void updateChild(ZuVideNode *component, const FieldEntry &former, const FieldEnt
 void renameChild(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
 {
     const UaQualifiedName former = component->browseName();
-    edit.touchWithFollowers(component);
     if (component->displayName().text() == former.name())
         component->setDisplayName({ field.name, component->displayName().locale() });
     component->setBrowseName({ field.name, former.namespaceIndex() });
     component->setSymbolicName(field.symbolicName());
+    edit.touchWithFollowers(component);
 }
 
 /// Where the field was; -1 for a new one. One that was removed and added anew is the same.
