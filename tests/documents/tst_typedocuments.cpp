@@ -355,6 +355,42 @@ private slots:
         QVERIFY(entered);
     }
 
+    /// The parts of the override go, and new ones are made from declarations beside them.
+    void partGetsATypeThatHoldsATypeOfItsOverride()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        addChild(motor, u"Speed"_s, BaseDataVariableType, Mandatory);
+        addChild(addType(u"ServoType"_s, motor->nodeId()), u"Angle"_s, BaseDataVariableType,
+                 Mandatory);
+        ZuVideNode *machine = addType(u"MachineType"_s);
+        ZuVideNode *drive = addChild(machine, u"Drive"_s, motor->nodeId(), Optional);
+        Instantiator::createComponents(drive, motor->nodeId(), true, false);
+        ZuVideNode *robot = addType(u"RobotType"_s, machine->nodeId());
+        {
+            Shown<ModifyNodeDocument> modify(robot);
+            addOverride(modify, drive);
+            modify.enter(u"Drive"_s, ModelNode::TypeDefinitionColumn, u"ServoType"_s);
+            modify.enter(u"Drive"_s, ModelNode::ModellingRuleColumn, u"Mandatory"_s);
+            QCOMPARE(modify.ok(), u"ok");
+        }
+        const ZuVideNode *override = robot->modelChildren().first();
+        addChild(Instantiator::nodeWithPath(
+                     robot, { override->browseName(), { u"Angle"_s, TestProject::own() } }),
+                 u"Limit"_s, PropertyType, Mandatory);
+        ZuVideNode *cell = addType(u"CellType"_s);
+        Shown<ModifyNodeDocument> ofCell(cell);
+        ofCell.addRow(u"Object"_s, u"Robot"_s);
+        ofCell.enter(u"Robot"_s, ModelNode::TypeDefinitionColumn, u"RobotType"_s);
+        QCOMPARE(ofCell.ok(), u"ok");
+
+        Messages messages;
+        messages.answers = { UserMessage::Answer::Yes };
+        Shown<ModifyInstanceDeclarationDocument> modify(drive);
+        modify.browse(modify.form->typeDefinition, cell);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(override), u"Robot");
+    }
+
     void overrideKeepsItsValuesWhenTheDeclarationGetsTheSameType()
     {
         const auto addSpeed = [](ZuVideNode *type, double value) {

@@ -189,7 +189,7 @@ private:
 
     [[nodiscard]] ZuVideNode *stayingDeclaration(const ZuVideNode *node)
     {
-        const QList<ZuVideNode *> &declarations = m_places.placeOf(node).declarations();
+        const QList<ZuVideNode *> declarations = m_places.placeOf(node).declarations();
         const auto staying = std::ranges::find_if(
             declarations, [this](const ZuVideNode *other) { return !m_setGoing.contains(other); });
         return staying == declarations.end() ? nullptr : *staying;

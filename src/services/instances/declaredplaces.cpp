@@ -55,6 +55,13 @@ bool DeclaredPlace::Part::isDeclaredBy(const ZuVideNode *node) const
     return declaration == node || overridden.contains(node);
 }
 
+QList<ZuVideNode *> DeclaredPlace::declarations() const
+{
+    QList<ZuVideNode *> declarations(m_lstDeclarations.cbegin(), m_lstDeclarations.cend());
+    declarations.removeAll(nullptr);
+    return declarations;
+}
+
 QList<DeclaredPlace::Part> DeclaredPlace::components() const
 {
     QList<Part> components = m_lstParts;
@@ -335,7 +342,7 @@ DeclaredPlaces::Place DeclaredPlaces::create(const QList<ZuVideNode *> &declarat
 {
     using enum DeclaredPlace::Source;
     auto place = std::make_unique<DeclaredPlace>();
-    place->m_lstDeclarations = declarations;
+    place->m_lstDeclarations = { declarations.cbegin(), declarations.cend() };
 
     const ZuVideNode *nearest = place->nearest();
     const UaNodeId declaredType = nearest ? typeOf(nearest) : UaNodeId();

@@ -63,7 +63,7 @@ public:
 
     /// The declarations of this place, in the type and its supertypes, the nearest first. None for
     /// an instance that is no part of another, and for a node that no type declares.
-    [[nodiscard]] const QList<ZuVideNode *> &declarations() const { return m_lstDeclarations; }
+    [[nodiscard]] QList<ZuVideNode *> declarations() const;
     /// Null when there is none.
     [[nodiscard]] ZuVideNode *nearest() const { return m_lstDeclarations.value(0); }
 
@@ -96,7 +96,7 @@ private:
     /// Where the node stands below a node at this place.
     [[nodiscard]] qsizetype indexFor(const ZuVideNode *child) const;
 
-    QList<ZuVideNode *> m_lstDeclarations;
+    QList<QPointer<ZuVideNode>> m_lstDeclarations; ///< some may go with an edit that goes on
     QList<Part> m_lstParts;
     QMap<UaQualifiedName, qsizetype> m_mapPartsByName; ///< also by the names of what they hide
     mutable std::map<Key, std::unique_ptr<DeclaredPlace>> m_mapBelow;
