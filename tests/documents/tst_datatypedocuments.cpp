@@ -802,6 +802,22 @@ private slots:
         QCOMPARE(copy->modelChildren().first()->value(), UaValue(5.5));
     }
 
+    void nobodyEnteredWhatTheNextStructureBrings()
+    {
+        const TestProject project({ .own = 1 });
+        addStructure(u"PointDataType"_s, { u"X"_s }, true);
+        ShownType<ModifyStructureDocument> spot(addStructure(u"SpotDataType"_s, { u"X"_s }, true));
+        spot.set(0, Field::Type, u"Int32"_s);
+        spot.ok();
+        ShownType<ModifyStructureDocument> key(addStructure(u"KeyDataType"_s, { u"P"_s }, true));
+        const Messages messages;
+        for (const char *next : { "SpotDataType", "PointDataType", "SpotDataType" }) {
+            key.set(0, Field::Type, QString::fromLatin1(next));
+            key.ok();
+        }
+        QCOMPARE(messages.titles, QStringList());
+    }
+
     void componentsKeepWhatTheirFieldsDoNotChange()
     {
         const TestProject project({ .own = 1 });

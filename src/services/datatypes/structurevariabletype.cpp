@@ -85,9 +85,9 @@ UaNodeId componentType(const UaNodeId &dataTypeId, bool isArray)
 void setComponentType(ZuVideNode *component, const FieldEntry &field, NodeEdit &edit)
 {
     const UaNodeId type = componentType(field.dataTypeId, field.isArray());
+    edit.setTypeDefinition(component, type); // beside the former one its parts would seem entered
     if (type != BaseNodeId::BaseDataVariableType)
         ComponentBuilder(true).createComponents(component, type);
-    edit.setTypeDefinition(component, type);
 }
 
 /// Whether the component has to give up its VariableType for the field, with the parts of that. One
