@@ -224,9 +224,12 @@ private slots:
                 "{\n"
                 "    Plant::Pipe pipe;\n"
                 "    pipe.Branches.emplace_back().Next = std::make_shared<Plant::Pipe>();\n"
+                "    Plant::TwinPumpType twin;\n"
+                "    twin.setMotor__1(std::make_shared<Plant::MotorType>());\n"
+                "    Plant::PumpType &pump = twin;\n"
                 "    double speed = 0;\n"
-                "    return Plant::PumpType().Start(1, speed) == OpcUa::OpcUa_BadNotImplemented\n"
-                "        ? 0 : 1;\n"
+                "    return pump.getMotor__1() == twin.getMotor__1()\n"
+                "            && pump.Start(1, speed) == OpcUa::OpcUa_BadNotImplemented ? 0 : 1;\n"
                 "}\n");
         runCompiled(compiler);
     }
