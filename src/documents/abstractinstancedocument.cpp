@@ -133,10 +133,7 @@ void AbstractInstanceDocument::showButtonsFor(ZuVideNode *type)
 {
     if (node() && ProjectModel::isStandardNamespace(node()->nodeId().namespaceIndex()))
         return showPartButtons(nullptr);
-    ZuVideNode *declaration = node() ? node()->instanceDeclarationNode() : nullptr;
-    const bool isDeclared
-        = declaration && (!type || declaration->typeDefinitionId() == type->nodeId());
-    showPartButtons(isDeclared ? declaration : type);
+    showPartButtons(offering(type));
 }
 
 void AbstractInstanceDocument::proposeName(const ZuVideNode *type)

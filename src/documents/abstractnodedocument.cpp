@@ -216,11 +216,8 @@ void AbstractNodeDocument::sltAddSubtype()
 void AbstractNodeDocument::sltAddOptionalChanged()
 {
     clearSelection();
-    const UaNodeId typeId = m_pForm->typeDefinition->nodeId();
-    ZuVideNode *offered = m_pNode ? m_pNode->instanceDeclarationNode() : nullptr;
-    if (!offered || offered->typeDefinitionId() != typeId)
-        offered = ZuVideNode::findNode(typeId);
-    m_pChildRows->optionalParts().choose(offered, currentNamespace(), isTypeMode());
+    ZuVideNode *type = ZuVideNode::findNode(m_pForm->typeDefinition->nodeId());
+    m_pChildRows->optionalParts().choose(offering(type), currentNamespace(), isTypeMode());
 }
 
 void AbstractNodeDocument::sltAddPlaceholder()

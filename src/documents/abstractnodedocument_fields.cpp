@@ -4,6 +4,7 @@
 #include "documents/fieldrules.h"
 #include "documents/formfields.h"
 #include "documents/rowdialogs.h"
+#include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "services/instances/childreferences.h"
@@ -189,6 +190,14 @@ void AbstractNodeDocument::showPartButtons(ZuVideNode *type)
     const auto canBeMade = [](const Instantiator::Placeholder &each) { return each.type; };
     m_pForm->placeholderButton->setVisible(
         type && std::ranges::any_of(offeredPlaceholders(), canBeMade));
+}
+
+ZuVideNode *AbstractNodeDocument::offering(ZuVideNode *type) const
+{
+    ZuVideNode *declaration = m_pNode ? leadersOf(m_pNode).value(0) : nullptr;
+    const bool isDeclared
+        = declaration && (!type || declaration->typeDefinitionId() == type->nodeId());
+    return isDeclared ? declaration : type;
 }
 
 QList<Instantiator::Placeholder> AbstractNodeDocument::offeredPlaceholders() const

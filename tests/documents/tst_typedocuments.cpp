@@ -1312,6 +1312,25 @@ private slots:
         QVERIFY(chosen->modelChildren().first()->value() == UaValue(7.5));
     }
 
+    void overrideOffersTheOptionalPartsOfItsDeclaration()
+    {
+        ZuVideNode *machine = addType(u"MachineType"_s);
+        ZuVideNode *declared = addChild(machine, u"Files"_s, BaseObjectType, Optional);
+        ZuVideNode *report = addChild(declared, u"Report"_s, BaseDataVariableType, Optional);
+        ZuVideNode *files = addChild(addType(u"MillType"_s, machine->nodeId()), u"Files"_s,
+                                     BaseObjectType, Mandatory);
+        files->setOverridedNode(declared);
+
+        Shown<ModifyInstanceDeclarationDocument> modify(files);
+        const User::NextDialog<DialogAddOptional> next([report](QDialog *dialog) {
+            User::toggle(dialog, report);
+            User::click(dialog, u"OK"_s);
+        });
+        User::click(&modify.document, u"Select optional components"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(files), u"Report");
+    }
+
     void whatANarrowerTypeNeedsIsMandatory()
     {
         ZuVideNode *scale = addType(u"ScaleType"_s);
