@@ -396,6 +396,8 @@ void AbstractNodeDocument::finishEdit(NodeEdit &edit)
         edit.touch(currentNamespace());
     if (changesParts())
         updateParts(edit);
+    if (m_loadedValues) // else nobody was asked
+        edit.foresee(std::exchange(m_setForeseen, {}));
     const QList<ZuVideNode *> instances = edit.report();
     m_lstUpdatedInstances = { instances.cbegin(), instances.cend() };
     if (m_pNode)

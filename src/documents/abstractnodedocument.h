@@ -172,7 +172,7 @@ protected:
 
     [[nodiscard]] virtual bool checkBeforeAccept() = 0;
     /// Asks before an edit that takes more than the user may expect. Comes after the checks.
-    [[nodiscard]] virtual bool confirmEdit() const;
+    [[nodiscard]] virtual bool confirmEdit();
     /// What the edit changes in variables beside those that the form shows.
     virtual void addChangesTo(PartsThatGo & /*parts*/) const {}
     [[nodiscard]] bool checkName() const;
@@ -251,7 +251,7 @@ private:
     /// That there is no refusal().
     [[nodiscard]] bool checkModel() const;
     /// What the edit takes from other nodes.
-    [[nodiscard]] EnteredWork lostWork() const;
+    [[nodiscard]] EnteredWork lostWork();
     /// Asks before another parent takes a part from a node that needs it.
     [[nodiscard]] bool confirmParent() const;
     /// Warns before a type that has instances becomes abstract.
@@ -287,6 +287,7 @@ private:
     UaNodeId m_objectType = BaseNodeId::BaseObjectType;
     UaNodeId m_variableType = BaseNodeId::BaseDataVariableType;
     quint16 m_iChosenNamespace = 0;
+    QSet<const ZuVideNode *> m_setForeseen; ///< the parts that the running edit takes away
     QList<QPointer<ZuVideNode>> m_lstUpdatedInstances; ///< with the running edit
     bool m_bModified = false;
 };

@@ -141,7 +141,7 @@ QString AbstractNodeDocument::refusal() const
     return reason.isEmpty() ? shapeRefusal() : reason;
 }
 
-bool AbstractNodeDocument::confirmEdit() const
+bool AbstractNodeDocument::confirmEdit()
 {
     return confirmParent() && confirmAbstractType() && m_pForm->referencesTable->confirmTypes()
         && (!m_pNode || lostWork().mayGo(tr("Entered parts and values")));
@@ -162,7 +162,7 @@ static ValueShape editedShape(const ZuVideNode *node, const FormChanges &changed
 }
 
 /// Also in the node itself: the page that shows its value may be closed.
-EnteredWork AbstractNodeDocument::lostWork() const
+EnteredWork AbstractNodeDocument::lostWork()
 {
     PartsThatGo parts;
     const FormChanges changed = changes();
@@ -181,6 +181,7 @@ EnteredWork AbstractNodeDocument::lostWork() const
     addChangesTo(parts);
 
     EnteredWork work = EnteredWork::lostWith(parts);
+    m_setForeseen = parts.found();
     if (hasNewRows) {
         work.addReferrersOf(m_pChildRows->nodesThatGo());
         m_pChildRows->addLostWork(work);

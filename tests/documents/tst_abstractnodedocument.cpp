@@ -272,6 +272,26 @@ private slots:
         QCOMPARE(messages.titles, QStringList());
     }
 
+    /// Of a part that the type shared with another one. What nobody touched goes.
+    void enteredWorkStaysWhereNoQuestionNamesIt()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        ZuVideNode *pump = addType(u"PumpType"_s);
+        pump->addReference(addChild(motor, u"Speed"_s, BaseDataVariableType, Mandatory),
+                           HasComponent);
+        const QPointer untouched = addInstance(pump)->modelChildren().first();
+        const QPointer entered = addInstance(pump)->modelChildren().first();
+        entered->setValue(UaValue(7.5));
+        const QPointer joined = addInstance(pump)->modelChildren().first();
+        base(ObjectsFolder)->addReference(joined, Organizes);
+
+        Shown<ModifyNodeDocument> modify(pump);
+        ReferencesTable *table = modify.form->referencesTable;
+        User::click(table, User::cell(table, 0, ReferenceNode::RemoveColumn));
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(entered && joined && !untouched);
+    }
+
     void numberIsChosenForAnotherEnumeration()
     {
         ZuVideNode *mode = addChild(base(ObjectsFolder), u"Mode"_s, BaseDataVariableType);

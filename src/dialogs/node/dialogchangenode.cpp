@@ -61,10 +61,10 @@ QString DialogChangeNode::attempt()
         return failure;
     const bool becomesAbstract
         = (m_pNode->nodeClass() & NodeClasses::Types) && m_attributes->becomesAbstract();
+    m_edit.emplace();
     if ((becomesAbstract && !AbstractTypes::mayBecomeAbstract(m_pNode))
         || !lostWork().mayGo(windowTitle()))
         return tr("Nothing was changed.");
-    m_edit.emplace();
     changeAttributes();
     failure = changeNodeId();
     if (failure.isEmpty())
@@ -102,7 +102,7 @@ QString DialogChangeNode::checkAttributes() const
     return failure.isEmpty() ? checkDataType(own) : failure;
 }
 
-EnteredWork DialogChangeNode::lostWork() const
+EnteredWork DialogChangeNode::lostWork()
 {
     PartsThatGo parts;
     const UaNodeId chosen = m_pTypeDefinition->nodeId();
@@ -113,6 +113,7 @@ EnteredWork DialogChangeNode::lostWork() const
     if (m_pNode->nodeClass() & NodeClasses::Values)
         parts.assumeReshaped(m_pNode, type, m_attributes->editedShape(m_pNode));
     EnteredWork work = EnteredWork::lostWith(parts);
+    m_edit->foresee(parts.found());
     if (m_attributes->takesValueOf(m_pNode))
         work.addOwnValueOf(m_pNode);
     return work;

@@ -26,7 +26,7 @@ private:
     [[nodiscard]] QString attempt() override;
     [[nodiscard]] QString checkAttributes() const;
     /// The dialog shows what its own node loses, but not what becomes of other nodes.
-    [[nodiscard]] EnteredWork lostWork() const;
+    [[nodiscard]] EnteredWork lostWork();
     void changeAttributes();
     [[nodiscard]] QString checkNodeId(const UaNodeId &nodeId) const;
     [[nodiscard]] QString changeNodeId();

@@ -145,7 +145,7 @@ EnteredWork AbstractDataTypeDocument::lostValues() const
     return valueUpdate().lostWork();
 }
 
-bool AbstractDataTypeDocument::confirmEdit() const
+bool AbstractDataTypeDocument::confirmEdit()
 {
     using Answer = UserMessage::Answer;
     if (!AbstractNodeDocument::confirmEdit())

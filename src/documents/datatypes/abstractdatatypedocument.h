@@ -37,7 +37,7 @@ protected:
 
     bool checkBeforeAccept() override;
     [[nodiscard]] QString refusal() const override;
-    bool confirmEdit() const override;
+    bool confirmEdit() override;
     /// What the edit makes of stored values, unless the type is a structure.
     [[nodiscard]] virtual QList<ValueUpdate::Change> valueChanges() const;
     [[nodiscard]] ValueUpdate valueUpdate() const;

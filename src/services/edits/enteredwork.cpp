@@ -136,9 +136,7 @@ void EnteredWork::addReferrersOf(const QList<ZuVideNode *> &going)
     }
 }
 
-/// Whether the user wrote or drew something at the node that is no attribute, and that its
-/// declaration lacks.
-static bool hasAdditions(const ZuVideNode *node, const ZuVideNode *declaration)
+bool EnteredWork::hasAdditions(const ZuVideNode *node, const ZuVideNode *declaration)
 {
     const auto documentation = [](const ZuVideNode *documented) {
         return documented->documentation() ? documented->documentation()->toString() : QString();

@@ -22,6 +22,9 @@ public:
     /// all that would go along, is just what that model declared before, and is none of the nodes
     /// that values name. In doubt it is not.
     [[nodiscard]] static bool isOnlyOutdated(ZuVideNode *node, const QSet<UaNodeId> &namedInValues);
+    /// Whether the user wrote or drew something at the node that is no attribute, and that its
+    /// declaration lacks.
+    [[nodiscard]] static bool hasAdditions(const ZuVideNode *node, const ZuVideNode *declaration);
     /// All that the edit would take away.
     [[nodiscard]] static EnteredWork lostWith(PartsThatGo &edit);
 

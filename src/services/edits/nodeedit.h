@@ -52,6 +52,8 @@ public:
     /// For a type, or anything in one, that changes: with report() the instances get the parts that
     /// they lack then, and lose what has no place any more.
     void touchInstances(ZuVideNode *node);
+    /// What PartsThatGo found for the edit: all else that was entered in parts stays.
+    void foresee(const QSet<const ZuVideNode *> &parts) { m_following.foresee(parts); }
     /// For an instance: when the edit changes anything, it gets the mandatory parts that it lacks.
     void completeParts(ZuVideNode *instance) { m_pIncomplete = instance; }
     void touch(quint16 namespaceIndex) { m_models.addNamespace(namespaceIndex); }

@@ -41,6 +41,8 @@ public:
     void assumeFitted(const QList<ZuVideNode *> &instances);
 
     [[nodiscard]] QList<ZuVideNode *> find();
+    /// The same for the edit itself; complete after find().
+    [[nodiscard]] const QSet<const ZuVideNode *> &found() const { return m_setGoing; }
     /// What stays, or comes back, without its value; complete after find().
     [[nodiscard]] const QList<const ZuVideNode *> &emptied() const { return m_lstEmptied; }
 

@@ -9,7 +9,9 @@
 #include "nodes/placeholders.h"
 #include "nodes/shownpath.h"
 #include "nodes/supertypes.h"
+#include "services/edits/enteredwork.h"
 #include "services/edits/historyconfiguration.h"
+#include "services/edits/nodedeletion.h"
 #include "services/instances/declarationlinks.h"
 #include "services/instances/followers.h"
 #include "services/instances/holdingreference.h"
@@ -374,6 +376,28 @@ AttributeFollowing::State &AttributeFollowing::stateOf(const ZuVideNode *node)
 }
 
 // --- After it ---
+
+bool AttributeFollowing::holdsUnforeseenWork(ZuVideNode *part)
+{
+    if (!m_foreseen || m_foreseen->contains(part))
+        return false;
+    const auto isEntered = [this](const ZuVideNode *node) {
+        if (m_foreseen->contains(node))
+            return false;
+        const std::optional<AttributeMask> known = stateOf(node).entered;
+        const ZuVideNode *leader = leadersOf(node).value(0);
+        if (!leader)
+            return !known || (*known & AttributeInfo::followed()); // the user added it
+        const AttributeMask entered = known
+            ? *known
+            : enteredIn(node, FollowedAttributes::of(node), FollowedAttributes::of(leader));
+        return (entered & (AttributeInfo::followed() | Attribute::TypeDefinition))
+            || EnteredWork::hasAdditions(node, leader);
+    };
+    QList<ZuVideNode *> nodes = NodeDeletion::withChildren({ part });
+    nodes += DeclarationLinks::copiesThatGo(nodes);
+    return std::ranges::any_of(nodes, isEntered);
+}
 
 QList<ZuVideNode *> AttributeFollowing::rememberedOverrides() const
 {

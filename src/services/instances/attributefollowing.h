@@ -54,8 +54,15 @@ public:
         return stateOf(node).leftOut;
     }
 
+    /// The parts that were found to go with the edit: a question has named what was entered in
+    /// them. What was entered in others stays. Without this call, all may go.
+    void foresee(const QSet<const ZuVideNode *> &parts) { m_foreseen = parts; }
+
     // --- After it ---
 
+    /// For a part that has lost its place: whether it, or a copy that would go along, holds entered
+    /// work that no question has named.
+    [[nodiscard]] bool holdsUnforeseenWork(ZuVideNode *part);
     /// Whether the node had a place that the edit may have taken away.
     [[nodiscard]] bool hadPlace(const ZuVideNode *node) { return stateOf(node).hadPlace; }
     /// Whether the value or the chosen type of a node that stands for the part did not fit before
@@ -143,6 +150,7 @@ private:
 
     /// With what was changed elsewhere: what lost its place there keeps all.
     bool m_bCatchesUp = false;
+    std::optional<QSet<const ZuVideNode *>> m_foreseen;
     DeclaredPlaces m_places; ///< before the edit; good for as long as nothing changes
     QHash<const ZuVideNode *, State> m_mapStates;
     QList<QPointer<ZuVideNode>> m_lstRemembered;

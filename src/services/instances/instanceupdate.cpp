@@ -14,6 +14,7 @@
 #include "services/edits/enteredwork.h"
 #include "services/edits/nodedeletion.h"
 #include "services/instances/attributefollowing.h"
+#include "services/instances/declarationlinks.h"
 #include "services/instances/instantiator.h"
 #include "services/instances/nodememory.h"
 #include "services/models/changemarker.h"
@@ -131,6 +132,15 @@ void removeWhereNothingWasEntered(ZuVideNode *part, const QSet<UaNodeId> &named)
         NodeDeletion::deleteWithChildren(part);
 }
 
+/// For one that has no place any more, and goes on without.
+void keepAsOwn(ZuVideNode *part)
+{
+    DeclarationLinks::linkMovedNode(part);
+    Trace::writeLine(u"%1 stays with what was entered, although no type declares it any more"_s.arg(
+                         shownPath(part)),
+                     Trace::Info);
+}
+
 /// What joins the node with others stays when types that have the same lose it.
 void keepReferences(const ZuVideNode *node)
 {
@@ -242,8 +252,12 @@ void InstanceUpdate::follow(ZuVideNode *node, const DeclaredPlace &place, Creati
 void InstanceUpdate::removeGoneParts(const ZuVideNode *node, const DeclaredPlace &place)
 {
     for (const QPointer<ZuVideNode> &child : node->modelChildren()) {
-        if (child && !place.keeps(child) && isInEditableModel(child)
-            && (!m_pFollowing || m_pFollowing->hadPlace(child)))
+        if (!child || place.keeps(child) || !isInEditableModel(child)
+            || (m_pFollowing && !m_pFollowing->hadPlace(child)))
+            continue;
+        if (m_pFollowing && m_pFollowing->holdsUnforeseenWork(child))
+            keepAsOwn(child);
+        else
             NodeDeletion::deleteWithChildren(child);
     }
 }
