@@ -92,9 +92,14 @@ private slots:
         ZuVideNode *smart = addType(u"SmartVentType"_s, m_pVent->nodeId());
         addChild(smart, u"Angle"_s, BaseDataVariableType, Mandatory);
         addChild(m_pRoofVent, u"Motor"_s, BaseObjectType, Mandatory);
+        ZuVideNode *placeholder
+            = addChild(m_pVent, u"<Drive>"_s, BaseObjectType, OptionalPlaceholder);
+        addChild(addPart(base(ObjectsFolder), u"Vent"_s, m_pVent), u"Drive"_s, BaseObjectType)
+            ->setInstanceDeclarationNode(placeholder);
+        TestProject::takeModified();
 
         Shown<ModifyInstanceDeclarationDocument> declaration(m_pPosition);
-        for (const QString &name : { u"Speed"_s, u"Angle"_s, u"Motor"_s }) {
+        for (const QString &name : { u"Speed"_s, u"Angle"_s, u"Motor"_s, u"Drive"_s }) {
             declaration.type(declaration.form->name, name);
             verifyRefused(declaration, name);
         }
@@ -104,6 +109,27 @@ private slots:
         Shown<ModifyNodeDocument> subtype(smart);
         subtype.enter(u"Angle"_s, ModelNode::NameColumn, u"Speed"_s);
         verifyRefused(subtype, u"Speed"_s);
+
+        // The Drive of the instance becomes the part.
+        Shown<ModifyInstanceDeclarationDocument> drive(placeholder);
+        User::choose(drive.form->modellingRule, u"Mandatory"_s);
+        QCOMPARE(drive.ok(), u"ok");
+    }
+
+    /// With what filled it.
+    void removedPlaceholderGivesUpTheName()
+    {
+        ZuVideNode *vent = addPart(base(ObjectsFolder), u"Vent"_s, m_pVent);
+        ZuVideNode *placeholder
+            = addChild(m_pVent, u"<Drive>"_s, BaseObjectType, OptionalPlaceholder);
+        addChild(vent, u"Drive"_s, BaseObjectType)->setInstanceDeclarationNode(placeholder);
+        Messages messages;
+        messages.answers = { UserMessage::Answer::Yes };
+        Shown<ModifyNodeDocument> type(m_pVent);
+        type.removeRow(u"<Drive>"_s);
+        type.enter(u"Position"_s, ModelNode::NameColumn, u"Drive"_s);
+        QCOMPARE(type.ok(), u"ok");
+        QCOMPARE(childNames(vent), u"Drive");
     }
 
     /// Where parts have it in place of the declared one.

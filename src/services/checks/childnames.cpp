@@ -286,6 +286,34 @@ bool ChildNames::followsByPlace(const ZuVideNode *child, const PlannedChild &dec
         || !DeclaredPlace::Part{ inherited, {}, {}, {}, {}, {} }.takesFrom(child);
 }
 
+bool ChildNames::isRemoved(const ZuVideNode *node) const
+{
+    return m_setFormerChildren.contains(node)
+        && std::ranges::find(m_lstChildren, node, &PlannedChild::node) == m_lstChildren.cend();
+}
+
+/// For a child that bears the name of the declaration: whether another one of that name declares it
+/// there, or it goes with the edit. What fills a placeholder has its name from the user. A renamed
+/// declaration brings copies of its own along.
+bool ChildNames::isDeclaredAnyway(const ZuVideNode *child, const DeclaredPlace &place,
+                                  const PlannedChild &declaration) const
+{
+    const DeclaredPlace::Part *part = place.partFor(child);
+    if (!part)
+        return false;
+    if (part->overridden.isEmpty() && isRemoved(part->declaration)
+        && !m_mapInherited.contains(part->declaration->browseName()))
+        return true;
+    if (!isRenamed(declaration))
+        return !Placeholders::isRule(part->rule);
+    return std::ranges::any_of(part->overridden + QList{ part->declaration },
+                               [&](const ZuVideNode *declaring) {
+                                   return declaring == declaration.node
+                                       || (m_setFormerChildren.contains(declaring)
+                                           && declaring->browseName() == child->browseName());
+                               });
+}
+
 /// Where an instance, or a copy of a declaration, has a child of its own under such a name, that
 /// one becomes the copy if it can.
 QString ChildNames::obstacleInCopies(const Names &names) const
@@ -299,7 +327,7 @@ QString ChildNames::obstacleInCopies(const Names &names) const
             const auto declared = names.constFind(child->browseName());
             if (declared == names.cend() || child == declared->node
                 || m_mapFormerlyInherited.contains(declared.key())
-                || (hasLeader(child) && places.placeOf(copy).partFor(child))
+                || (hasLeader(child) && isDeclaredAnyway(child, places.placeOf(copy), *declared))
                 || followsByPlace(child, *declared)
                 || (!isRenamed(*declared) && PlannedChild::asItIs(child).narrows(*declared)))
                 continue;

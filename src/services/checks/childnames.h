@@ -8,6 +8,8 @@
 
 #include <optional>
 
+class DeclaredPlace;
+
 /// What an edit makes of a child, or what a new one will be.
 struct PlannedChild
 {
@@ -73,6 +75,9 @@ private:
     /// For one that bears the name of the declaration.
     [[nodiscard]] bool followsByPlace(const ZuVideNode *child,
                                       const PlannedChild &declaration) const;
+    [[nodiscard]] bool isRemoved(const ZuVideNode *node) const;
+    [[nodiscard]] bool isDeclaredAnyway(const ZuVideNode *child, const DeclaredPlace &place,
+                                        const PlannedChild &declaration) const;
     [[nodiscard]] QString obstacleInCopies(const Names &names) const;
     /// What subtypes and instances get under a name that this parent did not declare or inherit.
     [[nodiscard]] Names newDeclarations() const;
