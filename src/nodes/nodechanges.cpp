@@ -48,16 +48,21 @@ bool NodeChanges::contains(const ZuVideNode *node) const
 bool NodeChanges::hasNewPlace(const ZuVideNode *node)
 {
     const ZuVideNode *parent = node->modelParent();
+    return parent && areNewlyJoined(parent->nodeId(), node->nodeId());
+}
+
+bool NodeChanges::areNewlyJoined(const UaNodeId &source, const UaNodeId &target)
+{
     NodeChanges *changes = ms_pInnermost;
     while (changes && changes->m_pOuter)
         changes = changes->m_pOuter;
-    if (!parent || !changes)
+    if (!changes)
         return false;
     for (const auto &[ends, joins] : std::exchange(changes->m_lstJoined, {})) {
         if (!changes->m_mapJoined.contains(ends))
             changes->m_mapJoined.insert(ends, joins);
     }
-    return changes->m_mapJoined.value({ parent->nodeId(), node->nodeId() });
+    return changes->m_mapJoined.value({ source, target });
 }
 
 QList<ZuVideNode *> NodeChanges::changedAmong(QList<ZuVideNode *> nodes) const

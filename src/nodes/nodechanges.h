@@ -27,6 +27,8 @@ public:
     /// Whether the node got its place below its model parent since the first of them began, which
     /// is that of a whole edit.
     [[nodiscard]] static bool hasNewPlace(const ZuVideNode *node);
+    /// The same for any reference between two nodes.
+    [[nodiscard]] static bool areNewlyJoined(const UaNodeId &source, const UaNodeId &target);
 
     // These cost next to nothing while no changes are noted.
 

@@ -105,8 +105,10 @@ private slots:
         run(Command::DeleteNode, own(1002), [](QDialog *dialog) { dialog->reject(); });
         QVERIFY(own(1002) && !isModified(1));
         m_example->messages.answers = { UserMessage::Answer::Yes }; // a vent has a position
+        ZuVideNode::findNode(BaseObjectType)->setAbstract(true);
         QVERIFY(deleteNode(own(1002)));
         QVERIFY(m_example->output().contains("NodeId 1:1002, VentType deleted."_L1));
+        QVERIFY(m_example->output().contains("abstract type now: 2 (North House/RoofVent"_L1));
         QVERIFY(m_example->action(Command::ViewModel)->isChecked());
         saveAndReopen();
         QVERIFY(!own(1002) && !own(1003));

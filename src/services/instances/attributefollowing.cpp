@@ -631,6 +631,39 @@ void AttributeFollowing::updateReferences()
     }
 }
 
+/// Those that got it with the edit, for instance because theirs was deleted.
+static QList<QPointer<ZuVideNode>> newInstancesOfAbstractTypes()
+{
+    QList<QPointer<ZuVideNode>> instances;
+    for (const UaNodeId &id : ZuVideNode::allSubTypesOf(BaseNodeId::BaseObjectType, true)
+             + ZuVideNode::allSubTypesOf(BaseNodeId::BaseVariableType, true)) {
+        const ZuVideNode *type = ZuVideNode::findNode(id);
+        if (!type || !type->isAbstract())
+            continue;
+        for (const QPointer<UaReference> &reference : type->references()) {
+            ZuVideNode *node = reference->source();
+            if (reference->referenceType() == BaseNodeId::HasTypeDefinition && node
+                && !standsInType(node) && NodeChanges::areNewlyJoined(node->nodeId(), id))
+                instances.append(node);
+        }
+    }
+    return instances;
+}
+
+/// With the names of the first ones.
+static void tell(const QString &what, const QList<QPointer<ZuVideNode>> &nodes)
+{
+    constexpr qsizetype most = 5;
+    QStringList names;
+    for (const ZuVideNode *node : nodes.first(qMin(most, nodes.size())))
+        names.append(shownPath(node));
+    if (nodes.size() > most)
+        names.append(u"…"_s);
+    Trace::writeLine(!nodes.isEmpty(),
+                     u"%1: %2 (%3)"_s.arg(what, QString::number(nodes.size()), names.join(u", "_s)),
+                     Trace::Info);
+}
+
 void AttributeFollowing::finish()
 {
     updateReferences();
@@ -647,15 +680,6 @@ void AttributeFollowing::finish()
     QList<QPointer<ZuVideNode>> variables = std::exchange(m_lstWithNewValues, {});
     variables.removeIf(
         [&caughtUp](const QPointer<ZuVideNode> &node) { return !node || caughtUp.contains(node); });
-    if (variables.isEmpty())
-        return;
-    constexpr qsizetype most = 5;
-    names.clear();
-    for (ZuVideNode *node : variables.first(qMin(most, variables.size())))
-        names.append(shownPath(node));
-    if (variables.size() > most)
-        names.append(u"…"_s);
-    Trace::writeLine(u"Variables of instances that follow other declared values: %1 (%2)"_s.arg(
-                         QString::number(variables.size()), names.join(u", "_s)),
-                     Trace::Info);
+    tell(u"Variables of instances that follow other declared values"_s, variables);
+    tell(u"Instances that have an abstract type now"_s, newInstancesOfAbstractTypes());
 }

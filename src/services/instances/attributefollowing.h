@@ -87,7 +87,8 @@ public:
         return std::exchange(m_lstRetyped, {});
     }
     /// Once all parts have their declarations: the remembered nodes lose the references that these
-    /// no longer give them, and get what took their place. Tells which instances got other values.
+    /// no longer give them, and get what took their place. Tells which instances got other values,
+    /// and which an abstract type.
     void finish();
 
     // --- What follows, without changing anything ---
