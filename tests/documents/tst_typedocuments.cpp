@@ -391,6 +391,38 @@ private slots:
         QCOMPARE(childNames(override), u"Robot");
     }
 
+    /// Each part that it makes below the robot's cell would be the declaration of a deeper one.
+    void partGetsATypeThatHoldsThePartItself()
+    {
+        const auto addPart = [](ZuVideNode *holder, const QString &name, const ZuVideNode *type,
+                                const UaNodeId &rule = Mandatory) {
+            ZuVideNode *part = addChild(holder, name, type->nodeId(), rule);
+            Instantiator::createComponents(part, type->nodeId(), true, false);
+            return part;
+        };
+        ZuVideNode *station = addType(u"StationType"_s);
+        ZuVideNode *tool = addPart(station, u"Tool"_s, base(BaseObjectType));
+        ZuVideNode *cell = addType(u"CellType"_s, station->nodeId());
+        ZuVideNode *toolOfCell = addPart(cell, u"Tool"_s, base(BaseObjectType));
+        toolOfCell->setOverridedNode(tool);
+        ZuVideNode *robot = addType(u"RobotType"_s, cell->nodeId());
+        addPart(robot, u"Arm"_s, cell);
+        const ZuVideNode *arm = addPart(tool, u"Arm"_s, robot, Optional);
+        ZuVideNode *fineCell = addType(u"FineCellType"_s, cell->nodeId());
+        {
+            Shown<ModifyNodeDocument> modify(fineCell);
+            addOverride(modify, toolOfCell);
+            modify.enter(u"Tool"_s, ModelNode::TypeDefinitionColumn, u"RobotType"_s);
+            QCOMPARE(modify.ok(), u"ok");
+        }
+
+        ZuVideNode *armOfArm = arm->modelChildren().first();
+        Shown<ModifyInstanceDeclarationDocument> modify(armOfArm);
+        modify.browse(modify.form->typeDefinition, fineCell);
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(armOfArm->typeDefinitionId() == fineCell->nodeId());
+    }
+
     void overrideKeepsItsValuesWhenTheDeclarationGetsTheSameType()
     {
         const auto addSpeed = [](ZuVideNode *type, double value) {

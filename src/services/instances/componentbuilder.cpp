@@ -92,6 +92,8 @@ void ComponentBuilder::narrow(ZuVideNode *node, const DeclaredPlace::Part &part)
         fitToDeclaration(node, bound);
     if (m_bTypeMode && part.rule == BaseNodeId::Mandatory)
         node->setModellingRule(part.rule); // the nearest declaration may say less than others
+    if (part.declaration->isParentOf(node))
+        return; // what is made below it would be declared by what is made there
     m_lstPath.append(part.declaration);
     if (node->typeDefinitionId() != former) {
         const QScopedValueRollback withoutOptional(m_bWithOptional, false); // nobody chose them
