@@ -331,13 +331,18 @@ void AbstractNodeDocument::readType(NodeEdit &edit)
     edit.remember(m_pNode);
     QMap<ZuVideNode *, QList<UaQualifiedName>> places;
     places[m_pNode] = m_pChildRows->namesOfNewChildren();
-    for (const ZuVideNode *part : m_pChildRows->partsThatGo()) // later the node has changed
+    const QList<ZuVideNode *> going = m_pChildRows->partsThatGo();
+    for (const ZuVideNode *part : going) // later the node has changed
         places[part->modelParent()].append(part->browseName());
     for (const auto &[holder, names] : places.asKeyValueRange())
         edit.rememberPlaces(holder, names);
-    edit.setNodeId(m_pNode, chosenNodeId());
     const FormChanges changed = changes();
-    if (changed.has(&FormValues::modellingRule) && Instantiator::isInstanceDeclaration(m_pNode))
+    const bool isDeclaration = Instantiator::isInstanceDeclaration(m_pNode);
+    if (isDeclaration && !going.isEmpty() && changed.has(&FormValues::typeDefinition)
+        && !changed.has(&FormValues::parent))
+        edit.rememberInstances(Instantiator::findType(m_pNode)); // the new type may declare them
+    edit.setNodeId(m_pNode, chosenNodeId());
+    if (changed.has(&FormValues::modellingRule) && isDeclaration)
         edit.setModellingRule(m_pNode, changed.now().modellingRule); // tells which names follow
     changed.writeAttributes(m_pNode, edit);
     if ((m_pNode->nodeClass() & NodeClasses::Instances) && changed.has(&FormValues::typeDefinition))

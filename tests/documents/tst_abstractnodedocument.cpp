@@ -292,6 +292,24 @@ private slots:
         QVERIFY(entered && joined && !untouched);
     }
 
+    /// As when somebody gathers its parts in a type.
+    void copiesFollowToATypeThatDeclaresARemovedPart()
+    {
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        addChild(motor, u"Speed"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *pump = addType(u"PumpType"_s);
+        ZuVideNode *drive = addChild(pump, u"Drive"_s, BaseObjectType, Mandatory);
+        addChild(drive, u"Speed"_s, BaseDataVariableType, Mandatory);
+        const ZuVideNode *copy = addInstance(pump)->modelChildren().first();
+
+        Shown<ModifyInstanceDeclarationDocument> modify(drive);
+        modify.browse(modify.form->typeDefinition, motor);
+        modify.removeRow(u"Speed"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(copy->typeDefinitionId() == motor->nodeId());
+        QCOMPARE(childNames(copy), u"Speed");
+    }
+
     void numberIsChosenForAnotherEnumeration()
     {
         ZuVideNode *mode = addChild(base(ObjectsFolder), u"Mode"_s, BaseDataVariableType);
