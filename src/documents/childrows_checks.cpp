@@ -135,7 +135,7 @@ bool ChildRows::goesAlong(const ZuVideNode *child, const ZuVideNode *node, quint
         return false;
     return child->hasModelParent()
         || (own == node->nodeId().namespaceIndex()
-            && NamespaceBounds::ofUnchanged(child).contains(namespaceIndex));
+            && NamespaceBounds::ofGoingAlong(child).contains(namespaceIndex));
 }
 
 bool ChildRows::isMovedByItself(const ModelNode *row, quint16 namespaceIndex) const

@@ -465,6 +465,27 @@ private slots:
         QCOMPARE(add.ok(), u"ok");
     }
 
+    void objectsReturnWithTheirFolder()
+    {
+        ZuVideNode *folder = addChild(base(ObjectsFolder), u"Machines"_s, FolderType);
+        ZuVideNode *machine = addChild(folder, u"Mill"_s, BaseObjectType);
+        for (const quint16 model : { TestProject::own(2), TestProject::own() }) {
+            Shown<ModifyInstanceDocument> shown(folder);
+            shown.chooseNamespace(model);
+            QCOMPARE(shown.ok(), u"ok");
+            QCOMPARE(machine->nodeId().namespaceIndex(), model);
+            QCOMPARE(machine->browseName().namespaceIndex(), model);
+        }
+
+        // The type has got a part that the object had of its own.
+        ZuVideNode *serial = addChild(machine, u"Serial"_s, BaseDataVariableType);
+        Reported<NodeEdit>().moveToNamespace(folder, TestProject::own(2));
+        addChild(machine, u"Serial"_s, BaseDataVariableType);
+        Reported<NodeEdit>().moveToNamespace(folder, TestProject::own());
+        QCOMPARE(machine->nodeId().namespaceIndex(), TestProject::own());
+        QCOMPARE(serial->browseName(), UaQualifiedName(u"Serial"_s, TestProject::own(2)));
+    }
+
     void nodeLiesNoLowerThanWhatItNeeds()
     {
         const quint16 higher = TestProject::own(2);
@@ -474,16 +495,25 @@ private slots:
         plant->setNodeId({ 2, higher });
         ZuVideNode *instance = addChild(plant, u"Pump"_s, pump->nodeId());
         instance->setNodeId({ 3, higher });
+        ZuVideNode *silo = addChild(plant, u"Silo"_s, BaseObjectType);
+        silo->setNodeId({ 7, higher });
+        silo->addReference(
+            plant,
+            BaseModel::addSubtype(NonHierarchicalReferences, { 8, higher }, u"Feeds"_s)->nodeId());
         Shown<ModifyInstanceDocument> folder(plant);
         folder.chooseNamespace(TestProject::own());
         QCOMPARE(folder.ok(), u"ok");
         QCOMPARE(plant->nodeId().namespaceIndex(), TestProject::own());
         QCOMPARE(instance->nodeId(), UaNodeId(3, higher));
+        QCOMPARE(silo->nodeId(), UaNodeId(7, higher));
         ZuVideNode *level = addChild(instance, u"Level"_s, BaseDataVariableType, Mandatory);
         level->setNodeId({ 4, higher });
+        ZuVideNode *tool = addChild(instance, u"Tool"_s, BaseObjectType);
+        tool->setNodeId({ 9, higher });
         plant->setNodeId({ 2, higher });
         Reported<NodeEdit>().moveToNamespace(plant, TestProject::own());
         QCOMPARE(level->nodeId(), UaNodeId(4, higher));
+        QCOMPARE(tool->nodeId(), UaNodeId(9, higher));
         TestProject::takeModified();
 
         // Neither field nor DataType tell of the structure in the value.

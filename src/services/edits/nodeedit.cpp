@@ -50,6 +50,15 @@ UaNodeId nodeIdIn(quint16 namespaceIndex, const ZuVideNode *node)
                                                 node->browseName().name());
 }
 
+/// By the model or a lower one. Else the node would hang nowhere without the higher ones.
+bool isHeldBelow(quint16 namespaceIndex, const ZuVideNode *node)
+{
+    return std::ranges::any_of(node->references(), [=](const UaReference *reference) {
+        return reference && reference->target() == node && reference->isHierarchical()
+            && reference->sourceNodeId().namespaceIndex() <= namespaceIndex;
+    });
+}
+
 } // namespace
 
 void NodeEdit::touch(const ZuVideNode *node)
@@ -391,8 +400,8 @@ void NodeEdit::moveToNamespace(ZuVideNode *node, quint16 namespaceIndex)
         const ZuVideNode *parent = child->modelParent(); // it may have stayed
         const bool moves = parent
             ? own != namespaceIndex && parent->nodeId().namespaceIndex() == namespaceIndex
-            : own < namespaceIndex && own == former
-                && NamespaceBounds::ofUnchanged(child).contains(namespaceIndex);
+            : own == former && isHeldBelow(namespaceIndex, child)
+                && NamespaceBounds::ofGoingAlong(child).contains(namespaceIndex);
         if (!moves || !isInEditableModel(child))
             continue;
         setNodeId(child, nodeIdIn(namespaceIndex, child));

@@ -71,6 +71,38 @@ static quint16 highestUsedNamespace(const ZuVideNode *part)
     return qMax(highest, NamespaceBounds::lowestFor(part->value()));
 }
 
+/// Of those up to the model: the other end may leave it, too, and a reference needs its type.
+static quint16 highestReferenceType(const ZuVideNode *part, quint16 model)
+{
+    quint16 highest = 0;
+    for (const UaReference *reference : part->references()) {
+        const quint16 type = reference->referenceType().namespaceIndex();
+        if (type <= model)
+            highest = qMax(highest, type);
+    }
+    return highest;
+}
+
+/// From which on no other part of what holds the node as a part has its name.
+static quint16 lowestFreeName(const ZuVideNode *node)
+{
+    const UaQualifiedName name = node->browseName();
+    quint16 lowest = 0;
+    for (const UaReference *holding : node->references()) {
+        const ZuVideNode *holder = holding->source();
+        if (!holder || holder == node
+            || !ZuVideNode::isTypeOrSubtype(holding->referenceType(), BaseNodeId::Aggregates))
+            continue;
+        for (const UaReference *reference : holder->outgoingReferences()) {
+            const ZuVideNode *part = reference->target();
+            if (part && part->browseName().namespaceIndex() < name.namespaceIndex()
+                && part->browseName().name() == name.name() && reference->isHierarchical())
+                lowest = qMax(lowest, quint16(part->browseName().namespaceIndex() + 1));
+        }
+    }
+    return lowest;
+}
+
 /// Of the subtypes and instances.
 static quint16 lowestUser(const ZuVideNode *type)
 {
@@ -139,6 +171,20 @@ NamespaceBounds NamespaceBounds::ofUnchanged(const ZuVideNode *node)
     const ZuVideNode *parent = node->modelParent() ? node->modelParent() : node->superType();
     if (parent)
         bounds.lowest = qMax(bounds.lowest, parent->nodeId().namespaceIndex());
+    return bounds;
+}
+
+NamespaceBounds NamespaceBounds::ofGoingAlong(const ZuVideNode *node)
+{
+    const quint16 own = node->nodeId().namespaceIndex();
+    const quint16 name = node->browseName().namespaceIndex();
+    NamespaceBounds bounds = withFollowers(node);
+    const auto include = [&bounds](quint16 needed) { bounds.lowest = qMax(bounds.lowest, needed); };
+    include(highestUsedNamespace(node));
+    include(highestReferenceType(node, own));
+    for (const QPointer<ZuVideNode> &part : node->modelChildrenAll())
+        include(highestReferenceType(part, own));
+    include(name == own ? lowestFreeName(node) : name);
     return bounds;
 }
 

@@ -18,6 +18,8 @@ struct NamespaceBounds
     [[nodiscard]] static NamespaceBounds withFollowers(const ZuVideNode *node);
     /// For a node that stays as it is otherwise: its parent, its own types and its name count, too.
     [[nodiscard]] static NamespaceBounds ofUnchanged(const ZuVideNode *node);
+    /// For one that goes along with what holds it: a name in its own namespace moves, too.
+    [[nodiscard]] static NamespaceBounds ofGoingAlong(const ZuVideNode *node);
 
     /// The lowest one that can store the node's own types, value and name.
     [[nodiscard]] static quint16 lowestFor(const ZuVideNode *node);
