@@ -21,6 +21,7 @@
 #include "services/models/namespacebounds.h"
 #include "support/messages.h"
 #include "support/reported.h"
+#include "support/tracelines.h"
 #include "tables/enumerateddatatypemodelnode.h"
 #include "tables/referencenode.h"
 #include "tables/referencesmodel.h"
@@ -511,7 +512,9 @@ private slots:
         ZuVideNode *tool = addChild(instance, u"Tool"_s, BaseObjectType);
         tool->setNodeId({ 9, higher });
         plant->setNodeId({ 2, higher });
+        TraceLines trace;
         Reported<NodeEdit>().moveToNamespace(plant, TestProject::own());
+        QCOMPARE(trace.text().count(u"stays in"_s), 2); // Pump and Silo, not what they hold
         QCOMPARE(level->nodeId(), UaNodeId(4, higher));
         QCOMPARE(tool->nodeId(), UaNodeId(9, higher));
         TestProject::takeModified();

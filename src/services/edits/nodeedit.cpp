@@ -173,6 +173,25 @@ void NodeEdit::addMissingParts()
         touch(model);
 }
 
+void NodeEdit::tellWhatStayed() const
+{
+    for (const auto &[formerId, holder] : m_mapFormerIds.asKeyValueRange()) {
+        const quint16 former = formerId.namespaceIndex();
+        if (!holder || holder->nodeId().namespaceIndex() == former)
+            continue;
+        for (const UaReference *reference : holder->outgoingReferences()) {
+            const ZuVideNode *child = reference->target();
+            if (child && child->nodeId().namespaceIndex() == former
+                && (child->nodeClass() & NodeClasses::Members)
+                && holdingReference(child) == reference)
+                Trace::writeLine(
+                    u"%1 stays in %2, which %3 has left"_s.arg(
+                        shownPath(child), UaNodeId::namespaceUri(former), shownPath(holder)),
+                    Trace::Info);
+        }
+    }
+}
+
 void NodeEdit::updateValues()
 {
     QMap<UaNodeId, UaNodeId> newIds;
@@ -203,6 +222,7 @@ void NodeEdit::updateValues()
 QList<ZuVideNode *> NodeEdit::report()
 {
     renewOverridesAfterMoves();
+    tellWhatStayed();
     updateValues();
     const ChangeMarker marker;
     updateFollowers();

@@ -143,6 +143,8 @@ private:
     /// Once the moved declarations have their new names, too.
     void renewOverridesAfterMoves();
     void updateFollowers();
+    /// In the model that its holder has left: who removes that model takes it along.
+    void tellWhatStayed() const;
     /// Those that hold former NodeIds. Values stay in locked models, and where the node lies in a
     /// higher model now.
     void updateValues();
