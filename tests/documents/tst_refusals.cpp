@@ -552,6 +552,19 @@ private slots:
         QCOMPARE(position->browseName(), m_pPosition->browseName());
     }
 
+    void whatFillsAPlaceholderTakesItsNameAlong()
+    {
+        ZuVideNode *house = addPart(base(ObjectsFolder), u"House"_s, m_pHouse);
+        house->setModelParent(nullptr);
+        ZuVideNode *fan = addChild(house, u"Fan1"_s, BaseObjectType);
+        fan->setInstanceDeclarationNode(
+            addChild(m_pHouse, u"<Fan>"_s, BaseObjectType, OptionalPlaceholder));
+        for (const quint16 model : { TestProject::own(2), TestProject::own() }) {
+            Reported<NodeEdit>().moveToNamespace(house, model);
+            QCOMPARE(fan->browseName(), UaQualifiedName(u"Fan1"_s, model));
+        }
+    }
+
     void lockedModelsStayAsTheyAre()
     {
         const quint16 higher = TestProject::own(2);

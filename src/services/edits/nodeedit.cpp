@@ -426,8 +426,8 @@ void NodeEdit::moveToNamespace(ZuVideNode *node, quint16 namespaceIndex)
             continue;
         setNodeId(child, nodeIdIn(namespaceIndex, child));
         // What is declared keeps the name that the type gave it.
-        if (child->hasInstanceDeclarationNode() || child->browseName().namespaceIndex() != own
-            || places.placeOf(child).nearest())
+        if (child->browseName().namespaceIndex() != own
+            || (parent && places.placeOf(parent).part(child->browseName())))
             continue;
         const QString symbolicName = child->storedSymbolicName();
         child->setBrowseName({ child->browseName().name(), namespaceIndex });
