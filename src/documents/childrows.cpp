@@ -6,7 +6,6 @@
 #include "documents/rowwriter.h"
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
-#include "nodes/placeholders.h"
 #include "services/checks/propertyparts.h"
 #include "services/edits/nodedeletion.h"
 #include "services/edits/nodeedit.h"
@@ -84,12 +83,12 @@ ModelNode *rowFor(const UaReference *reference, const RowFactory::InstanceParts 
     return row;
 }
 
-/// That of the child, and that of the part for which it stands: a lower model may have renamed it.
+/// That of the child, and that of the part for which it stands: it may be a placeholder, or a lower
+/// model may have renamed it.
 void addNames(const ZuVideNode *child, const DeclaredPlace &place, std::set<UaQualifiedName> &names)
 {
     names.insert(child->browseName());
-    const DeclaredPlace::Part *part = place.partFor(child);
-    if (part && !Placeholders::isRule(part->rule))
+    if (const DeclaredPlace::Part *part = place.partFor(child))
         names.insert(part->declaration->browseName());
 }
 

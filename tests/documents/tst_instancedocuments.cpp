@@ -291,6 +291,21 @@ private slots:
         QCOMPARE(childNames(named(u"Line1"_s)), u"Motor1 Motor2");
     }
 
+    void whatFillsAPlaceholderFillsWhatOverridesThat()
+    {
+        ZuVideNode *turbine = addType(u"TurbineType"_s);
+        ZuVideNode *blade = addChild(turbine, u"<Blade>"_s, BaseObjectType, MandatoryPlaceholder);
+        ZuVideNode *next = addType(u"NextTurbineType"_s, turbine->nodeId());
+        addChild(next, u"<Blade>"_s, FolderType, MandatoryPlaceholder)->setOverridedNode(blade);
+        ZuVideNode *instance = Instantiator::createInstance(base(ObjectsFolder), turbine->nodeId(),
+                                                            TestProject::own(), false, Organizes);
+        named(u"Blade"_s)->setBrowseName({ u"Blade1"_s, TestProject::own() });
+        Shown<ModifyInstanceDocument> modify(instance);
+        modify.browse(modify.form->typeDefinition, next);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(instance), u"Blade1");
+    }
+
     void partsOfferThePlaceholdersOfDeclarationAndType()
     {
         ZuVideNode *line = addType(u"LineType"_s);
