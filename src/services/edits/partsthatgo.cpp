@@ -282,7 +282,7 @@ ValueShape PartsThatGo::shapeWithin(const DeclaredPlace::Part &part, ValueShape 
         }
     }
     for (const ZuVideNode *bound : std::as_const(bounds))
-        shape = shape.within(shapeOf(bound));
+        shape = shape.within(shapeOf(bound).asBound(bound->modellingRule()));
     return shape;
 }
 

@@ -118,7 +118,7 @@ bool DeclaredPlace::Part::takesFrom(const ZuVideNode *node) const
         return false;
     ValueShape shape = ValueShape::of(node);
     for (const ZuVideNode *bound : bounds())
-        shape = shape.within(ValueShape::of(bound));
+        shape = shape.within(ValueShape::of(bound).asBound(bound->modellingRule()));
     return losesValue(node, shape);
 }
 

@@ -5,6 +5,7 @@
 #include "nodes/nodeattributes.h"
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
+#include "nodes/placeholders.h"
 #include "nodes/rankanddimensions.h"
 #include "services/datatypes/structurevariabletype.h"
 #include "services/instances/declaredplaces.h"
@@ -38,6 +39,14 @@ ValueShape ValueShape::of(const ZuVideNode *variable)
 ValueShape ValueShape::of(const NodeAttributes &attributes)
 {
     return { attributes.dataTypeId, attributes.valueRank, attributes.arrayDimensions };
+}
+
+ValueShape ValueShape::asBound(const UaNodeId &modellingRule) const
+{
+    constexpr int any = -2;
+    const bool isForAnyValue = dataType == BaseNodeId::BaseDataType && valueRank == -1;
+    return isForAnyValue && Placeholders::isRule(modellingRule) ? ValueShape{ dataType, any, {} }
+                                                                : *this;
 }
 
 bool ValueShape::fits(const ValueShape &bound) const
@@ -250,11 +259,12 @@ void fitToDeclaration(ZuVideNode *node, const ZuVideNode *declaration)
         node->setTypeDefinitionId(typeId);
     if (node->nodeClass() == ZuVideNode::Variable) {
         const ValueShape own = ValueShape::of(node);
-        const ValueShape shape = own.within(ValueShape::of(declaration));
+        const ValueShape bound = ValueShape::of(declaration).asBound(declaration->modellingRule());
+        const ValueShape shape = own.within(bound);
         if (mayChangeType && forbidsChange(node->typeDefinitionId(), own, shape)
             && !forbidsChange(typeId, own, shape))
             node->setTypeDefinitionId(typeId);
-        if (!own.fits(ValueShape::of(declaration)))
+        if (!own.fits(bound))
             reshape(node, shape, declaration->value());
     }
 

@@ -11,6 +11,9 @@ struct ValueShape
 {
     [[nodiscard]] static ValueShape of(const ZuVideNode *variable);
     [[nodiscard]] static ValueShape of(const NodeAttributes &attributes);
+    /// As a declaration with that rule bounds what follows it. Placeholders for any value mostly
+    /// leave their ValueRank out, and are filled with arrays, too.
+    [[nodiscard]] ValueShape asBound(const UaNodeId &modellingRule) const;
     /// Whether a variable or subtype may have this shape where its type or declaration has the
     /// bound. A data type that is not loaded forbids nothing.
     [[nodiscard]] bool fits(const ValueShape &bound) const;

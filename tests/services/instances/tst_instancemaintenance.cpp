@@ -790,6 +790,24 @@ private slots:
                  QList<quint32>{ 3 });
     }
 
+    void listStaysOneInAPlaceholderForAnyValue()
+    {
+        ZuVideNode *result
+            = addVariable(m_pPumpType, 6002, u"<Result>"_s, BaseNodeId::OptionalPlaceholder);
+        result->setDataTypeId(BaseNodeId::BaseDataType);
+        ZuVideNode *curve = addVariable(m_pPump, 6900, u"Curve"_s, {});
+        curve->setInstanceDeclarationNode(result);
+        curve->setDataTypeId(BaseNodeId::Double);
+        curve->setValueRank(1);
+        Instantiator::modifyInstances(m_pPumpType);
+        QCOMPARE(curve->valueRank(), 1);
+
+        UaValue value;
+        value.toListOfDouble({ 1, 2 });
+        curve->setValue(value);
+        QVERIFY(Instantiator::findValuesThatNoLongerFit().isEmpty());
+    }
+
     void mandatoryOverrideOfAPlaceholderKeepsItsName()
     {
         ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Optional);
