@@ -147,15 +147,18 @@ QList<DeclaredPlace::Part> ComponentBuilder::partsAlong(ZuVideNode *typeOrDeclar
     return parts;
 }
 
-bool ComponentBuilder::comesAlong(const DeclaredPlace::Part &part,
-                                  const ZuVideNode *typeOrDeclaration)
+bool ComponentBuilder::comesAlong(const DeclaredPlace::Part &part, ZuVideNode *typeOrDeclaration)
 {
     using enum DeclaredPlace::Source;
     if (part.comesWithNode(m_bWithOptional)
         || (m_bWithOptional && part.source == Nearest && m_lstPath.isEmpty()))
         return true;
-    if (part.rule == BaseNodeId::MandatoryPlaceholder) // A declaration repeats none of its type.
-        return part.source == Nearest || (part.source == DeclaredType && !m_bTypeMode);
+    if (part.rule == BaseNodeId::MandatoryPlaceholder) {
+        if (m_bTypeMode)
+            return part.source == Nearest; // a declaration repeats none of its type
+        return (part.source == Nearest || part.source == DeclaredType)
+            && !m_places.placeOfCopy(typeOrDeclaration).isFilled(part);
+    }
     if (m_bTypeMode)
         return false;
     // No declaration has to repeat what its type declares.

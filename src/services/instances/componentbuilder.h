@@ -60,8 +60,7 @@ private:
     /// Those that what is made from the type or declaration gets unasked.
     [[nodiscard]] QList<DeclaredPlace::Part> partsAlong(ZuVideNode *typeOrDeclaration);
     void referToSharedParts();
-    [[nodiscard]] bool comesAlong(const DeclaredPlace::Part &part,
-                                  const ZuVideNode *typeOrDeclaration);
+    [[nodiscard]] bool comesAlong(const DeclaredPlace::Part &part, ZuVideNode *typeOrDeclaration);
     void copyTypeAndRule(ZuVideNode *copy, const ZuVideNode *source) const;
     void copyChildren(ZuVideNode *source, QHash<ZuVideNode *, ZuVideNode *> &copies,
                       QList<ZuVideNode *> &sources) const;

@@ -192,6 +192,21 @@ qsizetype DeclaredPlace::indexFor(const ZuVideNode *child) const
     return index >= 0 && m_lstParts.at(index).isDeclaredBy(renamed) ? index : own;
 }
 
+bool DeclaredPlace::isFilled(const Part &placeholder) const
+{
+    return std::ranges::any_of(m_lstParts, [&placeholder](const Part &part) {
+        const ZuVideNode *first
+            = part.overridden.isEmpty() ? part.declaration : part.overridden.last();
+        const ZuVideNode *filled = part.declaration && first ? leaderOfOtherName(first) : nullptr;
+        const bool comesAlong = part.rule == BaseNodeId::Mandatory
+            || (part.rule == BaseNodeId::MandatoryPlaceholder && part.source == Source::Nearest);
+        return comesAlong && filled && placeholder.isDeclaredBy(filled)
+            && !placeholder.forbidsTypeOf(part.declaration)
+            && ValueShape::of(part.declaration)
+                   .fits(ValueShape::of(placeholder.declaration).asBound(placeholder.rule));
+    });
+}
+
 bool DeclaredPlace::keeps(const ZuVideNode *child) const
 {
     if (!child->hasInstanceDeclarationNode() || child->overridedNode() || partFor(child))

@@ -75,6 +75,9 @@ public:
     [[nodiscard]] const Part *part(const UaQualifiedName &name) const;
     /// The part for which the child of a node at this place stands; null when there is none.
     [[nodiscard]] const Part *partFor(const ZuVideNode *child) const;
+    /// Whether a new node at this place gets a part that was chosen for the placeholder, and has
+    /// the types that this asks for now.
+    [[nodiscard]] bool isFilled(const Part &placeholder) const;
     /// Whether the child may stay below a node at this place: it is no copy of a declaration that
     /// is not declared here.
     [[nodiscard]] bool keeps(const ZuVideNode *child) const;

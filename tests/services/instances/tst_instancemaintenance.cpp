@@ -808,6 +808,22 @@ private slots:
         QVERIFY(Instantiator::findValuesThatNoLongerFit().isEmpty());
     }
 
+    void partWhosePlaceholderIsFilledInTheTypeGetsNoMore()
+    {
+        ZuVideNode *blade
+            = addPart(m_pPumpType, 5003, u"<Blade>"_s, BaseNodeId::MandatoryPlaceholder);
+        ZuVideNode *left
+            = addPart(part(m_pPlantType, u"Feed"_s), 5004, u"Left"_s, BaseNodeId::Mandatory);
+        const auto hasBlade = [this] {
+            return part(part(createInstance(m_pPlantType), u"Feed"_s), u"Blade"_s) != nullptr;
+        };
+        QVERIFY(hasBlade());
+        left->setInstanceDeclarationNode(blade);
+        QVERIFY(!hasBlade());
+        blade->setTypeDefinitionId(BaseNodeId::FolderType);
+        QVERIFY(hasBlade()); // the other one has not the type that is asked for
+    }
+
     void mandatoryOverrideOfAPlaceholderKeepsItsName()
     {
         ZuVideNode *valve = addPart(m_pPumpType, 5003, u"Valve"_s, BaseNodeId::Optional);
