@@ -248,7 +248,9 @@ static void renameOverrides()
     for (const QPointer<ZuVideNode> &node : ZuVideNode::allNodes()) {
         const ZuVideNode *overridden = node->overridedNode();
         if (!overridden || overridden->browseName() == node->browseName() || !node->modelParent()
-            || !isInEditableModel(node) || Placeholders::isRule(overridden->modellingRule()))
+            || !isInEditableModel(node)
+            || (Placeholders::isRule(overridden->modellingRule())
+                && !Placeholders::isRule(node->modellingRule())))
             continue;
         DeclaredPlaces places; // the last one has changed them
         ZuVideNode *inherited = DeclarationLinks::inheritedInPlaceOf(node, places);

@@ -1247,6 +1247,17 @@ private slots:
         QCOMPARE(part(hot, u"Speed"_s)->dataTypeId(), BaseNodeId::String);
     }
 
+    void overrideFollowsAPlaceholderThatWasRenamedElsewhere()
+    {
+        const BaseNodeId rule = BaseNodeId::OptionalPlaceholder;
+        ZuVideNode *placeholder = addPart(m_pPumpType, 5003, u"<Rotor>"_s, rule);
+        ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1002, 2 }, u"HotPumpType"_s);
+        ZuVideNode *overriding = addPart(subtype, 5004, u"<Blade>"_s, rule);
+        overriding->setOverridedNode(placeholder);
+        Instantiator::checkTypesForDunmarrow();
+        QCOMPARE(overriding->browseName(), placeholder->browseName());
+    }
+
     /// As after the file of the types was replaced: nobody can tell what was changed where.
     void typesFromAnotherFile()
     {
