@@ -194,6 +194,33 @@ private slots:
         QVERIFY(named(u"Product"_s));
     }
 
+    void abstractTypesAreAskedForWhereTheyStay()
+    {
+        ZuVideNode *label = addType(u"LabelType"_s);
+        label->setAbstract(true);
+        const ZuVideNode *plate = addType(u"PlateType"_s, label->nodeId());
+        const UaNodeId discreteItemType{ 2372, 0 };
+        ZuVideNode *rack = addType(u"RackType"_s);
+        ZuVideNode *placeholder = addChild(rack, u"<Unit>"_s, BaseObjectType, OptionalPlaceholder);
+        addChild(placeholder, u"Label"_s, label->nodeId(), Mandatory);
+        addChild(placeholder, u"Mode"_s, discreteItemType, Mandatory)->setDataTypeId(Number);
+        ZuVideNode *motor = addType(u"MotorType"_s);
+        addChild(motor, u"Label"_s, plate->nodeId(), Mandatory);
+        addChild(motor, u"Mode"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *line = addType(u"LineType"_s);
+        ZuVideNode *units = addChild(line, u"Units"_s, rack->nodeId(), Mandatory);
+        addChild(units, u"Drive"_s, motor->nodeId(), Mandatory)
+            ->setInstanceDeclarationNode(placeholder);
+
+        const Messages messages;
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        add.browse(add.form->typeDefinition, line);
+        QCOMPARE(add.ok(), u"");
+        QCOMPARE(messages.texts,
+                 QStringList{
+                     u"Child Units/Drive/Mode has abstract TypeDefinition (DiscreteItemType)"_s });
+    }
+
     void onlyAChangeMarksTheModelAndMakesMissingParts()
     {
         ZuVideNode *house = addType(u"HouseType"_s);

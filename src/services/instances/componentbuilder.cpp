@@ -171,13 +171,17 @@ bool ComponentBuilder::comesAlong(const DeclaredPlace::Part &part, ZuVideNode *t
 
 QList<QList<const ZuVideNode *>> ComponentBuilder::abstractParts(ZuVideNode *typeOrDeclaration)
 {
+    const auto isAbstract = [](const UaNodeId &typeId) {
+        const ZuVideNode *type = ZuVideNode::findNode(typeId);
+        return type && type->isAbstract();
+    };
     QList<QList<const ZuVideNode *>> found;
     for (const DeclaredPlace::Part &part : partsAlong(typeOrDeclaration)) {
         if (part.isShared || m_lstPath.contains(part.declaration))
             continue;
         m_lstPath.append(part.declaration);
-        const ZuVideNode *type = ZuVideNode::findNode(part.declaration->typeDefinitionId());
-        if (type && type->isAbstract())
+        if (isAbstract(part.declaration->typeDefinitionId())
+            && isAbstract(m_places.given(part)->typeDefinition)) // else it gets the narrower one
             found.append(m_lstPath);
         found += abstractParts(part.declaration);
         m_lstPath.removeLast();
