@@ -2,6 +2,7 @@
 
 #include "nodes/forwardreferences.h"
 #include "nodes/zuvidenode.h"
+#include "project/modellocking.h"
 
 #include <QFont>
 #include <QHash>
@@ -49,12 +50,24 @@ void TypeCompleterModel::setRootNodes(const QList<ZuVideNode *> &roots, const Fi
     endResetModel();
 }
 
+/// Those that came with the program, and those that the user imported.
+static bool isOfficial(quint16 model)
+{
+    return ModelLocking::createInstace()->permanentlyLockedModels().contains(model)
+        || UaNodeId::namespaceUri(model).contains("opcfoundation.org/UA/"_L1, Qt::CaseInsensitive);
+}
+
 std::optional<UaNodeId> TypeCompleterModel::find(const QString &text) const
 {
-    const auto row = std::ranges::find_if(m_lstRows, [&text](const TypeCompleterModelNode &each) {
-        return each.typeName == text || each.fullName == text;
-    });
-    return row == m_lstRows.cend() ? std::nullopt : std::optional(row->id);
+    std::optional<UaNodeId> found;
+    for (const TypeCompleterModelNode &row : m_lstRows) {
+        if (row.typeName != text && row.fullName != text)
+            continue;
+        if (!isOfficial(row.id.namespaceIndex()))
+            return row.id;
+        found = found.value_or(row.id);
+    }
+    return found;
 }
 
 std::optional<UaNodeId> TypeCompleterModel::findOther(const QString &name) const

@@ -26,7 +26,8 @@ public:
     /// Lists the types as they are now, as far as they are offered. Roots may be null.
     void setRootNodes(const QList<ZuVideNode *> &roots, const Filter &isOffered);
     void clear();
-    /// The first type of exactly this name, with or without its model.
+    /// The first type of exactly this name, with or without its model. Own types go before
+    /// official ones.
     [[nodiscard]] std::optional<UaNodeId> find(const QString &text) const;
     /// The same among the types that are not offered.
     [[nodiscard]] std::optional<UaNodeId> findOther(const QString &name) const;

@@ -1,4 +1,5 @@
 #include "core/quorvanesettings.h"
+#include "project/modellocking.h"
 #include "support/basemodel.h"
 #include "support/browsing.h"
 #include "support/testproject.h"
@@ -266,6 +267,21 @@ private slots:
         QCOMPARE(form.box->currentText(), ofMachineTool);
         form.enter(u"FolderType"_s);
         QCOMPARE(form.box->currentText(), u"FolderType"_s);
+    }
+
+    void typedNameMeansTheOwnType()
+    {
+        const ZuVideNode *own
+            = BaseModel::addSubtype(BaseObjectType, { 3, TestProject::own() }, u"MonitoringType"_s);
+        const UaNodeId ofMachinery = TestProject::node("Machinery/", 1014)->nodeId();
+        const quint16 machinery = ofMachinery.namespaceIndex();
+        ModelLocking::createInstace()->removePermanentLock(machinery); // as after an import
+        Form form(new DialogWidgetType(node(BaseObjectType)));
+        form.enter(u"MonitoringType"_s);
+        QCOMPARE(form.chooser->nodeId(), own->nodeId());
+        form.enter(u"MonitoringType (http://opcfoundation.org/UA/Machinery/)"_s);
+        QCOMPARE(form.chooser->nodeId(), ofMachinery);
+        ModelLocking::createInstace()->setPermanentlyLockedModel(machinery);
     }
 
     void clickBesideTheCompletionsIsNotLost()
