@@ -59,7 +59,7 @@ void XmlDefinitionReader::addEncoding(UaDataType *dataType, const XmlElement &no
     if (isKindOpen ? hasDataTypes(element) : !element.isNull() && dataType->isStructure())
         definition = parseStruct(element);
     else if (isKindOpen || (!element.isNull() && hasNamedValues(dataType)))
-        definition = parseEnum(element);
+        definition = parseEnum(element, dataType->isEnum() ? -1 : 0); // no bit has the number -1
     if (definition) {
         definition->setName(dataType->browseName());
         if (element.hasAttribute("SymbolicName"))
@@ -92,7 +92,8 @@ void XmlDefinitionReader::parseField(DaField *field, const XmlElement &element) 
     field->setOptional(element.boolAttribute("IsOptional", false));
 }
 
-std::unique_ptr<DaAbstractEncoding> XmlDefinitionReader::parseEnum(const XmlElement &element)
+std::unique_ptr<DaAbstractEncoding> XmlDefinitionReader::parseEnum(const XmlElement &element,
+                                                                   int defaultValue)
 {
     auto definition = std::make_unique<DaEnumeration>();
     for (const XmlElement child : element) {
@@ -100,7 +101,8 @@ std::unique_ptr<DaAbstractEncoding> XmlDefinitionReader::parseEnum(const XmlElem
             continue;
         auto *value = new DaEnumValue(QString());
         parseChild(value, child);
-        value->setValue(child.attribute("Value").toInt());
+        value->setValue(child.hasAttribute("Value") ? child.attribute("Value").toInt()
+                                                    : defaultValue);
         definition->addEnumValue(value);
     }
     return definition;

@@ -24,7 +24,8 @@ public:
 
 private:
     [[nodiscard]] std::unique_ptr<DaAbstractEncoding> parseStruct(const XmlElement &element) const;
-    [[nodiscard]] static std::unique_ptr<DaAbstractEncoding> parseEnum(const XmlElement &element);
+    [[nodiscard]] static std::unique_ptr<DaAbstractEncoding> parseEnum(const XmlElement &element,
+                                                                       int defaultValue);
     void parseField(DaField *field, const XmlElement &element) const;
 
     const XmlNames &m_names;

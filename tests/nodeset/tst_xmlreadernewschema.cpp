@@ -369,6 +369,11 @@ void tst_XmlReaderNewSchema::oddContentComesBack_data()
                           "<_10_m_>2.50</_10_m_></Room></t:Body></t:ExtensionObject></Value>",
                           "DataType='ns=1;i=1'")
         << "<_10_m_>2.5</_10_m_>"_ba;
+    QTest::newRow("enumeration entry without a value")
+        << nodeElement("UADataType", "ns=1;i=1", "1:State", "i=29", "i=45",
+                       "</References><Definition Name='1:State'><Field Name='Unknown'/>"
+                       "<Field Name='Ok' Value='0'/></Definition>")
+        << "Name=\"Unknown\" Value=\"-1\""_ba;
     const auto belowMissingType = [](const QByteArray &field) {
         return nodeElement("UADataType", "ns=1;i=1", "1:Room", "ns=1;i=99", "i=45",
                            "</References><Definition Name='1:Room'>" + field + "</Definition>");
