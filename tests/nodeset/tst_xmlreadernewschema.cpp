@@ -34,6 +34,7 @@ private slots:
     void tellsWhatIsLost();
     void aliasNeverRenamesNode();
     void namespaceOfAnyText();
+    void versionOfTheFile();
     void oddContentComesBack_data();
     void oddContentComesBack();
     void binaryBodyIsLeftOut();
@@ -299,6 +300,14 @@ void tst_XmlReaderNewSchema::namespaceOfAnyText()
     const QString copy = m_folder.filePath(u"copy.xml"_s);
     QVERIFY(XmlWriterNewSchema().saveFile(copy, u"my first model"_s));
     QVERIFY(AbstractXmlReader::createReader(copy));
+}
+
+/// The first official schema had it.
+void tst_XmlReaderNewSchema::versionOfTheFile()
+{
+    const QByteArray file
+        = nodeSet({ "urn:a" }, {}).replace("<UANodeSet", "<UANodeSet Version='1'");
+    QVERIFY(AbstractXmlReader::createReader(write(file)));
 }
 
 void tst_XmlReaderNewSchema::oddContentComesBack_data()
