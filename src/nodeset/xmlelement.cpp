@@ -105,11 +105,11 @@ void declarePrefixOf(const xmlAttr *attribute, const QString &value, QDomElement
 }
 
 void appendCopy(QDomDocument &document, QDomNode &parent, const xmlNode *node,
-                const QString &xmlNamespace)
+                const QString &xmlNamespace, const QString &replaced)
 {
-    QDomElement element = xmlNamespace.isEmpty()
-        ? document.createElementNS(node->ns ? toString(node->ns->href) : QString(),
-                                   qualifiedName(node->ns, node->name))
+    const QString own = node->ns ? toString(node->ns->href) : QString();
+    QDomElement element = xmlNamespace.isEmpty() || (!replaced.isEmpty() && own != replaced)
+        ? document.createElementNS(own, qualifiedName(node->ns, node->name))
         : document.createElementNS(xmlNamespace, toString(node->name));
     for (const xmlAttr *attribute = node->properties; attribute; attribute = attribute->next) {
         const QString name = qualifiedName(attribute->ns, attribute->name);
@@ -122,7 +122,7 @@ void appendCopy(QDomDocument &document, QDomNode &parent, const xmlNode *node,
     }
     for (const xmlNode *child = node->children; child; child = child->next) {
         if (child->type == XML_ELEMENT_NODE)
-            appendCopy(document, element, child, xmlNamespace);
+            appendCopy(document, element, child, xmlNamespace, replaced);
         else if (isText(child) && isText(child->prev))
             element.lastChild().toText().appendData(toString(child->content));
         else if (isText(child))
@@ -192,10 +192,10 @@ XmlElement XmlElement::nextSibling() const
     return XmlElement(elementFrom(m_pNode ? m_pNode->next : nullptr));
 }
 
-QDomDocument XmlElement::toDocument(const QString &xmlNamespace) const
+QDomDocument XmlElement::toDocument(const QString &xmlNamespace, const QString &replaced) const
 {
     QDomDocument document;
     if (m_pNode)
-        appendCopy(document, document, m_pNode, xmlNamespace);
+        appendCopy(document, document, m_pNode, xmlNamespace, replaced);
     return document;
 }

@@ -39,8 +39,9 @@ public:
     [[nodiscard]] Iterator end() const;
 
     /// A copy with everything inside it, as a document of its own. A namespace replaces those of
-    /// all its elements.
-    [[nodiscard]] QDomDocument toDocument(const QString &xmlNamespace = {}) const;
+    /// all its elements, or only the one that is named.
+    [[nodiscard]] QDomDocument toDocument(const QString &xmlNamespace = {},
+                                          const QString &replaced = {}) const;
 
 private:
     const _xmlNode *m_pNode = nullptr;

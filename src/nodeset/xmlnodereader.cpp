@@ -93,10 +93,7 @@ void XmlNodeReader::parseChildren(ZuVideNode *node, const XmlElement &element) c
         } else if (child.isNamed("InverseName")) {
             node->setInverseName(parseLocalizedText(child));
         } else if (child.isNamed("Value")) {
-            const QDomDocument value = child.toDocument();
-            m_names.resolveAliases(value.documentElement());
-            node->setValue(
-                XmlValueReader::read(value.documentElement(), m_names.namespaceMapping()));
+            parseValue(node, child);
         } else if (child.isNamed("Extensions")) {
             parseExtensions(node, child);
         } else if (child.isNamed("Documentation")) {
@@ -107,6 +104,18 @@ void XmlNodeReader::parseChildren(ZuVideNode *node, const XmlElement &element) c
             }
         }
     }
+}
+
+void XmlNodeReader::parseValue(ZuVideNode *node, const XmlElement &element) const
+{
+    // Who writes a file by hand may forget that values have a namespace of their own.
+    const bool lacksNamespace = element.firstChild().isIn(NamespaceGlobals::Schema_OPC_NodeSet);
+    const QDomDocument value = lacksNamespace
+        ? element.toDocument(NamespaceGlobals::Schema_OPC_UA_Types,
+                             NamespaceGlobals::Schema_OPC_NodeSet)
+        : element.toDocument();
+    m_names.resolveAliases(value.documentElement());
+    node->setValue(XmlValueReader::read(value.documentElement(), m_names.namespaceMapping()));
 }
 
 void XmlNodeReader::parseClassAttributes(ZuVideNode *node, const XmlElement &element) const

@@ -38,6 +38,7 @@ public:
 
 private:
     void parseChildren(ZuVideNode *node, const XmlElement &element) const;
+    void parseValue(ZuVideNode *node, const XmlElement &element) const;
     void parseClassAttributes(ZuVideNode *node, const XmlElement &element) const;
     void parseVariableAttributes(ZuVideNode *node, const XmlElement &element) const;
     void parseExtensions(ZuVideNode *node, const XmlElement &extensions) const;

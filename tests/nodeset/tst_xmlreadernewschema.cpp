@@ -340,6 +340,11 @@ void tst_XmlReaderNewSchema::oddContentComesBack_data()
            "<t:Name>B</t:Name><t:NamespaceIndex>1</t:NamespaceIndex></t:QualifiedName></Value>"
            "</UAVariable>"_ba
         << "NamespaceIndex>1<"_ba;
+    QTest::newRow("value without a namespace of its own")
+        << "<UAVariable NodeId='ns=1;i=1' BrowseName='A' DataType='i=22'><Value><ExtensionObject>"
+           "<TypeId><Identifier>ns=1;i=9</Identifier></TypeId><Body><Own xmlns='urn:own'/></Body>"
+           "</ExtensionObject></Value></UAVariable>"_ba
+        << "<Own xmlns=\"urn:own\"/>"_ba;
     QTest::newRow("element without a namespace")
         << extension("<a xmlns='urn:a'><b xmlns=''/></a>") << "<b xmlns=\"\"/>"_ba;
     QTest::newRow("prefix that only a type uses")
