@@ -2,18 +2,45 @@
 
 #include "core/namespaceglobals.h"
 #include "core/trace.h"
+#include "nodes/zuvidenode.h"
 #include "nodeset/xmlforms.h"
+
+#include <QSet>
 
 using namespace Qt::StringLiterals;
 
-void XmlNames::parseAliases(const XmlElement &aliases)
+void XmlNames::parseAliases(const XmlElement &root)
 {
-    for (const XmlElement alias : aliases) {
-        if (!alias.isNamed("Alias"))
-            continue;
-        m_mapAliases.insert(alias.attribute("Alias"), nodeIdFromString(alias.text()));
-        m_mapAliasTexts.insert(alias.attribute("Alias"), alias.text());
+    addStandardTypes(root);
+    for (const XmlElement alias : root.firstChild("Aliases")) {
+        if (alias.isNamed("Alias"))
+            addAlias(alias.attribute("Alias"), alias.text());
     }
+}
+
+/// Who writes a file by hand may leave out their aliases. A name that the file also gives to a type
+/// of its own may mean either.
+void XmlNames::addStandardTypes(const XmlElement &root)
+{
+    QSet<QString> ownNames;
+    for (const XmlElement element : root) {
+        if (element.isNamed("UADataType") || element.isNamed("UAReferenceType"))
+            ownNames.insert(element.attribute("BrowseName").section(u':', -1));
+    }
+    for (const BaseNodeId base : { BaseNodeId::References, BaseNodeId::BaseDataType }) {
+        for (const UaNodeId &typeId : ZuVideNode::allSubTypesOf(base, true)) {
+            const ZuVideNode *type = ZuVideNode::findNode(typeId);
+            if (type && typeId.namespaceIndex() == 0
+                && !ownNames.contains(type->browseName().name()))
+                addAlias(type->browseName().name(), typeId.toXmlString());
+        }
+    }
+}
+
+void XmlNames::addAlias(const QString &name, const QString &nodeId)
+{
+    m_mapAliases.insert(name, nodeIdFromString(nodeId));
+    m_mapAliasTexts.insert(name, nodeId);
 }
 
 UaNodeId XmlNames::nodeIdFromString(const QString &text) const
@@ -40,7 +67,10 @@ UaNodeId XmlNames::nodeIdFromDocument(const QString &text) const
 
 void XmlNames::resolveAliases(const QDomElement &value) const
 {
-    if (value.localName() == "Identifier"_L1
+    // Beside other fields it is one of a structure, and no NodeId.
+    const bool isAlone
+        = value.previousSiblingElement().isNull() && value.nextSiblingElement().isNull();
+    if (isAlone && value.localName() == "Identifier"_L1
         && value.namespaceURI() == NamespaceGlobals::Schema_OPC_UA_Types) {
         const auto alias = m_mapAliasTexts.constFind(value.firstChild().nodeValue().trimmed());
         if (alias != m_mapAliasTexts.cend())

@@ -20,8 +20,9 @@ public:
     {}
 
     [[nodiscard]] const QList<quint16> &namespaceMapping() const { return m_lstMapping; }
-    /// The short names of the element "Aliases".
-    void parseAliases(const XmlElement &aliases);
+    /// The short names that the file has for NodeIds, by its root element, and those of standard
+    /// types.
+    void parseAliases(const XmlElement &root);
 
     /// "ns=1;i=5001". Null, with a line in the log, when the file does not have the namespace.
     [[nodiscard]] UaNodeId nodeIdFromString(const QString &text) const;
@@ -38,6 +39,9 @@ public:
     [[nodiscard]] static int fileIndexOf(const QString &nodeId);
 
 private:
+    void addStandardTypes(const XmlElement &root);
+    void addAlias(const QString &name, const QString &nodeId);
+
     QList<quint16> m_lstMapping = { 0 };
     QHash<QString, UaNodeId> m_mapAliases;
     QHash<QString, QString> m_mapAliasTexts;

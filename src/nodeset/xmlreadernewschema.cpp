@@ -184,7 +184,7 @@ bool XmlReaderNewSchema::readFile(const QString &fileName)
     for (const int index : ownFileIndexes())
         m_lstNamespaceUris.append(fileUris.at(index));
     m_lstNamespaceUris.removeDuplicates();
-    m_names.parseAliases(m_document.root().firstChild("Aliases"));
+    m_names.parseAliases(m_document.root());
     parseDocumentExtensions();
     parseNodes(ids);
     UnsupportedContent::trace(m_document.root());

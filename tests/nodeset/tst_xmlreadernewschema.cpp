@@ -340,6 +340,13 @@ void tst_XmlReaderNewSchema::oddContentComesBack_data()
            "<t:Name>B</t:Name><t:NamespaceIndex>1</t:NamespaceIndex></t:QualifiedName></Value>"
            "</UAVariable>"_ba
         << "NamespaceIndex>1<"_ba;
+    QTest::newRow("standard type without an alias")
+        << "<UAVariable NodeId='ns=1;i=1' BrowseName='A' DataType='Double'/>"_ba
+        << "DataType=\"Double\""_ba;
+    QTest::newRow("own type with the name of a standard one")
+        << nodeElement("UADataType", "ns=1;i=1", "1:Range", "i=22", "i=45", "</References>")
+            + "<UAVariable NodeId='ns=1;i=2' BrowseName='A' DataType='Range'/>"
+        << "BrowseName=\"A\" DataType=\"i=0\""_ba;
     QTest::newRow("value without a namespace of its own")
         << "<UAVariable NodeId='ns=1;i=1' BrowseName='A' DataType='i=22'><Value><ExtensionObject>"
            "<TypeId><Identifier>ns=1;i=9</Identifier></TypeId><Body><Own xmlns='urn:own'/></Body>"
