@@ -42,6 +42,14 @@ quint32 numberAttribute(const XmlElement &element, const char *name, quint32 def
     return text.isEmpty() ? defaultValue : text.trimmed().toUInt();
 }
 
+void traceValueElsewhere(const ZuVideNode *node)
+{
+    Trace::writeLine(u"The value of %1 (%2) is left out: it is not in the namespace %3"_s.arg(
+                         node->browseName().name(), node->nodeId().toString(),
+                         NamespaceGlobals::Schema_OPC_UA_Types),
+                     Trace::Info);
+}
+
 void traceReferenceToItself(const ZuVideNode *node, const UaNodeId &referenceType)
 {
     const ZuVideNode *type = ZuVideNode::findNode(referenceType);
@@ -108,8 +116,14 @@ void XmlNodeReader::parseChildren(ZuVideNode *node, const XmlElement &element) c
 
 void XmlNodeReader::parseValue(ZuVideNode *node, const XmlElement &element) const
 {
+    const XmlElement content = element.firstChild();
     // Who writes a file by hand may forget that values have a namespace of their own.
-    const bool lacksNamespace = element.firstChild().isIn(NamespaceGlobals::Schema_OPC_NodeSet);
+    const bool lacksNamespace = content.isIn(NamespaceGlobals::Schema_OPC_NodeSet);
+    if (!content.isNull() && !lacksNamespace
+        && !content.isIn(NamespaceGlobals::Schema_OPC_UA_Types)) {
+        traceValueElsewhere(node);
+        return;
+    }
     const QDomDocument value = lacksNamespace
         ? element.toDocument(NamespaceGlobals::Schema_OPC_UA_Types,
                              NamespaceGlobals::Schema_OPC_NodeSet)
@@ -168,6 +182,12 @@ void XmlNodeReader::parseVariableAttributes(ZuVideNode *node, const XmlElement &
     node->setDataTypeId(element.hasAttribute("DataType")
                             ? m_names.nodeIdFromDocument(element.attribute("DataType"))
                             : g_defaultDataTypeId);
+    const QString dataType = element.attribute("DataType").trimmed();
+    if (!dataType.isEmpty() && dataType != "i=0"_L1 && node->dataTypeId().isNull()) {
+        Trace::writeLine(u"DataType \"%1\" of %2 (%3) is ignored"_s.arg(
+                             dataType, node->browseName().name(), node->nodeId().toString()),
+                         Trace::Info);
+    }
     const int rank = element.hasAttribute("ValueRank") ? element.attribute("ValueRank").toInt()
                                                        : g_iDefaultValueRank;
     const QString dimensions = element.attribute("ArrayDimensions");

@@ -280,6 +280,12 @@ void tst_XmlReaderNewSchema::tellsWhatIsLost()
         QCOMPARE(lines.take().contains("DisplayName of fields not supported"_L1),
                  displayName != "Red");
     }
+    const QByteArray odd = "<UAVariable NodeId='ns=1;i=1' BrowseName='Speed' DataType='Pace'>"
+                           "<Value><Double xmlns='urn:b'>5</Double></Value></UAVariable>";
+    QVERIFY(XmlReaderNewSchema().readFile(write(nodeSet({ "urn:b" }, odd))));
+    const QString told = lines.take();
+    QVERIFY(told.contains("DataType \"Pace\" of Speed (2:1) is ignored"_L1));
+    QVERIFY(told.contains("The value of Speed (2:1) is left out"_L1));
 }
 
 /// It would replace a loaded one.
