@@ -83,13 +83,18 @@ ModelNode *rowFor(const UaReference *reference, const RowFactory::InstanceParts 
     return row;
 }
 
-/// That of the child, and that of the part for which it stands: it may be a placeholder, or a lower
-/// model may have renamed it.
+/// That of the child, and those of the parts for which it stands: a lower model may have renamed
+/// the one, and a type may name what fills a placeholder of another.
 void addNames(const ZuVideNode *child, const DeclaredPlace &place, std::set<UaQualifiedName> &names)
 {
     names.insert(child->browseName());
     if (const DeclaredPlace::Part *part = place.partFor(child))
         names.insert(part->declaration->browseName());
+    for (const ZuVideNode *leader : leadersOf(child)) {
+        const DeclaredPlace::Part *part = place.part(leader->browseName());
+        if (part && part->isDeclaredBy(leader))
+            names.insert(part->declaration->browseName());
+    }
 }
 
 /// What the child becomes when the node that has it gets that type.

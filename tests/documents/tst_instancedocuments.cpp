@@ -7,8 +7,10 @@
 #include "documents/modifyinstancedocument.h"
 #include "documents/modifymethoddocument.h"
 #include "documents/modifynodedocument.h"
+#include "services/edits/nodeedit.h"
 #include "services/instances/instantiator.h"
 #include "support/messages.h"
+#include "support/reported.h"
 #include "tables/referencesmodel.h"
 
 using namespace Qt::StringLiterals;
@@ -331,6 +333,25 @@ private slots:
         modify.browse(modify.form->typeDefinition, next);
         QCOMPARE(modify.ok(), u"ok");
         QCOMPARE(childNames(instance), u"Blade1");
+
+        ZuVideNode *farm = addType(u"FarmType"_s);
+        ZuVideNode *main = addChild(farm, u"Main"_s, turbine->nodeId(), Mandatory);
+        addChild(main, u"Left"_s, BaseObjectType, MandatoryPlaceholder)
+            ->setInstanceDeclarationNode(blade);
+        ZuVideNode *part = Instantiator::createInstance(base(ObjectsFolder), farm->nodeId(),
+                                                        TestProject::own(), false, Organizes)
+                               ->modelChildren()
+                               .first();
+        Shown<ModifyInstanceDocument> modifyPart(part);
+        modifyPart.browse(modifyPart.form->typeDefinition, next);
+        QCOMPARE(modifyPart.ok(), u"ok");
+        QCOMPARE(childNames(part), u"Left");
+
+        Reported<NodeEdit>().deleteBaseNode(part->modelChildren().first());
+        Shown<ModifyInstanceDocument> modifyBack(part);
+        modifyBack.browse(modifyBack.form->typeDefinition, turbine);
+        QCOMPARE(modifyBack.ok(), u"ok");
+        QCOMPARE(childNames(part), u"Blade"); // what was there no more fills nothing
     }
 
     void partsOfferThePlaceholdersOfDeclarationAndType()
