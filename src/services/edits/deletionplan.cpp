@@ -141,9 +141,22 @@ QList<QPointer<ZuVideNode>> DeletionPlan::deleteNodes(AttributeFollowing &follow
     // what stays to the copies again.
     NodeDeletion::deleteNodes(guarded(DeclarationLinks::releaseFollowers(existing(m_lstNodes))));
     const NodePointers instances = updateInstances(following);
+    releaseAgain();
     m_users.release();
     NodeDeletion::deleteNodes(m_lstNodes);
     return instances;
+}
+
+void DeletionPlan::releaseAgain()
+{
+    const QList<ZuVideNode *> going = existing(m_lstNodes);
+    const NodeSet set(going.cbegin(), going.cend());
+    const auto hasFollowers = [&set](const ZuVideNode *node) {
+        return std::ranges::any_of(node->similarNodes(),
+                                   [&set](const ZuVideNode *copy) { return !set.contains(copy); });
+    };
+    if (std::ranges::any_of(going, hasFollowers))
+        (void)DeclarationLinks::releaseFollowers(going);
 }
 
 QList<QPointer<ZuVideNode>> DeletionPlan::updateInstances(AttributeFollowing &following)

@@ -51,6 +51,9 @@ private:
     // Both return the instances that were looked at.
     QList<QPointer<ZuVideNode>> deleteNodes(AttributeFollowing &following);
     QList<QPointer<ZuVideNode>> updateInstances(AttributeFollowing &following);
+    /// The update may join a part that is only organized with its holder again, and copies with it:
+    /// these would go, too.
+    void releaseAgain();
 
     QList<QPointer<ZuVideNode>> m_lstNodes;
     /// Not deleted one by one: they go with their declarations, or get others.

@@ -1190,6 +1190,20 @@ private slots:
         QVERIFY(!repeated && !copy);
     }
 
+    void copiesOfAnOrganizedPartStayWhereItsOverrideGoes()
+    {
+        ZuVideNode *bigPlant = addSubtype(m_pPlantType->nodeId(), { 1004, 1 }, u"BigPlantType"_s);
+        ZuVideNode *feed = addPart(bigPlant, 5006, u"Feed"_s, BaseNodeId::Mandatory);
+        feed->setOverridedNode(part(m_pPlantType, u"Feed"_s));
+        const QPointer speed = part(part(createInstance(bigPlant), u"Feed"_s), u"Speed"_s);
+        edit(m_pSpeed, [this] {
+            delete holdingReference(m_pSpeed);
+            m_pPumpType->addReference(m_pSpeed, BaseNodeId::Organizes);
+        });
+        DeletionPlan(part(feed, u"Speed"_s)).carryOut();
+        QVERIFY(speed);
+    }
+
     void typeIsDeletedWithItsSubtypes()
     {
         ZuVideNode *subtype = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
