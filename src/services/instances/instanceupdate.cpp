@@ -218,8 +218,11 @@ void InstanceUpdate::finish(AttributeFollowing &following, GoneParts goneParts)
 
 void InstanceUpdate::complete(ZuVideNode *instance)
 {
+    // Not in what comes now: that is complete, and would get more for ever where types hold each
+    // other.
+    const QList<QPointer<ZuVideNode>> parts = instance->modelChildren();
     createMissingParts(instance, m_places.placeOf(instance), Creation::Instance);
-    for (const QPointer<ZuVideNode> &part : instance->modelChildren()) {
+    for (const QPointer<ZuVideNode> &part : parts) {
         if (isInEditableModel(part))
             complete(part);
     }

@@ -1096,6 +1096,18 @@ private slots:
         }
     }
 
+    /// The type has two parts of one name, and the second gives the first the narrower type.
+    void missingPartsOfATypeThatHoldsItselfHaveAnEnd()
+    {
+        const ZuVideNode *hotPump
+            = addSubtype(m_pPumpType->nodeId(), { 1003, 1 }, u"HotPumpType"_s);
+        addPart(m_pPumpType, 5005, u"Next"_s, BaseNodeId::Mandatory);
+        addPart(m_pPumpType, 5006, u"Next"_s, BaseNodeId::Mandatory)
+            ->setTypeDefinitionId(hotPump->nodeId());
+        InstanceUpdate().complete(m_pPump);
+        QVERIFY(part(m_pPump, u"Next"_s));
+    }
+
     void narrowerPartsThatHoldEachOtherHaveAnEnd()
     {
         ZuVideNode *next = addPart(m_pPumpType, 5005, u"Next"_s, BaseNodeId::Mandatory);
