@@ -487,8 +487,12 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
         return;
     const FollowedAttributes own = FollowedAttributes::of(node);
     State &state = stateOf(node);
-    if (!state.entered)
+    if (!state.entered) {
         state.entered = enteredIn(node, own, before);
+        const ValueShape bound = ValueShape::of(before).asBound(before.modellingRule);
+        state.wasUnfit = (*state.entered & Attribute::Value)
+            && losesValue(node, ValueShape::of(own).within(bound));
+    }
     const AttributeMask entered = *state.entered | state.kept;
     const NodeMemory::Attributes known = NodeMemory::attributesOf(node, own);
 

@@ -127,6 +127,21 @@ private slots:
         QCOMPARE(speed->value().getString(), u"fast"_s);
     }
 
+    /// As after an edit of a VariableType that was chosen for the variable alone.
+    void valueThatDidNotFitBeforeStays()
+    {
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        speed->setDataTypeId(BaseNodeId::String);
+        speed->setValue(UaValue(u"fast"_s));
+        NodeEdit edit;
+        edit.remember(m_pSpeed);
+        delete holdingReference(m_pSpeed);
+        m_pPumpType->addReference(m_pSpeed, BaseNodeId::HasProperty);
+        edit.touchInstances(m_pPumpType);
+        edit.report();
+        QCOMPARE(speed->value().getString(), u"fast"_s);
+    }
+
     void whatOnlyRepeatsItsDeclarationIsNoWork()
     {
         ZuVideNode *speed = part(m_pPump, u"Speed"_s);
