@@ -169,12 +169,12 @@ void InstanceUpdate::apply(ZuVideNode *node)
     reportMissingParts(node);
     const bool isInsideType = Instantiator::isInstanceDeclaration(node);
     const NodeChanges changes;
-    // Without an edit to follow, an instance is updated as well, with its parts. Inside types that
-    // may have been too early.
+    // Without an edit to follow, the whole to which the node belongs is updated as well, and this
+    // part with it. Inside types that may have been too early.
     const ZuVideNode *parent = node->modelParent();
-    const bool isAlone = parent && (m_pFollowing || isInsideType);
+    const bool followsByItself = parent && (m_pFollowing || isInsideType);
     if (const DeclaredPlace::Part *part
-        = isAlone ? m_places.placeOf(parent).partFor(node) : nullptr;
+        = followsByItself ? m_places.placeOf(parent).partFor(node) : nullptr;
         part && !followPart(node, *part))
         return;
     follow(node, m_places.placeOf(node), isInsideType ? creationFor(node) : Creation::Instance);
@@ -201,18 +201,18 @@ void InstanceUpdate::applyToOverrides()
 }
 
 void InstanceUpdate::carryOut(const std::function<void(AttributeFollowing &)> &change,
-                              GoneParts goneParts)
+                              Changed changed)
 {
     const ChangeMarker marker;
     AttributeFollowing following;
     change(following);
-    finish(following, goneParts);
+    finish(following, changed);
 }
 
-void InstanceUpdate::finish(AttributeFollowing &following, GoneParts goneParts)
+void InstanceUpdate::finish(AttributeFollowing &following, Changed changed)
 {
     following.followRest();
-    InstanceUpdate(&following, goneParts).applyToRetyped();
+    InstanceUpdate(&following, changed).applyToRetyped();
     following.finish();
 }
 
@@ -244,7 +244,7 @@ void InstanceUpdate::follow(ZuVideNode *node, const DeclaredPlace &place, Creati
     if (m_setFollowing.contains(node))
         return;
     m_setFollowing.insert(node);
-    if (m_eGoneParts == GoneParts::Remove)
+    if (m_eChanged == Changed::Here)
         removeGoneParts(node, place);
     else
         removeReplacedParts(node, place, creation);
@@ -315,14 +315,14 @@ void InstanceUpdate::updateParts(ZuVideNode *node, const DeclaredPlace &place, C
 
 bool InstanceUpdate::followPart(ZuVideNode *child, const DeclaredPlace::Part &part)
 {
-    if (m_eGoneParts == GoneParts::Keep && AwaitedReferences::lacksTypeDefinition(child))
+    if (m_eChanged == Changed::Elsewhere && AwaitedReferences::lacksTypeDefinition(child))
         replaceMissingType(child, part.declaration);
     if (m_pFollowing)
         m_pFollowing->follow(child, part, m_places);
-    if (m_pFollowing && m_eGoneParts == GoneParts::Remove && m_pFollowing->wasUnfit(child, part))
+    if (m_pFollowing && m_eChanged == Changed::Here && m_pFollowing->wasUnfit(child, part))
         return !part.forbidsTypeOf(child);
     const UaNodeId formerType = child->typeDefinitionId();
-    const bool isChosen = m_eGoneParts == GoneParts::Keep && part.forbidsTypeOf(child)
+    const bool isChosen = m_eChanged == Changed::Elsewhere && part.forbidsTypeOf(child)
         && NodeMemory::hasChosenType(child);
     for (const ZuVideNode *bound : part.bounds())
         fitToDeclaration(child, bound);

@@ -23,16 +23,16 @@ class AttributeFollowing;
 class InstanceUpdate
 {
 public:
-    /// What becomes of copies that have no place any more.
-    enum class GoneParts { Remove, Keep };
+    /// Where the types were changed. A file that was changed elsewhere does not tell why a place is
+    /// gone: then copies without one stay.
+    enum class Changed { Here, Elsewhere };
 
-    /// A file that was changed elsewhere does not tell why a place is gone.
-    explicit InstanceUpdate(GoneParts goneParts = GoneParts::Remove)
-        : m_eGoneParts(goneParts)
+    explicit InstanceUpdate(Changed changed = Changed::Here)
+        : m_eChanged(changed)
     {}
     /// After an edit that remembered what was declared before it.
-    explicit InstanceUpdate(AttributeFollowing *following, GoneParts goneParts = GoneParts::Remove)
-        : m_eGoneParts(goneParts)
+    explicit InstanceUpdate(AttributeFollowing *following, Changed changed = Changed::Here)
+        : m_eChanged(changed)
         , m_pFollowing(following)
     {}
 
@@ -48,9 +48,9 @@ public:
     /// For a change of types or declarations outside a NodeEdit. It first remembers what it
     /// touches, and all that has to follow does so after it. Marks the models that change.
     static void carryOut(const std::function<void(AttributeFollowing &)> &change,
-                         GoneParts goneParts = GoneParts::Remove);
+                         Changed changed = Changed::Here);
     /// What is left of the edit when all types are applied.
-    static void finish(AttributeFollowing &following, GoneParts goneParts = GoneParts::Remove);
+    static void finish(AttributeFollowing &following, Changed changed = Changed::Here);
     /// Only makes the mandatory parts that the instance and its parts lack.
     void complete(ZuVideNode *instance);
     /// Whether the node was reached, by itself or as a part.
@@ -69,7 +69,7 @@ private:
 
     /// Whether copies inside types get optional parts, too. A file that was changed elsewhere does
     /// not tell which of them are new.
-    [[nodiscard]] bool addsOptional() const { return m_eGoneParts == GoneParts::Remove; }
+    [[nodiscard]] bool addsOptional() const { return m_eChanged == Changed::Here; }
     /// For a node inside a type that is updated by itself.
     [[nodiscard]] Creation creationFor(const ZuVideNode *node);
     void follow(ZuVideNode *node, const DeclaredPlace &place, Creation creation);
@@ -98,7 +98,7 @@ private:
     /// After a node inside a type changed.
     void forgetTypes();
 
-    GoneParts m_eGoneParts = GoneParts::Remove;
+    Changed m_eChanged = Changed::Here;
     AttributeFollowing *m_pFollowing = nullptr;
     DeclaredPlaces m_places;
     QSet<const ZuVideNode *> m_setFollowing;

@@ -283,15 +283,15 @@ static void tellWorkWithoutDeclaration()
 
 void Instantiator::checkTypesForDunmarrow()
 {
-    using enum InstanceUpdate::GoneParts;
+    using enum InstanceUpdate::Changed;
     const RenamingReport report;
     const auto applyTypes = [](AttributeFollowing &following) {
         following.rememberOutdated();
         renameOverrides();
         followMovedDeclarations();
-        updateInstances(nodeIds(instancesOfLowerModels()), InstanceUpdate(Keep));
+        updateInstances(nodeIds(instancesOfLowerModels()), InstanceUpdate(Elsewhere));
     };
-    InstanceUpdate::carryOut(applyTypes, Keep);
+    InstanceUpdate::carryOut(applyTypes, Elsewhere);
     tellWorkWithoutDeclaration();
 }
 
