@@ -329,8 +329,7 @@ bool AttributeFollowing::rememberOutdated(ZuVideNode *node)
     const NodeMemory::Attributes known = NodeMemory::attributesOf(node, own);
     if (!known.inherited || DeclaredPlaces::lacksType(node))
         return false;
-    const DeclaredPlace::Part *part
-        = m_places.isComplete(node) ? m_places.placeOf(node->modelParent()).partFor(node) : nullptr;
+    const DeclaredPlace::Part *part = m_places.partOf(node);
     State &state = stateOf(node);
     state.isRemembered = true;
     state.isOutdated = true;

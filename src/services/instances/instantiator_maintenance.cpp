@@ -229,10 +229,8 @@ Instantiator::findPartsWithOwnAttributes(quint16 model)
     DeclaredPlaces places;
     QList<std::pair<QPointer<ZuVideNode>, FollowedAttributes>> parts;
     for (ZuVideNode *node : nodesOfModel(model)) {
-        const ZuVideNode *parent = node->modelParent();
-        if (!parent || !isCopyFromLowerModel(node) || !places.isComplete(node))
-            continue;
-        const DeclaredPlace::Part *part = places.placeOf(parent).partFor(node);
+        const DeclaredPlace::Part *part
+            = isCopyFromLowerModel(node) ? places.partOf(node) : nullptr;
         if (!part)
             continue;
         const FollowedAttributes declared = places.given(*part)->withoutOwnAttributes(node);
