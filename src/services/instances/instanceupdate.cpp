@@ -31,6 +31,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+/// The text is fixed, though no function has that name.
 void reportMissingParts(const ZuVideNode *node)
 {
     for (const QPointer<UaReference> &reference : node->outgoingReferences()) {

@@ -36,7 +36,6 @@ public:
     [[nodiscard]] static bool isOptional(ZuVideNode *node);
     [[nodiscard]] static bool isMandatory(ZuVideNode *node);
     [[nodiscard]] static ZuVideNode *findInstanceDeclaration(ZuVideNode *node);
-    [[nodiscard]] static bool isChild(ZuVideNode *node);
 
     // --- Placeholders and inherited declarations ---
 
@@ -83,10 +82,6 @@ public:
     /// overrideNode() for types.
     [[nodiscard]] static ZuVideNode *findComponentFromSuperType(ZuVideNode *type,
                                                                 const UaQualifiedName &browseName);
-    /// The declaration for an instance node whose names below the top are the path. Where the type
-    /// ends, the types of the nodes on the way go on.
-    [[nodiscard]] static ZuVideNode *
-    findInstanceDeclarationHelper(ZuVideNode *node, QList<UaQualifiedName> path, ZuVideNode *type);
 
     // --- NodeIds of children ---
 
@@ -108,8 +103,6 @@ public:
     /// Null when a name of the path has no node.
     [[nodiscard]] static ZuVideNode *nodeWithPath(ZuVideNode *start,
                                                   const QList<UaQualifiedName> &path);
-    /// Cuts the path after the node's browse name; types keep the whole path.
-    static void adjustBrowsePath(ZuVideNode *node, QList<UaQualifiedName> &path);
 
     // --- Types and their instances ---
 
@@ -119,7 +112,6 @@ public:
     [[nodiscard]] static ZuVideNode *typeDefinition(ZuVideNode *node);
     [[nodiscard]] static bool isHistoricalDataConfiguration(ZuVideNode *node,
                                                             const UaNodeId &referenceTypeId);
-    [[nodiscard]] static bool hasEnumsOrStructures(quint16 namespaceIndex);
     /// Whose parts an instance can have, the nearest first: the type with its supertypes, or the
     /// declaration with those that it overrides, and then its type.
     [[nodiscard]] static QList<ZuVideNode *> partHolders(ZuVideNode *typeOrDeclaration);
@@ -135,8 +127,6 @@ public:
 
     // --- Children ---
 
-    /// The targets of aggregating references.
-    [[nodiscard]] static QList<QPointer<ZuVideNode>> componentsOfInstance(ZuVideNode *node);
     /// What belongs to the node by NodeDeletion::goesWithHolder(), with everything below it. More
     /// may go with it: that says NodeDeletion::withChildren().
     [[nodiscard]] static QList<ZuVideNode *> childNodes(ZuVideNode *node);
@@ -146,8 +136,6 @@ public:
     /// Whether a new reference from source to target would close a circle of subtypes or of parts.
     [[nodiscard]] static bool createsLoop(ZuVideNode *source, ZuVideNode *target,
                                           const UaNodeId &referenceTypeId);
-    /// False for the Root folder itself and for a null node.
-    [[nodiscard]] static bool isHierarchicallyReferencedByRoot(ZuVideNode *node);
 
     // --- New instances ---
     //
@@ -192,12 +180,6 @@ public:
     /// Gives an Object or Variable the references that its type or declaration has beside its
     /// children: between their counterparts, and to nodes elsewhere.
     static void addAdditionalForwardReferences(ZuVideNode *node);
-
-    // After a subtree was copied, these give the copy the references that ran between its nodes.
-    static void addNonHierarchicalReferencesWithinScope(ZuVideNode *copyRoot,
-                                                        ZuVideNode *sourceRoot, bool includeRoot);
-    static void addAdditionalHierarchicalReferencesWithinScope(ZuVideNode *copyRoot,
-                                                               ZuVideNode *sourceRoot);
 
     // --- Types that changed ---
     //
@@ -276,8 +258,26 @@ public:
     /// Gives the variables of a structure an empty value of its new definition; arrays get none.
     static void clearStructureValues(ZuVideNode *dataType);
 
-    // --- Access rights. Nothing calls these, and they heed no lock: setNodeAccessInfo() does. ---
+    // --- Fixed functions that the program does not call ---
 
+    [[nodiscard]] static bool isChild(ZuVideNode *node);
+    /// The declaration for an instance node whose names below the top are the path. Where the type
+    /// ends, the types of the nodes on the way go on.
+    [[nodiscard]] static ZuVideNode *
+    findInstanceDeclarationHelper(ZuVideNode *node, QList<UaQualifiedName> path, ZuVideNode *type);
+    /// Cuts the path after the node's browse name; types keep the whole path.
+    static void adjustBrowsePath(ZuVideNode *node, QList<UaQualifiedName> &path);
+    [[nodiscard]] static bool hasEnumsOrStructures(quint16 namespaceIndex);
+    /// The targets of aggregating references.
+    [[nodiscard]] static QList<QPointer<ZuVideNode>> componentsOfInstance(ZuVideNode *node);
+    /// False for the Root folder itself and for a null node.
+    [[nodiscard]] static bool isHierarchicallyReferencedByRoot(ZuVideNode *node);
+    // After a subtree was copied, these give the copy the references that ran between its nodes.
+    static void addNonHierarchicalReferencesWithinScope(ZuVideNode *copyRoot,
+                                                        ZuVideNode *sourceRoot, bool includeRoot);
+    static void addAdditionalHierarchicalReferencesWithinScope(ZuVideNode *copyRoot,
+                                                               ZuVideNode *sourceRoot);
+    // These heed no lock: setNodeAccessInfo() does.
     static void applyNodeAccessInfoToChildren(ZuVideNode *node);
     static void applyNodeAccessInfoToHierarchicalReferencedNodes(ZuVideNode *node);
 };
