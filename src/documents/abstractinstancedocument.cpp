@@ -133,7 +133,7 @@ void AbstractInstanceDocument::showButtonsFor(ZuVideNode *type)
 {
     if (node() && ProjectModel::isStandardNamespace(node()->nodeId().namespaceIndex()))
         return showPartButtons(nullptr);
-    showPartButtons(offering(type));
+    showPartButtons(declarationOr(type));
 }
 
 void AbstractInstanceDocument::proposeName(const ZuVideNode *type)

@@ -217,7 +217,7 @@ void AbstractNodeDocument::sltAddOptionalChanged()
 {
     clearSelection();
     ZuVideNode *type = ZuVideNode::findNode(m_pForm->typeDefinition->nodeId());
-    m_pChildRows->optionalParts().choose(offering(type), currentNamespace(), isTypeMode());
+    m_pChildRows->optionalParts().choose(declarationOr(type), currentNamespace(), isTypeMode());
 }
 
 void AbstractNodeDocument::sltAddPlaceholder()

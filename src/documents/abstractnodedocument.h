@@ -110,7 +110,7 @@ protected:
     bool showChildrenForType(const UaNodeId &typeId);
     /// Whose optional parts node() can have: the nearest declaration that it follows or overrides,
     /// if that is of the chosen type, else the type.
-    [[nodiscard]] ZuVideNode *offering(ZuVideNode *type) const;
+    [[nodiscard]] ZuVideNode *declarationOr(ZuVideNode *type) const;
     /// Shows the button for the optional parts of a type or declaration, and that for placeholders,
     /// where there are any; none for null.
     void showPartButtons(ZuVideNode *type);

@@ -192,7 +192,7 @@ void AbstractNodeDocument::showPartButtons(ZuVideNode *type)
         type && std::ranges::any_of(offeredPlaceholders(), canBeMade));
 }
 
-ZuVideNode *AbstractNodeDocument::offering(ZuVideNode *type) const
+ZuVideNode *AbstractNodeDocument::declarationOr(ZuVideNode *type) const
 {
     ZuVideNode *declaration = m_pNode ? leadersOf(m_pNode).value(0) : nullptr;
     const bool isDeclared

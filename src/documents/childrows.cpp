@@ -98,7 +98,7 @@ void addNames(const ZuVideNode *child, const DeclaredPlace &place, std::set<UaQu
 }
 
 /// What the child becomes when the node that has it gets that type.
-void showWithType(ModelNode *row, const UaNodeId &typeId, DeclaredPlaces &places)
+void showRowWithType(ModelNode *row, const UaNodeId &typeId, DeclaredPlaces &places)
 {
     const ZuVideNode *child = row->baseNode();
     const ZuVideNode *node = child->modelParent();
@@ -160,7 +160,7 @@ void ChildRows::showChildren(ZuVideNode *node, const UaNodeId &typeId, quint16 n
         }
         ModelNode *row = rowFor(reference, typeMode ? nullptr : &parts, places);
         if (isOtherType)
-            ::showWithType(row, typeId, places);
+            showRowWithType(row, typeId, places);
         addBeforeEmptyRow(model, row);
         m_lstShownChildren.append({ .reference = reference, .row = row });
         if (isOtherType)

@@ -37,7 +37,7 @@ void ModifyInstanceDeclarationDocument::enableFields()
 void ModifyInstanceDeclarationDocument::setupTypeDefinition(const UaNodeId &typeId)
 {
     const bool editable = ModelLocking::createInstace()->canEditNode(node());
-    showPartButtons(editable ? offering(ZuVideNode::findNode(typeId)) : nullptr);
+    showPartButtons(editable ? declarationOr(ZuVideNode::findNode(typeId)) : nullptr);
 }
 
 void ModifyInstanceDeclarationDocument::sltTypeDefinitionChanged(const UaNodeId &typeId)

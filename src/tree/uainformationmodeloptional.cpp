@@ -10,10 +10,17 @@
 
 namespace {
 
-/// Whether the item is a type, and so has no box.
+/// Whether the item is a type or declaration above all parts, and so has no box.
 bool isTopItem(const UaInformationModelNode &item)
 {
     return !item.parent() || !item.parent()->parent();
+}
+
+/// Whether it is a declaration and no type. Only the nearest of these is an item, with the parts of
+/// all.
+bool isDeclaredHolder(const ZuVideNode *holder)
+{
+    return holder->nodeClass() & NodeClasses::Instances;
 }
 
 /// Declarations that hold themselves would have no end.
@@ -34,11 +41,11 @@ UaBrowsePath pathTo(const UaInformationModelNode &item, UaBrowsePath parentPath)
 
 } // namespace
 
-UaInformationModelOptional::UaInformationModelOptional(ZuVideNode *type,
+UaInformationModelOptional::UaInformationModelOptional(ZuVideNode *typeOrDeclaration,
                                                        const QList<UaBrowsePath> &checked,
                                                        QObject *parent)
     : UaInformationModel(nullptr, parent)
-    , m_lstHolders(Instantiator::partHolders(type))
+    , m_lstHolders(Instantiator::partHolders(typeOrDeclaration))
 {
     reset();
     for (const auto &typeItem : item({})->children()) {
@@ -53,7 +60,7 @@ QList<ZuVideNode *> UaInformationModelOptional::childNodes(const UaInformationMo
     QList<ZuVideNode *> holders = holdersFor(item);
     if (!item.parent()) {
         holders.removeIf([this](const ZuVideNode *holder) {
-            return (holder->nodeClass() & NodeClasses::Instances) && holder != m_lstHolders.first();
+            return isDeclaredHolder(holder) && holder != m_lstHolders.first();
         });
         std::ranges::reverse(holders);
         return holders;
@@ -64,7 +71,7 @@ QList<ZuVideNode *> UaInformationModelOptional::childNodes(const UaInformationMo
         for (ZuVideNode *node : forwardTargets(holder, BaseNodeId::Aggregates)) {
             const bool isOverridden = !names.insert(node->browseName()).second;
             const bool isOfItem = holder == item.node()
-                || (holder->nodeClass() & item.node()->nodeClass() & NodeClasses::Instances);
+                || (isDeclaredHolder(holder) && isDeclaredHolder(item.node()));
             const bool standsHere = isTopItem(item) ? isOfItem : !isBelow(item, node);
             if (!isOverridden && standsHere
                 && (Instantiator::isMandatory(node) || Instantiator::isOptional(node)))

@@ -17,8 +17,9 @@ class UaInformationModelOptional final : public UaInformationModel
     Q_OBJECT
 
 public:
-    /// The paths of the optional nodes that are ticked at first start below the type.
-    UaInformationModelOptional(ZuVideNode *type, const QList<UaBrowsePath> &checked,
+    /// The paths of the optional nodes that are ticked at first start below the type or
+    /// declaration.
+    UaInformationModelOptional(ZuVideNode *typeOrDeclaration, const QList<UaBrowsePath> &checked,
                                QObject *parent = nullptr);
 
     /// The ticked optional nodes right below the top items, in the order of their BrowseNames.
@@ -35,8 +36,8 @@ protected:
     [[nodiscard]] QList<ZuVideNode *> childNodes(const UaInformationModelNode &item) const override;
 
 private:
-    /// The declarations of the item's path in the type and its supertypes, those of the type first;
-    /// for top items the types themselves.
+    /// What declares the parts of the item, the nearest first: all holders for a top item, below it
+    /// what these have at the item's path.
     [[nodiscard]] QList<ZuVideNode *> holdersFor(const UaInformationModelNode &item) const;
     void populateBelow(UaInformationModelNode &item);
     void checkPaths(const UaInformationModelNode &item, const UaBrowsePath &path,
@@ -48,6 +49,6 @@ private:
     void collect(const UaInformationModelNode &item, const UaBrowsePath &path,
                  QMap<UaBrowsePath, QPointer<ZuVideNode>> &result) const;
 
-    QList<ZuVideNode *> m_lstHolders; ///< of the top items
+    QList<ZuVideNode *> m_lstHolders; ///< of all parts, see Instantiator::partHolders()
     QHash<const UaInformationModelNode *, Qt::CheckState> m_mapStates;
 };

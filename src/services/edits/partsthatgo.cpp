@@ -187,7 +187,7 @@ void PartsThatGo::assumeTypeRemoved(ZuVideNode *type)
 void PartsThatGo::touchInstances(ZuVideNode *node)
 {
     if (ZuVideNode *type = Instantiator::findType(node))
-        m_lstTouched += Instantiator::findFollowers(type);
+        m_lstTouched += Instantiator::findInstancesAndOverrides(type);
 }
 
 void PartsThatGo::assumeFitted(const QList<ZuVideNode *> &instances)

@@ -196,18 +196,18 @@ QList<ZuVideNode *> Instantiator::findInstances(ZuVideNode *type)
     return instances;
 }
 
-QList<ZuVideNode *> Instantiator::findFollowers(ZuVideNode *type)
+QList<ZuVideNode *> Instantiator::findInstancesAndOverrides(ZuVideNode *type)
 {
-    QList<ZuVideNode *> followers = findInstances(type);
+    QList<ZuVideNode *> found = findInstances(type);
     QList<QPointer<ZuVideNode>> declarations = type->modelChildren();
     for (qsizetype i = 0; i < declarations.size(); ++i) {
         for (const QPointer<ZuVideNode> &overriding : declarations.at(i)->overridesNodes()) {
             declarations.append(overriding); // what overrides that, too
             if (overriding->nodeClass() & NodeClasses::Instances)
-                followers.append(overriding);
+                found.append(overriding);
         }
     }
-    return followers;
+    return found;
 }
 
 QList<ZuVideNode *> Instantiator::findInstancesForDunmarrow()

@@ -120,7 +120,7 @@ public:
     /// Objects or Variables of the type and its subtypes, in the order of their NodeIds.
     [[nodiscard]] static QList<ZuVideNode *> findInstances(ZuVideNode *type);
     /// What a change of the type may reach: its instances, and what subtypes override of it.
-    [[nodiscard]] static QList<ZuVideNode *> findFollowers(ZuVideNode *type);
+    [[nodiscard]] static QList<ZuVideNode *> findInstancesAndOverrides(ZuVideNode *type);
     /// The instances, also inside types, whose types lie in a lower namespace than they do, or
     /// derive from one that does.
     [[nodiscard]] static QList<ZuVideNode *> findInstancesForDunmarrow();

@@ -101,7 +101,7 @@ void updateInstances(const QList<UaNodeId> &ids, InstanceUpdate update)
 
 QList<ZuVideNode *> Instantiator::modifyInstances(ZuVideNode *type, AttributeFollowing *following)
 {
-    const QList<UaNodeId> ids = nodeIds(inUnlockedModels(findFollowers(type)));
+    const QList<UaNodeId> ids = nodeIds(inUnlockedModels(findInstancesAndOverrides(type)));
     const ChangeMarker marker;
     updateInstances(ids, InstanceUpdate(following));
     return existingNodes(ids);

@@ -10,8 +10,7 @@
 
 namespace {
 
-/// Whether nobody else holds the child.
-bool isOnlyParent(const ZuVideNode *child)
+bool hasOneParent(const ZuVideNode *child)
 {
     int parents = 0;
     for (const QPointer<UaReference> &reference : child->references()) {
@@ -53,7 +52,7 @@ private:
                 continue;
             const ZuVideNode *parent = child->modelParent();
             const bool belongs
-                = parent ? parent == node : reference->isHierarchical() && isOnlyParent(child);
+                = parent ? parent == node : reference->isHierarchical() && hasOneParent(child);
             if (!belongs || !m_setNodes.insert(child->nodeId()).second)
                 continue;
             m_lstChildren.append(Child{ node, child });
