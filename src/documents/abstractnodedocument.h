@@ -250,8 +250,8 @@ private:
     [[nodiscard]] bool checkTexts() const;
     /// That there is no refusal().
     [[nodiscard]] bool checkModel() const;
-    /// What the edit takes from other nodes.
-    [[nodiscard]] EnteredWork lostWork();
+    /// What the edit takes from other nodes, and which parts go with it.
+    [[nodiscard]] EnteredWork lostWork(PartsThatGo &parts) const;
     /// Asks before another parent takes a part from a node that needs it.
     [[nodiscard]] bool confirmParent() const;
     /// Warns before a type that has instances becomes abstract.

@@ -143,8 +143,14 @@ QString AbstractNodeDocument::refusal() const
 
 bool AbstractNodeDocument::confirmEdit()
 {
-    return confirmParent() && confirmAbstractType() && m_pForm->referencesTable->confirmTypes()
-        && (!m_pNode || lostWork().mayGo(tr("Entered parts and values")));
+    if (!confirmParent() || !confirmAbstractType() || !m_pForm->referencesTable->confirmTypes())
+        return false;
+    if (!m_pNode)
+        return true;
+    PartsThatGo parts;
+    const EnteredWork work = lostWork(parts);
+    m_setForeseen = parts.found();
+    return work.mayGo(tr("Entered parts and values"));
 }
 
 /// That of the node, but for what the user changed.
@@ -162,9 +168,8 @@ static ValueShape editedShape(const ZuVideNode *node, const FormChanges &changed
 }
 
 /// Also in the node itself: the page that shows its value may be closed.
-EnteredWork AbstractNodeDocument::lostWork()
+EnteredWork AbstractNodeDocument::lostWork(PartsThatGo &parts) const
 {
-    PartsThatGo parts;
     const FormChanges changed = changes();
     const bool isDeclaration = Instantiator::isInstanceDeclaration(m_pNode);
     const bool isNewType
@@ -181,7 +186,6 @@ EnteredWork AbstractNodeDocument::lostWork()
     addChangesTo(parts);
 
     EnteredWork work = EnteredWork::lostWith(parts);
-    m_setForeseen = parts.found();
     if (hasNewRows) {
         work.addReferrersOf(m_pChildRows->nodesThatGo());
         m_pChildRows->addLostWork(work);

@@ -61,10 +61,12 @@ QString DialogChangeNode::attempt()
         return failure;
     const bool becomesAbstract
         = (m_pNode->nodeClass() & NodeClasses::Types) && m_attributes->becomesAbstract();
-    m_edit.emplace();
+    PartsThatGo parts;
     if ((becomesAbstract && !AbstractTypes::mayBecomeAbstract(m_pNode))
-        || !lostWork().mayGo(windowTitle()))
+        || !lostWork(parts).mayGo(windowTitle()))
         return tr("Nothing was changed.");
+    m_edit.emplace();
+    m_edit->foresee(parts.found());
     changeAttributes();
     failure = changeNodeId();
     if (failure.isEmpty())
@@ -102,9 +104,8 @@ QString DialogChangeNode::checkAttributes() const
     return failure.isEmpty() ? checkDataType(own) : failure;
 }
 
-EnteredWork DialogChangeNode::lostWork()
+EnteredWork DialogChangeNode::lostWork(PartsThatGo &parts) const
 {
-    PartsThatGo parts;
     const UaNodeId chosen = m_pTypeDefinition->nodeId();
     const bool hasNewType = chosen != m_shownTypeDefinition;
     const UaNodeId type = hasNewType ? chosen : m_pNode->typeDefinitionId();
@@ -113,7 +114,6 @@ EnteredWork DialogChangeNode::lostWork()
     if (m_pNode->nodeClass() & NodeClasses::Values)
         parts.assumeReshaped(m_pNode, type, m_attributes->editedShape(m_pNode));
     EnteredWork work = EnteredWork::lostWith(parts);
-    m_edit->foresee(parts.found());
     if (m_attributes->takesValueOf(m_pNode))
         work.addOwnValueOf(m_pNode);
     return work;

@@ -6,6 +6,8 @@
 
 #include <optional>
 
+class PartsThatGo;
+
 /// Changes any attribute of a node, its NodeId, type definition and modelling rule. It writes only
 /// what the user edited, and marks the models.
 class DialogChangeNode final : public DialogNodeManagement
@@ -25,8 +27,9 @@ private:
 
     [[nodiscard]] QString attempt() override;
     [[nodiscard]] QString checkAttributes() const;
-    /// The dialog shows what its own node loses, but not what becomes of other nodes.
-    [[nodiscard]] EnteredWork lostWork();
+    /// What other nodes lose, and which parts go: the dialog shows only what becomes of its own
+    /// node.
+    [[nodiscard]] EnteredWork lostWork(PartsThatGo &parts) const;
     void changeAttributes();
     [[nodiscard]] QString checkNodeId(const UaNodeId &nodeId) const;
     [[nodiscard]] QString changeNodeId();
