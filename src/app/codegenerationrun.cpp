@@ -47,11 +47,8 @@ QString CodeGenerationRun::missingModels(const ProjectModel *project)
     for (const ProjectModelNodeModel *model : project->listedModels()) {
         if (model->namespaceIndex() < 0)
             return tr("%1 could not be loaded.").arg(model->fileName());
-        if (model->hasLostReferences()) {
-            return tr("When the project was opened, it lacked models that %1 builds on. Open the "
-                      "project again once it has them.")
-                .arg(model->fileName());
-        }
+        if (QString reason = model->lostReferencesObstacle(); !reason.isEmpty())
+            return reason;
     }
     for (const ProjectModelNodeModel *model : project->generators()) {
         if (QString types = MissingNodes::missingTypes(quint16(model->namespaceIndex()));

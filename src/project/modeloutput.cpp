@@ -171,10 +171,8 @@ bool ModelOutput::mayExport(const ProjectModelNodeModel *model)
              "which were not loaded before it.\n%2")
               .arg(model->namespaceUri(), model->lackingUris().join(u'\n'))
         : MissingNodes::missingTypes(quint16(model->namespaceIndex()));
-    if (obstacle.isEmpty() && model->hasLostReferences())
-        obstacle = tr("When the project was opened, it lacked models that %1 builds on. Open the "
-                      "project again once it has them.")
-                       .arg(model->fileName());
+    if (obstacle.isEmpty())
+        obstacle = model->lostReferencesObstacle();
     if (!obstacle.isEmpty())
         UserMessage::showWarning(tr("Cannot export model."), obstacle);
     return obstacle.isEmpty();

@@ -42,6 +42,15 @@ int ProjectModelNodeModel::namespaceIndex() const
     return namespaceUri().isEmpty() ? -1 : UaNodeId::namespaceIndex(namespaceUri());
 }
 
+QString ProjectModelNodeModel::lostReferencesObstacle() const
+{
+    return m_bLostReferences
+        ? tr("When the project was opened, it lacked models that %1 builds on. "
+             "Open the project again once it has them.")
+              .arg(fileName())
+        : QString();
+}
+
 void ProjectModelNodeModel::setGenerate(bool generate)
 {
     m_bGenerate = generate;

@@ -57,6 +57,8 @@ public:
     /// Whether references were left out at loading, also to models that the project does not list.
     [[nodiscard]] bool hasLostReferences() const { return m_bLostReferences; }
     void setLostReferences(bool lost) { m_bLostReferences = lost; }
+    /// Why neither code nor an export can be made then, as a sentence; empty when they can.
+    [[nodiscard]] QString lostReferencesObstacle() const;
 
 signals:
     void variablesChanged();
