@@ -30,6 +30,18 @@ bool writeAll(QFileDevice &file, const QByteArray &content)
     return file.flush() || file.flush();
 }
 
+/// Gives the file the group of the one that it replaces, if the system allows that. With the user's
+/// own, colleagues who share the folder could not save it any more.
+void keepGroup(const QSaveFile &file)
+{
+    struct stat former = {};
+    struct stat now = {};
+    if (::fstat(file.handle(), &now) != 0 || now.st_gid != ::getegid() // the folder gave it one
+        || ::stat(QFile::encodeName(file.fileName()), &former) != 0)
+        return;
+    [[maybe_unused]] const int result = ::fchown(file.handle(), uid_t(-1), former.st_gid);
+}
+
 } // namespace
 
 bool hasContent(const QString &fileName, const QByteArray &content)
@@ -59,13 +71,7 @@ QString saveFile(const QString &fileName, const QByteArray &content)
     QSaveFile file(FilePaths::linkEnd(fileName));
     if (!file.open(QIODevice::WriteOnly) || !writeAll(file, content))
         return file.errorString();
-    // With the user's own group, colleagues who share the folder could not save it any more.
-    struct stat former = {};
-    struct stat now = {};
-    [[maybe_unused]] const bool keepsGroup = ::fstat(file.handle(), &now) == 0
-        && now.st_gid == ::getegid() // and not that of the folder
-        && ::stat(QFile::encodeName(file.fileName()), &former) == 0
-        && ::fchown(file.handle(), uid_t(-1), former.st_gid) == 0;
+    keepGroup(file);
     // Thin volumes and network drives tell only now that they are full. Some file systems have no
     // sync at all.
     if (fsync(file.handle()) != 0 && errno != EINVAL)
