@@ -283,7 +283,7 @@ bool ChildNames::followsByPlace(const ZuVideNode *child, const PlannedChild &dec
         return false;
     ZuVideNode *inherited = m_mapInherited.value(declaration.browseName);
     return declaration.node != inherited
-        || !DeclaredPlace::Part{ inherited, {}, {}, {}, {}, {} }.takesFrom(child);
+        || !DeclaredPlace::Part{ .declaration = inherited }.takesFrom(child);
 }
 
 bool ChildNames::isRemoved(const ZuVideNode *node) const

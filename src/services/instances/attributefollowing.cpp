@@ -423,6 +423,7 @@ void AttributeFollowing::follow(ZuVideNode *node, const DeclaredPlace::Part &par
     FollowedAttributes now = *places.given(part);
     FollowedAttributes before = *state.given;
     if (state.isOutdated) {
+        // The declarations say something else by now. The node still has what it took from them.
         before = now;
         before.take(~*state.entered, *state.given);
         if (followOutdatedName(node, part.declaration))

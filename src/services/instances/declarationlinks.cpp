@@ -97,7 +97,7 @@ UaNodeId missingLeader(const ZuVideNode *declaration)
 class Release
 {
 public:
-    /// The followers that are not linked yet come beside the others.
+    /// The followers that are not linked yet count like the others.
     explicit Release(const QList<ZuVideNode *> &declarations,
                      const QList<Followers::Link> &unlinked = {})
         : m_lstGoing(declarations)

@@ -488,7 +488,9 @@ const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)
     if (!isNew)
         return parts;
     const auto add = [&parts](ZuVideNode *part, const UaNodeId &referenceType) {
-        parts.append({ part, part->modellingRule(), { referenceType }, {}, {}, {} });
+        parts.append({ .declaration = part,
+                       .rule = part->modellingRule(),
+                       .referenceTypes = { referenceType } });
     };
     QHash<const ZuVideNode *, qsizetype> positions;
     for (const QPointer<UaReference> &reference : holder->outgoingReferences()) {

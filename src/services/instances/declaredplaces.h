@@ -49,12 +49,12 @@ public:
         void hide(const Part &farther);
 
         QPointer<ZuVideNode> declaration;
-        UaNodeId rule; ///< Mandatory also when an override says Optional, which it cannot
-        QList<UaNodeId> referenceTypes; ///< by which its holder has it, mostly one
-        Source source;
-        QList<QPointer<ZuVideNode>> overridden; ///< what it hides, the nearest first
+        UaNodeId rule = {}; ///< Mandatory also when an override says Optional, which it cannot
+        QList<UaNodeId> referenceTypes = {}; ///< by which its holder has it, mostly one
+        Source source = Source::Nearest;
+        QList<QPointer<ZuVideNode>> overridden = {}; ///< what it hides, the nearest first
         /// Those of them that the nearest does not follow, and that leave less choice than it.
-        QList<QPointer<ZuVideNode>> narrower;
+        QList<QPointer<ZuVideNode>> narrower = {};
         /// It belongs to another part of the type, and instances refer to what that one has.
         bool isShared = false;
         /// What DeclaredPlaces::given() found.

@@ -8,11 +8,17 @@
 
 #include <algorithm>
 
-/// A part may follow another declaration by now, which is judged later.
-static bool isStillMade(const ZuVideNode *node, const UaNodeId &giver)
+static bool followsDeclaration(const ZuVideNode *node)
+{
+    return node->hasInstanceDeclarationNode() || node->overridedNode();
+}
+
+/// Whether the node still has its giver. Another declaration will do: what that gives is asked
+/// later.
+static bool hasGiver(const ZuVideNode *node, const UaNodeId &giver)
 {
     if (giver.isNull())
-        return node->hasInstanceDeclarationNode() || node->overridedNode();
+        return followsDeclaration(node);
     const ZuVideNode *typeOrDeclaration = ZuVideNode::findNode(giver);
     return typeOrDeclaration
         && (ZuVideNode::isTypeOrSubtype(node->typeDefinitionId(), giver)
@@ -39,10 +45,9 @@ void GivenReferences::note(ZuVideNode *node)
 void GivenReferences::note(const UaReference *reference)
 {
     const ZuVideNode *source = reference->source();
-    const bool hasDeclaration = source->hasInstanceDeclarationNode() || source->overridedNode();
-    m_lstReferences.append({ source->nodeId(), reference->targetNodeId(),
-                             reference->referenceType(),
-                             hasDeclaration ? UaNodeId() : source->typeDefinitionId() });
+    m_lstReferences.append(
+        { source->nodeId(), reference->targetNodeId(), reference->referenceType(),
+          followsDeclaration(source) ? UaNodeId() : source->typeDefinitionId() });
 }
 
 void GivenReferences::update(ModifiedNamespaceList &changed) const
@@ -51,7 +56,7 @@ void GivenReferences::update(ModifiedNamespaceList &changed) const
     for (const auto &[sourceId, targetId, type, giver] : m_lstReferences) {
         ZuVideNode *source = ZuVideNode::findNode(sourceId);
         ZuVideNode *target = ZuVideNode::findNode(targetId);
-        if (source && target && isStillMade(source, giver))
+        if (source && target && hasGiver(source, giver))
             references.append({ source, target, type });
     }
     QList<AdditionalReferences::Reference> removed

@@ -69,8 +69,8 @@ QString nameOf(const UaNodeId &target, const UaNodeId &referenceType)
         QCryptographicHash::hash(name, QCryptographicHash::Sha1).first(length).toHex());
 }
 
-/// Only inside a type a node has a rule.
-AttributeMask ofInstances(const ZuVideNode *node)
+/// The rule where the node has none: that is no difference, as only inside a type a node has one.
+AttributeMask absentRule(const ZuVideNode *node)
 {
     return node->modellingRule().isNull() ? AttributeMask(Attribute::ModellingRule)
                                           : AttributeMask();
@@ -186,7 +186,7 @@ AttributeMask InheritedRecord::enteredIn(const ZuVideNode *node, const DeclaredP
 AttributeMask InheritedRecord::attributesOf(const ZuVideNode *node)
 {
     if (const DeclaredPlace::Part *part = m_places.partOf(node))
-        return (FollowedAttributes::all() & (~enteredIn(node, *part) | ofInstances(node)))
+        return (FollowedAttributes::all() & (~enteredIn(node, *part) | absentRule(node)))
             | inheritedName(node, *part);
     if (!NodeMemory::exists(node))
         return {};
@@ -246,7 +246,7 @@ void InheritedRecord::handOutAttributes(ZuVideNode *node, AttributeMask inherite
         NodeMemory::setAttributes(node, entered, inherited, left);
         return;
     }
-    AttributeMask differences = m_places.given(*part)->differencesIn(node) & ~ofInstances(node);
+    AttributeMask differences = m_places.given(*part)->differencesIn(node) & ~absentRule(node);
     if (isLeftBehind(node, *part)) {
         NodeMemory::setAttributes(node, entered & ~differences, {});
         return;

@@ -98,8 +98,8 @@ ZuVideNode *nodeInPlaceOf(ZuVideNode *holder, const ZuVideNode *declaration)
     return parent ? childFor(parent, declaration) : nullptr;
 }
 
-/// The copies in which nobody has entered anything before the first move, as far as own types
-/// declare something else at their places once that has moved, too.
+/// Copies in which nobody had entered anything before the first move. Once a part of their own type
+/// has moved, they differ from what that declares, and would seem entered.
 using EmptyCopies = QSet<const ZuVideNode *>;
 
 /// Whether it only repeats the declaration: an OK before may have made it anew. What overrides that
