@@ -297,7 +297,7 @@ void AbstractXmlReader::repairModel(quint16 namespaceIndex)
     const QList<ZuVideNode *> members = membersOf(namespaceIndex);
     linkToDeclarations(members);
     // Our own files tell what belongs to nobody, and the base model is never edited. This comes
-    // last: what nothing declares below its parent would hide the declarations of its own parts.
+    // last: a parent that nothing declares would keep parts from filling placeholders.
     const bool isForeign = ModelInformations::modelInformation(namespaceIndex).creationMode()
         == ModelInformation::XmlFileForeign;
     if (isForeign && namespaceIndex > 0)

@@ -4,6 +4,7 @@
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
+#include "services/values/variableshape.h"
 
 using namespace Qt::StringLiterals;
 
@@ -12,85 +13,67 @@ void InstanceDeclarations::addInstanceDeclarationReference(ZuVideNode *node)
     ZuVideNode *parent = node->modelParent();
     if (!parent || !(parent->nodeClass() & NodeClasses::Members))
         return;
-    QList<Step> path;
-    const ZuVideNode *top = pathToTop(node, path);
-    qsizetype first = path.size() - 2;
-    if (top->nodeClass() & NodeClasses::InstanceTypes)
-        --first; // from the declaration directly below the type
-    else if (!(top->nodeClass() & NodeClasses::Instances))
-        return;
-
-    ZuVideNode *current = ZuVideNode::findNode(path.at(first + 1).typeDefinition);
-    for (qsizetype i = first; current && i >= 0; --i) {
-        const Step &step = path.at(i);
-        current = declarationBelow(current, step);
-        if (current)
-            continue;
-        ZuVideNode *type = ZuVideNode::findNode(path.at(i + 1).typeDefinition);
-        if (!type) {
-            Trace::writeLine(
-                u"Could not find InstanceDeclaration Node for %1"_s.arg(node->nodeId().toString()),
-                Trace::Info);
-            return;
-        }
-        current = declarationInType(type, step);
+    const QList<ZuVideNode *> path = pathToTop(node);
+    ZuVideNode *current = nullptr;
+    bool areHoldersDeclared = true;
+    for (qsizetype i = path.size() - 2; i >= 0; --i) {
+        // What nothing declares still has the parts of its own type. Only by name, though: what
+        // would fill a placeholder there, or deeper, may as well be the user's own.
+        const ZuVideNode *part = path.at(i);
+        ZuVideNode *type = ZuVideNode::findNode(typeDefinition(path.at(i + 1)));
+        current = current ? findChild(current, part->browseName()) : nullptr;
+        if (!current)
+            current = declarationInType(type, part->browseName());
+        if (!current && areHoldersDeclared)
+            current = placeholderInType(type, part);
+        areHoldersDeclared &= current != nullptr;
     }
-    if (current)
+    if (current && current->nodeClass() == node->nodeClass())
         node->setInstanceDeclarationNode(current);
+    else if (!typeDefinition(parent).isNull() && !ZuVideNode::findNode(typeDefinition(parent)))
+        Trace::writeLine(
+            u"Could not find InstanceDeclaration Node for %1"_s.arg(node->nodeId().toString()),
+            Trace::Info);
 }
 
-ZuVideNode *InstanceDeclarations::pathToTop(ZuVideNode *node, QList<Step> &path)
+QList<ZuVideNode *> InstanceDeclarations::pathToTop(ZuVideNode *node)
 {
     constexpr qsizetype longestPath = 100; // a circle, or deeper than any type goes
-    ZuVideNode *top = node;
-    path.append({ top->browseName(), typeDefinition(top) });
-    while ((top->nodeClass() & NodeClasses::Members) && path.size() < longestPath) {
-        ZuVideNode *parent = top->modelParent();
-        if (!parent)
-            break;
-        top = parent;
-        path.append({ top->browseName(), typeDefinition(top) });
-    }
-    return top;
+    QList<ZuVideNode *> path;
+    for (; node && (node->nodeClass() & NodeClasses::Members) && path.size() < longestPath;
+         node = node->modelParent())
+        path.append(node);
+    return path;
 }
 
-ZuVideNode *InstanceDeclarations::declarationBelow(ZuVideNode *parent, const Step &step)
-{
-    if (parent->nodeClass() & NodeClasses::Members)
-        return findChild(parent, step.name);
-    for (ZuVideNode *type : withSuperTypes(parent)) {
-        if (ZuVideNode *child = findChild(type, step.name))
-            return child;
-        if (ZuVideNode *child = placeholder(type, step.typeDefinition))
-            return child;
-    }
-    return nullptr;
-}
-
-ZuVideNode *InstanceDeclarations::declarationInType(ZuVideNode *type, const Step &step)
+ZuVideNode *InstanceDeclarations::declarationInType(ZuVideNode *type, const UaQualifiedName &name)
 {
     for (ZuVideNode *superType : withSuperTypes(type)) {
-        if (ZuVideNode *child = findChild(superType, step.name))
-            return child;
-    }
-    for (ZuVideNode *superType : withSuperTypes(type)) {
-        if (ZuVideNode *child = placeholder(superType, step.typeDefinition))
+        if (ZuVideNode *child = findChild(superType, name))
             return child;
     }
     return nullptr;
 }
 
-ZuVideNode *InstanceDeclarations::placeholder(ZuVideNode *type, const UaNodeId &typeDefinition)
+ZuVideNode *InstanceDeclarations::placeholderInType(ZuVideNode *type, const ZuVideNode *part)
 {
-    for (ZuVideNode *child : childrenOf(type).placeholders) {
-        const UaNodeId &childType = this->typeDefinition(child);
-        if (!childType.isNull() && ZuVideNode::isTypeOrSubtype(typeDefinition, childType))
-            return child;
+    const auto takesShape = [part](const ZuVideNode *placeholder) {
+        return part->nodeClass() != ZuVideNode::Variable
+            || ValueShape::of(part).fits(
+                ValueShape::of(placeholder).asBound(placeholder->modellingRule()));
+    };
+    for (ZuVideNode *superType : withSuperTypes(type)) {
+        for (ZuVideNode *child : childrenOf(superType).placeholders) {
+            const UaNodeId childType = typeDefinition(child);
+            if (!childType.isNull() && ZuVideNode::isTypeOrSubtype(typeDefinition(part), childType)
+                && takesShape(child))
+                return child;
+        }
     }
     return nullptr;
 }
 
-const UaNodeId &InstanceDeclarations::typeDefinition(ZuVideNode *node)
+UaNodeId InstanceDeclarations::typeDefinition(const ZuVideNode *node)
 {
     auto it = m_mapTypeDefinitions.find(node);
     if (it == m_mapTypeDefinitions.end())

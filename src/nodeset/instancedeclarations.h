@@ -24,27 +24,20 @@ public:
     void addInstanceDeclarationReference(ZuVideNode *node);
 
 private:
-    /// A node on the way up from the instance.
-    struct Step
-    {
-        UaQualifiedName name;
-        UaNodeId typeDefinition;
-    };
-
     struct Children
     {
         QMap<UaQualifiedName, ZuVideNode *> byName;
         QList<ZuVideNode *> placeholders;
     };
 
-    /// The instance first; returns the node at the end of the chain.
-    ZuVideNode *pathToTop(ZuVideNode *node, QList<Step> &path);
-    [[nodiscard]] ZuVideNode *declarationBelow(ZuVideNode *parent, const Step &step);
-    /// In the type of the instance's real parent and its supertypes.
-    [[nodiscard]] ZuVideNode *declarationInType(ZuVideNode *type, const Step &step);
-    [[nodiscard]] ZuVideNode *placeholder(ZuVideNode *type, const UaNodeId &typeDefinition);
+    /// The node and the instances above it. A type at the top is none of them.
+    [[nodiscard]] static QList<ZuVideNode *> pathToTop(ZuVideNode *node);
+    /// The one of the name in the type or its nearest supertype.
+    [[nodiscard]] ZuVideNode *declarationInType(ZuVideNode *type, const UaQualifiedName &name);
+    /// One that the part may fill.
+    [[nodiscard]] ZuVideNode *placeholderInType(ZuVideNode *type, const ZuVideNode *part);
 
-    [[nodiscard]] const UaNodeId &typeDefinition(ZuVideNode *node);
+    [[nodiscard]] UaNodeId typeDefinition(const ZuVideNode *node);
     /// The type first.
     [[nodiscard]] const QList<ZuVideNode *> &withSuperTypes(ZuVideNode *type);
     /// The first one of the name; null when there is none.

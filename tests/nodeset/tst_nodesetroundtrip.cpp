@@ -258,8 +258,7 @@ void tst_NodeSetRoundTrip::comeBackWhole()
 
     const QMap<QString, qsizetype> expected{
         { u"ArrayDimensions added"_s, 29 }, // of arrays without, from their values
-        { u"MethodDeclarationId added"_s, 48 }, // found anew by the names of methods
-        { u"MethodDeclarationId lost"_s, 12 },
+        { u"MethodDeclarationId added"_s, 95 }, // found anew by the names of methods
         { u"ParentNodeId added"_s, 92 }, // of parts without
         { u"SymbolicName added"_s, 174 }, // of names that code can't use
         { u"SymbolicName lost"_s, 1 }, // equal to the name

@@ -457,17 +457,30 @@ void tst_XmlReaderNewSchema::instancesFindTheirDeclarations()
                 + "</References>",
             rule.isEmpty() ? "ParentNodeId='ns=1;i=" + parentId + "'" : QByteArray());
     };
+    const auto variable = [&](const QByteArray &id, const QByteArray &parentId,
+                              const QByteArray &rank, const QByteArray &rule = {}) {
+        return child(id, "Gauge" + id, parentId, "i=63", rule)
+            .replace("UAObject NodeId",
+                     "UAVariable DataType='i=11' ValueRank='" + rank + "' NodeId")
+            .replace("/UAObject", "/UAVariable");
+    };
     // PumpType has a Motor with an Axis and a placeholder for sensors; a pump has all of them.
+    // BigPumpType adds a placeholder for motors.
     const QByteArray content
         = nodeElement("UAObjectType", "ns=1;i=1", "1:MotorType", "i=58", "i=45", "</References>")
         + child("2", "Axis", "1", "i=58", "i=78")
         + nodeElement("UAObjectType", "ns=1;i=3", "1:PumpType", "i=58", "i=45", "</References>")
         + child("4", "Motor", "3", "ns=1;i=1", "i=78")
-        + child("5", "Sensor", "3", "i=61", "i=11508")
+        + child("5", "Sensor", "3", "i=61", "i=11508") + variable("8", "3", "-1", "i=11508")
+        + nodeElement("UAObjectType", "ns=1;i=6", "1:BigPumpType", "ns=1;i=3", "i=45",
+                      "</References>")
+        + child("7", "Spare", "6", "ns=1;i=1", "i=11508")
         + nodeElement("UAObject", "ns=1;i=10", "1:Pump", "i=85", "i=35",
                       "<Reference ReferenceType='i=40'>ns=1;i=3</Reference></References>")
         + child("11", "Motor", "10", "ns=1;i=1") + child("12", "Axis", "11", "i=58")
-        + child("13", "Pressure", "10", "i=61") + child("14", "Other", "10", "i=58");
+        + child("13", "Pressure", "10", "i=61") + child("14", "Other", "10", "ns=1;i=6")
+        + child("15", "Motor", "14", "ns=1;i=1") + child("16", "Pump", "14", "ns=1;i=1")
+        + variable("17", "10", "-1") + variable("18", "10", "1");
     QVERIFY(XmlReaderNewSchema().readFile(write(nodeSet({ "urn:pumps" }, content))));
 
     const auto declarationOf = [](quint32 id) {
@@ -480,6 +493,10 @@ void tst_XmlReaderNewSchema::instancesFindTheirDeclarations()
     QCOMPARE(declarationOf(12), 2);
     QCOMPARE(declarationOf(13), 5);
     QCOMPARE(declarationOf(14), 0);
+    QCOMPARE(declarationOf(15), 4); // though nothing declares its holder
+    QCOMPARE(declarationOf(16), 0); // as the user may have added it
+    QCOMPARE(declarationOf(17), 8);
+    QCOMPARE(declarationOf(18), 0); // a list does not fit there
 }
 
 /// A file need not say to whom a part belongs.
