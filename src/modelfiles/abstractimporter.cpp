@@ -196,17 +196,17 @@ void AbstractImporter::decodeExtensionObject(quint16 namespaceIndex) const
             const UaExtensionObject undecoded = object;
             if (!object.decode(m_lstNamespaceMapping))
                 effect = object.type() == UaExtensionObject::XmlBody
-                    ? u"It can't be shown, and is exported as it was read."_s
+                    ? u"It is exported as it was read."_s
                     : u"It can neither be shown nor exported."_s;
             return !(object == undecoded);
         });
         if (changed)
             node->setValue(value);
         if (!effect.isEmpty()) {
-            Trace::writeLine(u"The value of %1 (%2) does not fit its data type, which has another "
-                             "version here. %3"_s.arg(node->browseName().name(),
-                                                      node->nodeId().toString(), effect),
-                             Trace::Error);
+            Trace::writeLine(
+                u"The value of %1 (%2) does not fit its data type as it is here. %3"_s.arg(
+                    node->browseName().name(), node->nodeId().toString(), effect),
+                Trace::Error);
         }
     }
 }

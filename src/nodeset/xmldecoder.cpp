@@ -28,14 +28,26 @@ bool isNamed(const QDomElement &element, const QString &name, const QStringList 
     return element.localName() == name && namespaces.contains(element.namespaceURI());
 }
 
+/// Without a namespace, in any.
 QDomElement childIn(const QDomNode &parent, const QString &name, const QString &xmlNamespace)
 {
     for (QDomElement child = parent.firstChildElement(); !child.isNull();
          child = child.nextSiblingElement()) {
-        if (isNamed(child, name, { xmlNamespace }))
+        if (xmlNamespace.isEmpty() ? XmlText::localName(child) == name
+                                   : isNamed(child, name, { xmlNamespace }))
             return child;
     }
     return {};
+}
+
+bool hasChildIn(const QDomNode &parent, const QString &xmlNamespace)
+{
+    for (QDomElement child = parent.firstChildElement(); !child.isNull();
+         child = child.nextSiblingElement()) {
+        if (child.namespaceURI() == xmlNamespace)
+            return true;
+    }
+    return false;
 }
 
 /// The parts of values are always in the namespace of the OPC UA types.
@@ -137,9 +149,14 @@ bool readEnumeration(const QString &text, int &value)
 
 QDomElement XmlDecoder::findChild(const QString &name) const
 {
-    return m_lstXmlNamespaces.isEmpty()
-        ? QDomElement()
-        : childIn(m_node, XmlText::toElementName(name), m_lstXmlNamespaces.last());
+    if (m_lstXmlNamespaces.isEmpty())
+        return {};
+    const QString elementName = XmlText::toElementName(name);
+    const QString xmlNamespace = m_lstXmlNamespaces.last();
+    const QDomElement child = childIn(m_node, elementName, xmlNamespace);
+    return child.isNull() && m_bOtherNamespaces && !hasChildIn(m_node, xmlNamespace)
+        ? childIn(m_node, elementName, {})
+        : child;
 }
 
 template <typename T, typename Convert>

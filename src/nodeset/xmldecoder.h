@@ -16,6 +16,9 @@ public:
 
     /// The loaded namespace index for each one of the file.
     void setNamespaceList(const QList<quint16> &namespaces) { m_lstNamespaces = namespaces; }
+    /// Fields that are not in their XML namespace are found in others: some programs write
+    /// structures in the namespace of the model, or of the OPC UA types.
+    void allowOtherNamespaces() { m_bOtherNamespaces = true; }
 
     [[nodiscard]] EncodingType encodingType() const override { return XmlEncoding; }
     void pushNamespace(const QString &uri) override { m_lstXmlNamespaces.append(uri); }
@@ -97,4 +100,5 @@ private:
     QDomNode m_node;
     QList<quint16> m_lstNamespaces;
     QStringList m_lstXmlNamespaces;
+    bool m_bOtherNamespaces = false;
 };

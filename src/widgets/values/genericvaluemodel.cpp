@@ -8,6 +8,7 @@
 #include "core/uagenericvalue.h"
 #include "nodes/complexdatautils.h"
 #include "nodes/uadatatype.h"
+#include "nodeset/xmldecoder.h"
 #include "widgets/values/abstractgenericvaluearraynode.h"
 #include "widgets/values/genericvaluenode.h"
 #include "widgets/values/genericvaluenodefactory.h"
@@ -36,8 +37,13 @@ UaValue withPresentFields(UaValue value)
             return false;
         const UaExtensionObject body = std::exchange(object, empty.extensionObject());
         if (body.encoding() == UaExtensionObject::XmlEncoding
-            && object.type() == UaExtensionObject::GenericValue)
-            object.setGenericValue(UaGenericValue(body.identifier(), {}, body.xml()));
+            && object.type() == UaExtensionObject::GenericValue) {
+            UaGenericValue value = object.genericeValue();
+            XmlDecoder decoder(body.xml());
+            decoder.allowOtherNamespaces();
+            value.decode(&decoder);
+            object.setGenericValue(value);
+        }
         return true;
     });
     return value;

@@ -604,11 +604,19 @@ private slots:
         QCOMPARE(entered.genericeValue().field(u"Number"_s), UaValue(2.5));
     }
 
+    void keepsWhatCanBeReadOfAnXmlBody_data()
+    {
+        QTest::addColumn<QString>("xmlNamespace");
+        QTest::newRow("types") << NamespaceGlobals::typesNamespace(TestProject::own());
+        QTest::newRow("model") << UaNodeId::namespaceUri(TestProject::own());
+        QTest::newRow("OPC UA") << NamespaceGlobals::Schema_OPC_UA_Types;
+    }
+
     void keepsWhatCanBeReadOfAnXmlBody()
     {
-        const QDomDocument body
-            = XmlText::toDocument(u"<Sample xmlns='%1'><Gone>7</Gone><Kind>1</Kind></Sample>"_s.arg(
-                NamespaceGlobals::typesNamespace(TestProject::own())));
+        QFETCH(QString, xmlNamespace);
+        const QDomDocument body = XmlText::toDocument(
+            u"<Sample xmlns='%1'><Gone>7</Gone><Kind>1</Kind></Sample>"_s.arg(xmlNamespace));
         UaValue value;
         value.toExtensionObject(UaExtensionObject(body.documentElement(), m_sample));
         const Editor editor(m_sample, -1, value);
