@@ -292,18 +292,27 @@ void PartsThatGo::visitPart(const ZuVideNode *child, const DeclaredPlace &place,
     const FollowedAttributes own = FollowedAttributes::of(child);
     FollowedAttributes changed = own;
     AttributeMask entered;
+    bool staysUnfit = false;
     if (const DeclaredPlace::Part *former
         = m_presentPlaces.placeOf(child->modelParent()).partFor(child)) {
-        if (!m_bAppliesTypes && former->takesFrom(child))
-            return; // only the command does so
         FollowedAttributes before = *m_presentPlaces.given(*former);
         entered = AttributeFollowing::enteredIn(child, own, before);
         if (m_bAppliesTypes) // what it had from its declaration may be outdated
             before.take(~entered, own);
         changed = AttributeFollowing::following(child, own, before, *m_places.given(part), entered);
+        staysUnfit = !m_bAppliesTypes && changed.typeDefinition == own.typeDefinition
+            && ValueShape::of(changed) == ValueShape::of(own) && former->takesFrom(child);
     }
     if (m_setRetyped.contains(child)) // its holder may have got another type with the same edit
         changed.typeDefinition = m_places.attributesOf(child).typeDefinition;
+    if (staysUnfit) { // only the command takes that away, but what stands below follows
+        const auto allowsType = [&](const ZuVideNode *bound) {
+            return typeFits(changed.typeDefinition, m_places.attributesOf(bound).typeDefinition);
+        };
+        if (std::ranges::all_of(part.bounds(), allowsType))
+            visit(child, m_places.placeOfChild(place, child, changed.typeDefinition));
+        return;
+    }
     const ValueShape shape = shapeWithin(part, ValueShape::of(changed));
     changed.setShape(shape);
     if ((entered & Attribute::Value) && !m_setReshaped.contains(child) && losesValue(child, shape))

@@ -489,9 +489,12 @@ void AttributeFollowing::follow(ZuVideNode *node, const FollowedAttributes &befo
     State &state = stateOf(node);
     if (!state.entered) {
         state.entered = enteredIn(node, own, before);
-        const ValueShape bound = ValueShape::of(before).asBound(before.modellingRule);
-        state.wasUnfit = (*state.entered & Attribute::Value)
-            && losesValue(node, ValueShape::of(own).within(bound));
+        const ValueShape present = ValueShape::of(own);
+        const ValueShape fitting
+            = present.within(ValueShape::of(before).asBound(before.modellingRule));
+        state.wasUnfit = ((*state.entered & Attribute::Value) && losesValue(node, fitting))
+            || ((*state.entered & Attribute::TypeDefinition)
+                && forbidsChange(own.typeDefinition, present, fitting));
     }
     const AttributeMask entered = *state.entered | state.kept;
     const NodeMemory::Attributes known = NodeMemory::attributesOf(node, own);

@@ -66,7 +66,8 @@ public:
     /// Whether the node had a place that the edit may have taken away.
     [[nodiscard]] bool hadPlace(const ZuVideNode *node) { return stateOf(node).hadPlace; }
     /// Whether the value or the chosen type of a node that stands for the part did not fit before
-    /// the edit, either: a lower model was changed elsewhere, and the user has not been told yet.
+    /// the edit, either: a lower model was changed elsewhere, and the user has not been told yet,
+    /// or the type got another DataType.
     [[nodiscard]] bool wasUnfit(const ZuVideNode *node, const DeclaredPlace::Part &part);
     /// The remembered declarations by which types override others, each after those that it
     /// follows.

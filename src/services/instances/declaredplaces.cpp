@@ -114,12 +114,14 @@ bool DeclaredPlace::Part::takesFrom(const ZuVideNode *node) const
 {
     if (forbidsTypeOf(node))
         return NodeMemory::hasChosenType(node);
-    if (node->nodeClass() != ZuVideNode::Variable || node->value().isNull())
+    if (node->nodeClass() != ZuVideNode::Variable)
         return false;
-    ValueShape shape = ValueShape::of(node);
+    const ValueShape own = ValueShape::of(node);
+    ValueShape shape = own;
     for (const ZuVideNode *bound : bounds())
         shape = shape.within(ValueShape::of(bound).asBound(bound->modellingRule()));
-    return losesValue(node, shape);
+    return losesValue(node, shape)
+        || (forbidsChange(node->typeDefinitionId(), own, shape) && NodeMemory::hasChosenType(node));
 }
 
 void DeclaredPlace::Part::hide(const Part &farther)

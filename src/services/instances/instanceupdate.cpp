@@ -320,11 +320,11 @@ bool InstanceUpdate::followPart(ZuVideNode *child, const DeclaredPlace::Part &pa
         replaceMissingType(child, part.declaration);
     if (m_pFollowing)
         m_pFollowing->follow(child, part, m_places);
-    if (m_pFollowing && m_eChanged == Changed::Here && m_pFollowing->wasUnfit(child, part))
+    if (m_pFollowing && m_eChanged == Changed::Here && m_pFollowing->wasUnfit(child, part)
+        && part.takesFrom(child)) // else it follows again
         return !part.forbidsTypeOf(child);
     const UaNodeId formerType = child->typeDefinitionId();
-    const bool isChosen = m_eChanged == Changed::Elsewhere && part.forbidsTypeOf(child)
-        && NodeMemory::hasChosenType(child);
+    const bool isChosen = m_eChanged == Changed::Elsewhere && NodeMemory::hasChosenType(child);
     for (const ZuVideNode *bound : part.bounds())
         fitToDeclaration(child, bound);
     if (child->typeDefinitionId() == formerType)

@@ -142,6 +142,56 @@ private slots:
         QCOMPARE(speed->value().getString(), u"fast"_s);
     }
 
+    void chosenVariableTypeThatDidNotFitBeforeStays()
+    {
+        const auto addType = [](quint32 id, const UaNodeId &dataTypeId) {
+            ZuVideNode *type = addSubtype(BaseNodeId::BaseDataVariableType, { id, 1 }, u"Type"_s);
+            type->setDataTypeId(dataTypeId);
+            type->setValueRank(-1);
+            return type->nodeId();
+        };
+        const auto editSpeed = [this](const UaNodeId &rule, const UaNodeId &type) {
+            NodeEdit edit;
+            edit.remember(m_pSpeed);
+            m_pSpeed->setModellingRule(rule);
+            m_pSpeed->setTypeDefinitionId(type);
+            edit.touchInstances(m_pPumpType);
+            edit.report();
+        };
+        const UaNodeId textType = addType(2001, BaseNodeId::String);
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        speed->setTypeDefinitionId(textType);
+        speed->setDataTypeId(BaseNodeId::String);
+        for (const UaNodeId rule : { BaseNodeId::Mandatory, BaseNodeId::Optional }) {
+            editSpeed(rule, m_pSpeed->typeDefinitionId());
+            QCOMPARE(speed->typeDefinitionId(), textType);
+        }
+
+        speed->setValue(UaValue(u"7"_s));
+        ZuVideNode *otherType = addSubtype(BaseNodeId::BaseObjectType, { 1003, 1 }, u"OtherType"_s);
+        addVariable(otherType, 6002, u"Speed"_s, BaseNodeId::Mandatory)
+            ->setDataTypeId(BaseNodeId::Structure);
+        PartsThatGo parts;
+        parts.assumeRetyped(m_pPump, otherType->nodeId());
+        QVERIFY(parts.find().isEmpty());
+        QCOMPARE(parts.emptied(), QList<const ZuVideNode *>{ speed });
+        speed->setValue({});
+
+        // What stands below it needs its declaration all the same.
+        addChild(m_pSpeed, ZuVideNode::Variable, { 6007, 1 }, u"Unit"_s, BaseNodeId::PropertyType,
+                 BaseNodeId::Mandatory);
+        editSpeed(BaseNodeId::Mandatory, m_pSpeed->typeDefinitionId());
+        part(otherType, u"Speed"_s)->setDataTypeId(m_pSpeed->dataTypeId());
+        PartsThatGo partsBelow;
+        partsBelow.assumeRetyped(m_pPump, otherType->nodeId());
+        QCOMPARE(partsBelow.find(), QList{ part(speed, u"Unit"_s) });
+
+        const UaNodeId declared = addType(2002, m_pSpeed->dataTypeId());
+        editSpeed(BaseNodeId::Optional, declared);
+        QCOMPARE(speed->typeDefinitionId(), declared);
+        QCOMPARE(speed->dataTypeId(), m_pSpeed->dataTypeId());
+    }
+
     void whatOnlyRepeatsItsDeclarationIsNoWork()
     {
         ZuVideNode *speed = part(m_pPump, u"Speed"_s);
