@@ -141,7 +141,7 @@ void AbstractNodeDocument::followWithNodeId(quint16 namespaceIndex)
     DialogWidgetNodeIdIdentifier *field = m_pForm->nodeId;
     const UaNodeId id = field->nodeId(namespaceIndex);
     const bool isOwn = m_pNode && m_pNode->nodeId() == id;
-    if (!isOwn && !FormerNodeIds::isUnused(id))
+    if (!isOwn && !FormerNodeIds::isFreeFor(m_pNode, id))
         field->clear();
     const bool wasCleared = field->nodeId(0).isNull() && !field->isNull();
     if (wasCleared && m_pNode && m_pNode->nodeId().namespaceIndex() == namespaceIndex)

@@ -6,6 +6,7 @@
 #include "nodes/renumbering.h"
 
 #include <QHash>
+#include <QPointer>
 
 #include <algorithm>
 #include <iterator>
@@ -35,6 +36,7 @@ struct FormerNodes
     /// With what each was when it gave the NodeId up.
     QMap<UaNodeId, Sibling> ids;
     QHash<UaNodeId, QMap<Sibling, UaNodeId>> idsBelow; ///< mostly one or two below each
+    QHash<UaNodeId, QPointer<const ZuVideNode>> holders; ///< while they have another
 };
 
 FormerNodes &formerNodes()
@@ -90,6 +92,7 @@ void FormerNodeIds::remember(const ZuVideNode *node)
     const UaNodeId id = node->nodeId();
     const Sibling sibling{ id.namespaceIndex(), node->nodeClass(), node->browseName().name() };
     formerNodes().ids.insert(id, sibling);
+    formerNodes().holders.insert(id, node);
     for (const UaNodeId &parent : parentsOf(node))
         formerNodes().idsBelow[parent].insert(sibling, id);
 }
@@ -105,6 +108,12 @@ void FormerNodeIds::add(const UaNodeId &id)
 bool FormerNodeIds::isUnused(const UaNodeId &id)
 {
     return AwaitedReferences::isFreeNodeId(id) && !formerNodes().ids.contains(id);
+}
+
+bool FormerNodeIds::isFreeFor(const ZuVideNode *node, const UaNodeId &id)
+{
+    return isUnused(id)
+        || (node && AwaitedReferences::isFreeNodeId(id) && formerNodes().holders.value(id) == node);
 }
 
 quint32 FormerNodeIds::nextNumber(quint32 start, quint16 namespaceIndex)
@@ -189,8 +198,10 @@ void FormerNodeIds::followNamespaces(const QMap<quint16, quint16> &newIndexes)
         return std::pair(id, sibling);
     };
     for (auto it = former.ids.cbegin(); it != former.ids.cend(); ++it) {
-        if (const auto [id, sibling] = follow(it.key(), it.value()); !id.isNull())
+        if (const auto [id, sibling] = follow(it.key(), it.value()); !id.isNull()) {
             formerNodes().ids.insert(id, sibling);
+            formerNodes().holders.insert(id, former.holders.value(it.key()));
+        }
     }
     for (auto below = former.idsBelow.cbegin(); below != former.idsBelow.cend(); ++below) {
         UaNodeId parent = below.key();

@@ -15,6 +15,8 @@ void add(const UaNodeId &id);
 
 /// Whether a new node may have the NodeId.
 [[nodiscard]] bool isUnused(const UaNodeId &id);
+/// Whether this one may: also when it gave it up itself.
+[[nodiscard]] bool isFreeFor(const ZuVideNode *node, const UaNodeId &id);
 /// From the start, and behind all numbers that the namespace ever had up to where those of another
 /// class start.
 [[nodiscard]] quint32 nextNumber(quint32 start, quint16 namespaceIndex);

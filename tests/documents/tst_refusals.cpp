@@ -552,6 +552,22 @@ private slots:
         QCOMPARE(position->browseName(), m_pPosition->browseName());
     }
 
+    void textsOfNodeIdsStayInAnotherModel()
+    {
+        const quint16 higher = TestProject::own(2);
+        ZuVideNode *vent = addPart(base(ObjectsFolder), u"Vent"_s, m_pVent);
+        vent->setModelParent(nullptr);
+        vent->setNodeId({ u"DB10"_s, TestProject::own() });
+        const ZuVideNode *position = vent->modelChildren().first();
+        const UaNodeId number = position->nodeId();
+        Reported<NodeEdit>().moveToNamespace(vent, higher);
+        QCOMPARE(vent->nodeId(), UaNodeId(u"DB10"_s, higher));
+        vent->setBrowseName({ u"Flap"_s, higher });
+        Reported<NodeEdit>().moveToNamespace(vent, TestProject::own());
+        QCOMPARE(vent->nodeId(), UaNodeId(u"DB10"_s, TestProject::own()));
+        QCOMPARE(position->nodeId(), number);
+    }
+
     void whatFillsAPlaceholderTakesItsNameAlong()
     {
         ZuVideNode *house = addPart(base(ObjectsFolder), u"House"_s, m_pHouse);

@@ -39,6 +39,17 @@ private slots:
         QCOMPARE(next(u"Motor"_s), UaNodeId(5002, 2));
     }
 
+    void aNodeMayHaveItsOwnAgain()
+    {
+        const UaNodeId id = m_pMotor->nodeId();
+        m_pMotor->setNodeId({ 5009, 2 });
+        m_pMotor->setBrowseName({ u"Engine"_s, 2 });
+        QVERIFY(FormerNodeIds::isFreeFor(m_pMotor, id));
+        QVERIFY(!FormerNodeIds::isFreeFor(m_pPlant, id));
+        ZuVideNode::changeNamespaceIndexes({ { 1, 2 }, { 2, 1 } });
+        QVERIFY(FormerNodeIds::isFreeFor(m_pMotor, { id.numeric(), 1 }));
+    }
+
     void theLastNodeOfANumberCounts()
     {
         const UaNodeId id = m_pMotor->nodeId();

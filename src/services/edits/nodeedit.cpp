@@ -41,13 +41,19 @@ qsizetype countForwardReferences(const ZuVideNode *top)
     return count;
 }
 
+/// What the node had there before. Else its own text stays: it may be an address in a controller.
 UaNodeId nodeIdIn(quint16 namespaceIndex, const ZuVideNode *node)
 {
     const ZuVideNode *parent = node->modelParent();
-    if (!parent)
-        return FormerNodeIds::findOrNext(node, namespaceIndex);
-    return Instantiator::nodeIdFromParentNodeId(parent->nodeId(), namespaceIndex, node->nodeClass(),
-                                                node->browseName().name());
+    const UaNodeId id = parent
+        ? Instantiator::nodeIdFromParentNodeId(parent->nodeId(), namespaceIndex, node->nodeClass(),
+                                               node->browseName().name())
+        : FormerNodeIds::findOrNext(node, namespaceIndex);
+    UaNodeId own = node->nodeId();
+    own.setNamespaceIndex(namespaceIndex);
+    const bool keepsOwn = own.identifierType() != UaNodeId::Numeric && FormerNodeIds::isUnused(id)
+        && FormerNodeIds::isFreeFor(node, own);
+    return keepsOwn ? own : id;
 }
 
 /// By the model or a lower one. Else the node would hang nowhere without the higher ones.
