@@ -114,7 +114,9 @@ std::optional<UaNodeId> DialogWidgetType::typedType() const
         : m_missingType.toXmlString();
     if (m_highlighted)
         return m_highlighted;
-    return text.isEmpty() || text == shown ? nodeId() : m_pCompleterModel->find(text.trimmed());
+    return text.isEmpty() || text == shown
+        ? nodeId()
+        : m_pCompleterModel->find(text.trimmed(), m_iMaxNamespaceIndex);
 }
 
 QString DialogWidgetType::whyNotOffered(const QString &name) const

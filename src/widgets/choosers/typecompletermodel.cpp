@@ -57,15 +57,17 @@ static bool isOfficial(quint16 model)
         || UaNodeId::namespaceUri(model).contains("opcfoundation.org/UA/"_L1, Qt::CaseInsensitive);
 }
 
-std::optional<UaNodeId> TypeCompleterModel::find(const QString &text) const
+std::optional<UaNodeId> TypeCompleterModel::find(const QString &text, quint16 modelOfNode) const
 {
     std::optional<UaNodeId> found;
     for (const TypeCompleterModelNode &row : m_lstRows) {
         if (row.typeName != text && row.fullName != text)
             continue;
-        if (!isOfficial(row.id.namespaceIndex()))
+        const quint16 model = row.id.namespaceIndex();
+        if (!isOfficial(model))
             return row.id;
-        found = found.value_or(row.id);
+        if (!found || (model == modelOfNode && found->namespaceIndex() != model))
+            found = row.id;
     }
     return found;
 }

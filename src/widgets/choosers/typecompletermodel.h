@@ -27,8 +27,8 @@ public:
     void setRootNodes(const QList<ZuVideNode *> &roots, const Filter &isOffered);
     void clear();
     /// The first type of exactly this name, with or without its model. Own types go before
-    /// official ones.
-    [[nodiscard]] std::optional<UaNodeId> find(const QString &text) const;
+    /// official ones, and among these those of the node's model: it may have such a URI itself.
+    [[nodiscard]] std::optional<UaNodeId> find(const QString &text, quint16 modelOfNode) const;
     /// The same among the types that are not offered.
     [[nodiscard]] std::optional<UaNodeId> findOther(const QString &name) const;
     /// The first name that differs by its case alone; empty when there is none.

@@ -281,6 +281,13 @@ private slots:
         QCOMPARE(form.chooser->nodeId(), own->nodeId());
         form.enter(u"MonitoringType (http://opcfoundation.org/UA/Machinery/)"_s);
         QCOMPARE(form.chooser->nodeId(), ofMachinery);
+
+        // Who writes a companion model has a URI like that one's.
+        const ZuVideNode *written = BaseModel::addSubtype(BaseObjectType, { 99001, machinery },
+                                                          u"VendorServerInfoType"_s);
+        form.chooser->setMaxNamespaceIndex(machinery);
+        form.enter(u"VendorServerInfoType"_s);
+        QCOMPARE(form.chooser->nodeId(), written->nodeId());
         ModelLocking::createInstace()->setPermanentlyLockedModel(machinery);
     }
 
