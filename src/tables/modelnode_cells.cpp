@@ -135,6 +135,11 @@ DialogWidgetType *ModelNode::anyTypeChooser(QWidget *parent) const
         return new DialogWidgetTypeDoubleItalic(ZuVideNode::findNode(BaseNodeId::BaseObjectType),
                                                 nullptr, parent);
     }
+    // In files variables may have the abstract type above both. No new one can have it.
+    if (m_pBaseNode && m_pBaseNode->typeDefinitionId() == BaseNodeId::BaseVariableType) {
+        return new DialogWidgetTypeItalicAbstract(
+            ZuVideNode::findNode(BaseNodeId::BaseVariableType), parent);
+    }
     return new DialogWidgetTypeDoubleItalic(ZuVideNode::findNode(BaseNodeId::BaseDataVariableType),
                                             ZuVideNode::findNode(BaseNodeId::PropertyType), parent);
 }

@@ -546,6 +546,16 @@ private slots:
         }
     }
 
+    /// As files may give it to them, though no new variable can have it.
+    void variablesOfTheAbstractTypeGetAnother()
+    {
+        showRows({ TestProject::node("ADI/", 13036), TestProject::node("ADI/", 13037) });
+        for (const int position : { 0, 1 }) {
+            set(position, ModelNode::TypeDefinitionColumn, u"AnalogItemType"_s);
+            QCOMPARE(row(position)->typeDefinition(), u"AnalogItemType");
+        }
+    }
+
     void classChangesWhileAnAttributeIsOpen()
     {
         showRows({});
