@@ -2,6 +2,7 @@
 
 #include "core/daabstractencoding.h"
 #include "core/textforms.h"
+#include "documentation/details.h"
 #include "documentation/membertablecreator.h"
 #include "documentation/nodedocumentation.h"
 #include "documentation/paragraph.h"
@@ -158,19 +159,32 @@ const QHash<QString, Reader> &readersByKey()
     return map;
 }
 
-/// A node without documentation is printed as if its description were the brief.
+std::unique_ptr<NodeDocumentation::Paragraph> paragraph(const QString &text)
+{
+    auto paragraph = std::make_unique<NodeDocumentation::Paragraph>();
+    paragraph->addText(std::make_unique<NodeDocumentation::PlainText>(text));
+    return paragraph;
+}
+
+/// The description is the brief of a node without documentation. Where that is only a link, as in
+/// official models, both are printed.
 QString documentation(ZuVideNode *node, int indent, const QString &part)
 {
+    static const QRegularExpression link(u"^https?://\\S+$"_s);
     Documentation fromDescription;
     const Documentation *source = node->documentation();
-    if (!source) {
-        if (node->description().text().isEmpty())
-            return {};
-        auto brief = std::make_unique<NodeDocumentation::Paragraph>();
-        brief->addText(std::make_unique<NodeDocumentation::PlainText>(node->description().text()));
-        fromDescription.setBrief(std::move(brief));
+    const QString description = node->description().text();
+    const QString documented = source ? source->toString() : QString();
+    if (!description.isEmpty() && (!source || link.match(documented).hasMatch())) {
+        fromDescription.setBrief(paragraph(description));
+        if (source) {
+            fromDescription.setDetails(std::make_unique<NodeDocumentation::Details>());
+            fromDescription.details()->addElement(paragraph(documented));
+        }
         source = &fromDescription;
     }
+    if (!source)
+        return {};
 
     const auto printer = NodeDocumentation::PrinterFactory::createPrinter(node, indent);
     if (part == "Brief"_L1)

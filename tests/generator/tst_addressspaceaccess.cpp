@@ -2,6 +2,7 @@
 #include "core/quorvanesettings.h"
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
+#include "documentation/nodedocumentation.h"
 #include "generator/addressspaceaccess.h"
 #include "generator/browser.h"
 #include "generator/expressionevaluator.h"
@@ -52,6 +53,10 @@ private slots:
         type->setDescription({ u"Moves water."_s, {} });
         type->addReference(BaseNodeId::BaseObjectType, BaseNodeId::GeneratesEvent);
         ZuVideNode *speed = addPart(type, ZuVideNode::Variable, { 6001, 1 }, u"Speed"_s);
+        speed->setDescription({ u"In m/s."_s, {} });
+        speed->setDocumentation(
+            NodeDocumentation::NodeDocumentation::fromString(u"https://example.org/speed"_s)
+                .release());
         speed->setDataTypeId(BaseNodeId::Double);
         speed->setValueRank(-1);
         speed->addReference(BaseNodeId::Mandatory, BaseNodeId::HasModellingRule);
@@ -99,6 +104,7 @@ private slots:
         row("type.SuperType.SuperType", "");
         row("type.Documentation", " *  Moves water.");
         row("type.Documentation4Details", "");
+        row("speed.Documentation", " *  In m/s.\n *\n *  https://example.org/speed");
         row("type.AccessSigning", "false");
         row("type.Children.Length", "2");
         row("speed.DataType.CppName", "OpcUa_Double");
