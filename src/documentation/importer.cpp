@@ -5,6 +5,7 @@
 #include "core/uaargument.h"
 #include "core/uaextensionobject.h"
 #include "documentation/nodedocumentation.h"
+#include "documentation/paragraph.h"
 #include "documentation/see.h"
 #include "documentation/text.h"
 #include "nodes/zuvidenode.h"
@@ -171,6 +172,10 @@ void Importer::startNewParam(const QString &name)
         auto &documentation = m_mapArguments[ArgumentDescription(m_pNode, argumentName)];
         documentation = std::make_unique<NodeDocumentation>();
         setDocumentation(documentation.get());
+        if (!rest.isEmpty()) { // until a text below replaces it
+            documentation->setBrief(std::make_unique<Paragraph>());
+            documentation->brief()->setTexts(splitText(rest.trimmed()));
+        }
         return;
     }
     if (m_pNode) {
