@@ -70,11 +70,8 @@ std::optional<BrowseResult> Browser::part(const Variable &variable, const QStrin
 
     BrowseResult value = variable.value;
     for (qsizetype i = 1; i < path.size(); ++i) {
-        if (value.isText()) {
-            value = BrowseResult(textProperty(value.text(), path.at(i)));
-            continue;
-        }
-        std::optional<BrowseResult> next = property(value, path.at(i));
+        std::optional<BrowseResult> next
+            = value.isText() ? textProperty(value.text(), path.at(i)) : property(value, path.at(i));
         if (!next) {
             m_strError = u"unknown property \"%1\" in \"%2\""_s.arg(path.at(i), path.join(u'.'));
             return std::nullopt;
@@ -85,15 +82,17 @@ std::optional<BrowseResult> Browser::part(const Variable &variable, const QStrin
 }
 
 /// A text that is the index of a model has the properties of that one.
-QString Browser::textProperty(const QString &text, const QString &key)
+std::optional<BrowseResult> Browser::textProperty(const QString &text, const QString &key)
 {
     if (key == "Literal"_L1)
-        return TextForms::cStringLiteral(text);
+        return BrowseResult(TextForms::cStringLiteral(text));
     if (key == "IsCppNamespace"_L1)
-        return TextForms::fromBool(CppNames::isNamespace(text));
+        return BrowseResult(TextForms::fromBool(CppNames::isNamespace(text)));
     if (key == "IsHidden"_L1)
-        return TextForms::fromBool(isHidden(text));
-    return text.isEmpty() ? QString() : m_pModel->getVariable(text + u'.' + key);
+        return BrowseResult(TextForms::fromBool(isHidden(text)));
+    if (!std::ranges::all_of(text, [](QChar c) { return c.isDigit(); }))
+        return std::nullopt;
+    return BrowseResult(text.isEmpty() ? text : m_pModel->getVariable(text + u'.' + key));
 }
 
 /// Whether the generated model, or one that it needs, has a type named like the C++ namespace.

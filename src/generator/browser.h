@@ -35,7 +35,7 @@ public:
 
 private:
     std::optional<BrowseResult> part(const Variable &variable, const QStringList &path);
-    [[nodiscard]] QString textProperty(const QString &text, const QString &key);
+    [[nodiscard]] std::optional<BrowseResult> textProperty(const QString &text, const QString &key);
     [[nodiscard]] bool isHidden(const QString &cppNamespace);
     [[nodiscard]] std::optional<QStringList> modelTexts(const QString &name);
     [[nodiscard]] std::optional<BrowseResult> property(const BrowseResult &value,

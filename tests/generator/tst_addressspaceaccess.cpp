@@ -122,6 +122,7 @@ private slots:
         row("data.CppName", "PumpData");
         row("unknown variable \"Autor.x\"", "Autor.x");
         row("unknown property \"Nme\" in \"type.Nme\"", "type.Nme");
+        row("unknown property \"Text\" in \"type.DisplayName.Text\"", "type.DisplayName.Text");
         row("\"type\" is a node, not a text", "type");
     }
     void values()
