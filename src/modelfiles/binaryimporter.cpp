@@ -267,7 +267,8 @@ bool BinaryImporter::readReferences(BinaryDecoder &decoder) const
             else if (isLink)
                 AwaitedReferences::add(record.source, record.target,
                                        InternalReference::ModelParent);
-            else if (!isWhole || !isKnown(record.type))
+            else if (!isWhole || !isKnown(record.type)
+                     || AwaitedReferences::waitsForType(source, target, record.type))
                 AwaitedReferences::add(record.source, record.target, record.type, position);
             else if (isAcceptable(source, target, record.type))
                 source->addReference(target, record.type);

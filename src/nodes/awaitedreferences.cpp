@@ -61,7 +61,7 @@ QList<AwaitedReference> *entriesOf(const ZuVideNode *node)
 
 void indexLoadedEnd(const AwaitedReference &awaited)
 {
-    if (isLoaded(awaited.otherId))
+    if (isLoaded(awaited.otherId) && !isLoaded(awaited.type))
         s_mapWaitingAt[awaited.otherId].insert(awaited.node);
 }
 
@@ -473,6 +473,23 @@ void AwaitedReferences::awaitReferenceType(UaReference *reference, const UaNodeI
     addStandInsTo(target);
 }
 
+bool AwaitedReferences::waitsForType(const ZuVideNode *source, const ZuVideNode *target,
+                                     const UaNodeId &referenceType)
+{
+    // Nobody numbers the base model anew, and some files name the wrong type there.
+    const auto [lower, higher]
+        = std::minmax({ source->nodeId().namespaceIndex(), target->nodeId().namespaceIndex() });
+    if (lower == 0 || lower == higher)
+        return false;
+    if (referenceType == BaseNodeId::HasSubtype)
+        return source->nodeClass() != target->nodeClass();
+    const auto typeClass = source->nodeClass() == ZuVideNode::Object ? ZuVideNode::ObjectType
+                                                                     : ZuVideNode::VariableType;
+    // A method has no type, but some files name its declaration as one.
+    return referenceType == BaseNodeId::HasTypeDefinition
+        && (source->nodeClass() & NodeClasses::Instances) && target->nodeClass() != typeClass;
+}
+
 void AwaitedReferences::connect()
 {
     QList<AwaitedReference> arrived;
@@ -481,7 +498,9 @@ void AwaitedReferences::connect()
         entries.removeIf([&](const AwaitedReference &awaited) {
             if (isAnswered(awaited))
                 return true;
-            if (!isLoaded(awaited.otherId) || !(awaited.linkType || isLoaded(awaited.type))) {
+            if (!isLoaded(awaited.otherId) || !(awaited.linkType || isLoaded(awaited.type))
+                || waitsForType(ZuVideNode::findNode(awaited.sourceId()),
+                                ZuVideNode::findNode(awaited.targetId()), awaited.type)) {
                 reserve(awaited.otherId);
                 reserve(awaited.type);
                 indexLoadedEnd(awaited);

@@ -27,7 +27,7 @@ public:
 }
 
 /// A reference or link that a file holds and that cannot be made: a node at its other end, or its
-/// type, is in no loaded model.
+/// type, is in no loaded model, or something else has the NodeId of the type.
 struct AwaitedReference
 {
     using LinkType = InternalReference::InternalReferenceType;
@@ -92,6 +92,10 @@ public:
     static void awaitType(const ZuVideNode *node, const UaNodeId &typeId);
     /// Puts one of a missing type in place of a whole reference.
     static void awaitReferenceType(UaReference *reference, const UaNodeId &typeId);
+    /// Whether the reference lacks a type though both nodes are there: in another version of a
+    /// lower model, something else has the NodeId of the type.
+    [[nodiscard]] static bool waitsForType(const ZuVideNode *source, const ZuVideNode *target,
+                                           const UaNodeId &referenceType);
     /// Makes the references whose nodes are there by now.
     static void connect();
     /// Links two nodes that are there.

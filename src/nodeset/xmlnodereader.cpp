@@ -264,7 +264,9 @@ void XmlNodeReader::addReference(ZuVideNode *node, const UaNodeId &type, const U
                                  bool isForward)
 {
     ZuVideNode *other = ZuVideNode::findNode(otherId);
-    if (!other || !ZuVideNode::findNode(type)) {
+    if (!other || !ZuVideNode::findNode(type)
+        || AwaitedReferences::waitsForType(isForward ? node : other, isForward ? other : node,
+                                           type)) {
         const UaNodeId id = node->nodeId();
         AwaitedReferences::add(isForward ? id : otherId, isForward ? otherId : id, type);
         return;

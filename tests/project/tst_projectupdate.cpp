@@ -198,15 +198,20 @@ private slots:
     {
         QTest::addColumn<bool>("isNodeSet");
         QTest::addColumn<bool>("isSupertype");
-        QTest::newRow("supertype, model file") << false << true;
-        QTest::newRow("supertype, NodeSet file") << true << true;
-        QTest::newRow("type definition, model file") << false << false;
-        QTest::newRow("type definition, NodeSet file") << true << false;
+        QTest::addColumn<bool>("isReplaced"); // something else has its NodeId
+        for (const bool isReplaced : { false, true }) {
+            const char *what = isReplaced ? "replaced" : "gone";
+            QTest::addRow("supertype, model file, %s", what) << false << true << isReplaced;
+            QTest::addRow("supertype, NodeSet file, %s", what) << true << true << isReplaced;
+            QTest::addRow("type definition, model file, %s", what) << false << false << isReplaced;
+            QTest::addRow("type definition, NodeSet file, %s", what) << true << false << isReplaced;
+        }
     }
     void aReloadedModelWaitsForAType()
     {
         QFETCH(const bool, isNodeSet);
         QFETCH(const bool, isSupertype);
+        QFETCH(const bool, isReplaced);
         const QPointer type = BaseModel::addSubtype(BaseObjectType, { 1001, 2 }, u"A"_s);
         BaseModel::addSubtype(isSupertype ? UaNodeId(1001, 2) : UaNodeId(BaseObjectType),
                               { 1001, 3 }, u"B"_s);
@@ -218,6 +223,8 @@ private slots:
             QVERIFY(XmlWriterNewSchema().saveFile(m_pProject->m_strNodeSet, uriOf(3)));
         }
         delete type;
+        if (isReplaced)
+            BaseModel::add(ZuVideNode::Variable, { 1001, 2 }, u"C"_s);
         const QString newer = m_pProject->file(7);
         QVERIFY(BinaryExporter().saveFile(newer, uriOf(2)));
         ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(2));

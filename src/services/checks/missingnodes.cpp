@@ -94,7 +94,7 @@ void MissingNodes::addWaiting(quint16 namespaceIndex)
     for (const AwaitedReference &awaited : AwaitedReferences::ofModel(namespaceIndex)) {
         addType(awaited.type, awaited.node);
         if (awaited.type == BaseNodeId::HasTypeDefinition || awaited.type == BaseNodeId::HasSubtype)
-            addType(awaited.otherId, awaited.node);
+            addOnce(m_mapTypes[awaited.otherId], awaited.node); // another node may have its NodeId
         else if (!ZuVideNode::findNode(awaited.otherId))
             addOnce(m_mapOthers[awaited.otherId], awaited.node);
     }

@@ -152,7 +152,8 @@ void AdditionalReferences::addTo(ZuVideNode *instance) const
 {
     for (const QPointer<ZuVideNode> &part : instance->modelChildrenAll()) {
         ZuVideNode *declaration = part->instanceDeclarationNode();
-        if (!declaration)
+        // In another version of a lower model, a type may have the declaration's NodeId.
+        if (!declaration || (declaration->nodeClass() & NodeClasses::Types))
             continue;
         const QList<ZuVideNode *> others = declarationsBeside(part);
         for (const Reference &reference : referencesOf(declaration)) {

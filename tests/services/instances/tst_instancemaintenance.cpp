@@ -1720,6 +1720,16 @@ private slots:
                  isOlder);
     }
 
+    /// In another version of the lower model, it has the NodeId of the declaration.
+    void typeInPlaceOfADeclarationGivesNoSubtypes()
+    {
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        speed->setInstanceDeclarationNode(m_pPlantType);
+        const ZuVideNode *subtype = addSubtype(m_pPlantType->nodeId(), { 1003, 1 }, u"MillType"_s);
+        AdditionalReferences(m_pPumpType).addTo(m_pPump);
+        QVERIFY(!speed->reference(subtype->nodeId(), BaseNodeId::HasSubtype, false));
+    }
+
     void referenceThatTheUserDrewStaysWhenTheTypeLosesIts()
     {
         m_pPump->addReference(m_pObjects, BaseNodeId::GeneratesEvent);
