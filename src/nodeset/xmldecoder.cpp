@@ -50,12 +50,6 @@ bool hasChildIn(const QDomNode &parent, const QString &xmlNamespace)
     return false;
 }
 
-/// The parts of values are always in the namespace of the OPC UA types.
-QDomElement part(const QDomElement &element, const QString &name)
-{
-    return childIn(element, name, NamespaceGlobals::Schema_OPC_UA_Types);
-}
-
 // --- The text of an element as a value. Numbers are read with 16 or 64 bits, then cut. ---
 
 /// No schema checks the values of a model's own structures, so a wrong text can come this far.
@@ -124,15 +118,17 @@ QDateTime toDateTime(const QDomElement &element)
     return time.timeSpec() == Qt::OffsetFromUTC ? time.toUTC() : time;
 }
 
+// The text of a Guid and the number of a status code have an element of their own inside this one.
+// Some programs leave it out.
+
 QUuid toGuid(const QDomElement &element)
 {
-    const QDomElement string = part(element, u"String"_s);
-    return TextForms::toGuid((string.isNull() ? element : string).text().trimmed());
+    return TextForms::toGuid(element.text().trimmed());
 }
 
 UaStatusCode toStatusCode(const QDomElement &element)
 {
-    return UaStatusCode(toUnsigned<quint32>(part(element, u"Code"_s)));
+    return UaStatusCode(toUnsigned<quint32>(element));
 }
 
 /// The number of "Running_2" or "2"; other texts leave the value as it is.

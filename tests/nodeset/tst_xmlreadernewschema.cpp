@@ -358,6 +358,10 @@ void tst_XmlReaderNewSchema::oddContentComesBack_data()
            "<TypeId><Identifier>ns=1;i=9</Identifier></TypeId><Body><Own xmlns='urn:own'/></Body>"
            "</ExtensionObject></Value></UAVariable>"_ba
         << "<Own xmlns=\"urn:own\"/>"_ba;
+    QTest::newRow("StatusCode without an element for its code")
+        << "<UAVariable NodeId='ns=1;i=1' BrowseName='A' DataType='i=19'><Value>"
+           "<t:StatusCode>5</t:StatusCode></Value></UAVariable>"_ba
+        << "Code>5<"_ba;
     QTest::newRow("element without a namespace")
         << extension("<a xmlns='urn:a'><b xmlns=''/></a>") << "<b xmlns=\"\"/>"_ba;
     QTest::newRow("prefix that only a type uses")
