@@ -11,23 +11,48 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// The number or text of a NodeId or name, not a field of a structure that is called like it.
-bool isPartOfValue(const QDomElement &element, const QString &name)
+/// The names of the elements in it, in alphabetical order.
+QStringList childNames(const QDomNode &node)
 {
-    return XmlText::localName(element) == name
-        && (element.localName().isEmpty()
-            || element.namespaceURI() == NamespaceGlobals::Schema_OPC_UA_Types);
+    QStringList names;
+    for (QDomElement child = node.firstChildElement(); !child.isNull();
+         child = child.nextSiblingElement())
+        names.append(XmlText::localName(child));
+    names.sort();
+    return names;
+}
+
+/// Not a field of a structure that is called like a part.
+bool isInNamespaceOfParts(const QDomElement &element)
+{
+    return element.localName().isEmpty()
+        || element.namespaceURI() == NamespaceGlobals::Schema_OPC_UA_Types;
+}
+
+/// Whether the element is the last of these parts of a NodeId or name, not a field of a structure
+/// that is called like it. Some programs write the parts in the XML namespace of the structure.
+/// There they are known by being all that a field holds.
+bool isPartOfValue(const QDomElement &element, const QStringList &parts)
+{
+    const QDomNode value = element.parentNode();
+    return XmlText::localName(element) == parts.last()
+        && (isInNamespaceOfParts(element)
+            || (!value.parentNode().isNull() && childNames(value) == parts));
 }
 
 void renumber(const QDomElement &element, const XmlBodyNamespaces::NewId &newId,
               const XmlBodyNamespaces::NewNameIndex &newNameIndex)
 {
     const QString text = element.firstChild().nodeValue().trimmed();
-    if (isPartOfValue(element, u"Identifier"_s) && text.startsWith("ns="_L1)) {
-        element.firstChild().setNodeValue(newId(UaNodeId::fromXmlString(text)).toXmlString());
-    } else if (isPartOfValue(element, u"NamespaceIndex"_s) && text.toUShort() != 0) {
+    if (isPartOfValue(element, { u"Identifier"_s }) && text.startsWith("ns="_L1)) {
+        const UaNodeId id = newId(UaNodeId::fromXmlString(text));
+        if (!id.isNull() || isInNamespaceOfParts(element)) // else it was no NodeId
+            element.firstChild().setNodeValue(id.toXmlString());
+    } else if (isPartOfValue(element, { u"Name"_s, u"NamespaceIndex"_s }) && text.toUShort() != 0) {
         const UaQualifiedName name(element.nextSiblingElement().text(), text.toUShort());
-        element.firstChild().setNodeValue(QString::number(newNameIndex(name)));
+        const quint16 index = newNameIndex(name);
+        if (index != 0 || isInNamespaceOfParts(element))
+            element.firstChild().setNodeValue(QString::number(index));
     }
     for (QDomElement child = element.firstChildElement(); !child.isNull();
          child = child.nextSiblingElement())

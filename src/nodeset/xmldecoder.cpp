@@ -170,9 +170,11 @@ bool XmlDecoder::readItems(const QString &name, const QString &itemName, QList<T
                            Convert convert) const
 {
     const QDomElement list = findChild(name);
+    // Some programs write the items in the namespace of the list.
+    const QStringList namespaces{ NamespaceGlobals::Schema_OPC_UA_Types, list.namespaceURI() };
     for (QDomElement item = list.firstChildElement(); !item.isNull();
          item = item.nextSiblingElement()) {
-        if (isNamed(item, itemName, { NamespaceGlobals::Schema_OPC_UA_Types }))
+        if (isNamed(item, itemName, namespaces))
             values.append(convert(item));
     }
     return !list.isNull();
@@ -375,11 +377,11 @@ bool XmlDecoder::readEnumeratedArray(const QString &name, QList<int> &values,
     const QString typeName
         = definition ? XmlText::toElementName(definition->elementName()) : u"Int32"_s;
     const quint16 index = dataTypeId.namespaceIndex();
+    const QDomElement list = findChild(name);
     // Older files have the items in the model's own namespace.
     const QStringList namespaces{ NamespaceGlobals::Schema_OPC_UA_Types,
                                   NamespaceGlobals::typesNamespace(index),
-                                  UaNodeId::namespaceUri(index) };
-    const QDomElement list = findChild(name);
+                                  UaNodeId::namespaceUri(index), list.namespaceURI() };
     for (QDomElement item = list.firstChildElement(); !item.isNull();
          item = item.nextSiblingElement()) {
         int value = 0;

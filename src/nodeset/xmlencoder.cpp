@@ -365,7 +365,9 @@ void XmlEncoder::writeBody(const UaExtensionObject &object)
     case UaExtensionObject::XmlBody:
         XmlText::appendCopy(m_currentNode,
                             XmlBodyNamespaces::translated(object.xml(), [this](quint16 index) {
-                                return m_namespaces.fileIndex(index);
+                                return index < UaNodeId::namespaceNumber()
+                                    ? std::optional(m_namespaces.fileIndex(index))
+                                    : std::nullopt;
                             }));
         break;
     case UaExtensionObject::BinaryBody: // see XmlValueWriter::valueOf()

@@ -362,21 +362,24 @@ private slots:
         QFETCH(const bool, hasText);
         addStructure(BaseNodeId::Structure, { 3001, 1 }, u"Base"_s,
                      { optionalField(u"text"_s, BaseNodeId::String) });
-        UaDataType *type = addStructure(
-            UaNodeId(3001, 1), { 3001, 2 }, u"Derived"_s,
-            { field(u"id"_s, BaseNodeId::NodeId), optionalField(u"range"_s, BaseNodeId::Range) });
+        UaDataType *type = addStructure(UaNodeId(3001, 1), { 3001, 2 }, u"Derived"_s,
+                                        { field(u"id"_s, BaseNodeId::NodeId),
+                                          optionalField(u"range"_s, BaseNodeId::Range),
+                                          field(u"tags"_s, BaseNodeId::String, 1) });
         addEncoding(type, u"Default XML"_s);
         const QDomDocument document = XmlText::toDocument(
             QString::fromUtf8("<Derived xmlns='urn:b/Types.xsd'>" + mask
                               + "<text xmlns='urn:a/Types.xsd'>x</text><id><Identifier "
                                 "xmlns='http://opcfoundation.org/UA/2008/02/Types.xsd'>"
-                                "ns=1;i=7</Identifier></id></Derived>"));
+                                "ns=1;i=7</Identifier></id><tags><String>y</String></tags>"
+                                "</Derived>"));
 
         // The file numbers its namespaces in another way.
         const UaGenericValue value({ 23001, 2 }, { 0, 2 }, document.documentElement());
         QCOMPARE(value.field(u"id"_s).nodeId(), UaNodeId(7, 2));
         QCOMPARE(value.field(u"text"_s).getString(), hasText ? u"x"_s : QString());
         QVERIFY(value.field(u"range"_s).isNull());
+        QCOMPARE(value.field(u"tags"_s).listOfString(), QStringList{ u"y"_s });
     }
 
     /// The base model has structures whose fields default to values of Range and EUInformation.

@@ -42,6 +42,12 @@ class tst_XmlValueReader : public QObject
     Q_OBJECT
 
 private slots:
+    void initTestCase()
+    {
+        for (const QString &uri : { NamespaceGlobals::OPC_UA, u"urn:1"_s, u"urn:2"_s, u"urn:3"_s })
+            UaNodeId::createNamespaces(uri);
+    }
+
     /// Nothing is lost on the way through a file.
     void writtenValues_data()
     {
@@ -126,21 +132,39 @@ private slots:
         QVERIFY(trace.text().contains(u"Value Matrix not supported"_s));
     }
 
+    void namespacesInBodies_data()
+    {
+        QTest::addColumn<QString>("body");
+        QTest::addColumn<QString>("loaded");
+        QTest::addColumn<QString>("written");
+        QTest::newRow("parts of the OPC UA types")
+            << u"<uax:Identifier>ns=1;i=5</uax:Identifier>"_s << u"ns=3;i=5"_s << u"ns=2;i=5"_s;
+        QTest::newRow("parts in the namespace of the structure")
+            << u"<Id><Identifier>ns=1;i=5</Identifier></Id><Sign><Name>a</Name>"
+               "<NamespaceIndex>1</NamespaceIndex></Sign>"_s
+            << u"ns=3;i=5a3"_s << u"ns=2;i=5a2"_s;
+        QTest::newRow("fields that are called like parts")
+            << u"<Name>a</Name><NamespaceIndex>1</NamespaceIndex>"_s << u"a1"_s << u"a1"_s;
+        QTest::newRow("address in a namespace that the file lacks")
+            << u"<Address><Identifier>ns=9;s=a</Identifier></Address>"_s << u"ns=9;s=a"_s
+            << u"ns=9;s=a"_s;
+    }
     /// A body that stays undecoded names loaded namespaces, and again those of the file when
     /// written.
     void namespacesInBodies()
     {
-        const QString identifier = u"<uax:Identifier>ns=1;i=5</uax:Identifier>"_s;
-        const UaValue value
-            = read(u"<uax:ExtensionObject><uax:TypeId>%1</uax:TypeId><uax:Body>"
-                   "<Own>%1</Own></uax:Body></uax:ExtensionObject>"_s.arg(identifier));
-        QCOMPARE(value.extensionObject().xml().toElement().text(), u"ns=3;i=5"_s);
+        QFETCH(const QString, body);
+        QFETCH(const QString, written);
+        const UaValue value = read(
+            u"<uax:ExtensionObject><uax:TypeId><uax:Identifier>ns=1;i=5</uax:Identifier>"
+            "</uax:TypeId><uax:Body><Own>%1</Own></uax:Body></uax:ExtensionObject>"_s.arg(body));
+        QTEST(value.extensionObject().xml().toElement().text(), "loaded");
         QDomDocument document;
         document.appendChild(document.createElement(u"Value"_s));
         XmlEncoder encoder(document.documentElement());
         encoder.setNamespaceMapping({ 0, 7, 3 });
         XmlValueWriter::write(value, encoder);
-        QCOMPARE(document.documentElement().text(), u"ns=2;i=5ns=2;i=5"_s);
+        QCOMPARE(document.documentElement().text(), u"ns=2;i=5"_s + written);
     }
 };
 
