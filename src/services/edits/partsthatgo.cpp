@@ -42,6 +42,8 @@ void PartsThatGo::assumeReshaped(ZuVideNode *node, const UaNodeId &typeId, const
     now.typeDefinition = typeId;
     now.setShape(shape);
     m_places.assume(node, now);
+    if (forbidsChange(typeId, ValueShape::of(before), shape))
+        touchInstances(node); // they keep their shape until they have to fit the declaration
     for (const ZuVideNode *other : m_followers.findUnlinked(node))
         m_lstTouched.append(other->modelParent()); // some follow a nearer one beside it
     reshapeFollowers(node, before, now);

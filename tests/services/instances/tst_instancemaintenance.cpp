@@ -500,6 +500,24 @@ private slots:
         QCOMPARE(parts.emptied(), QList<const ZuVideNode *>{ ownLimit });
     }
 
+    /// An instance has its declaration's DataType, even where their VariableType forbids that.
+    void valuesThatTheVariableTypeKeptAreNotForgotten()
+    {
+        ZuVideNode *type = addSubtype(BaseNodeId::BaseDataVariableType, { 2001, 1 }, u"Type"_s);
+        ZuVideNode *speed = part(m_pPump, u"Speed"_s);
+        for (ZuVideNode *node : { type, m_pSpeed, speed }) {
+            node->setDataTypeId(BaseNodeId::Double);
+            node->setValueRank(-1);
+            if (node != type)
+                node->setTypeDefinitionId(type->nodeId());
+        }
+        speed->setValue(UaValue(7.5));
+        PartsThatGo parts;
+        parts.assumeReshaped(m_pSpeed, type->nodeId(), { BaseNodeId::Boolean, -1, {} });
+        QCOMPARE(parts.find(), QList<ZuVideNode *>());
+        QCOMPARE(parts.emptied(), QList<const ZuVideNode *>{ speed });
+    }
+
     /// There a declaration keeps its wider DataType, and hides the narrower one from the instances.
     void valuesAboveALockedModelAreNotForgotten()
     {
