@@ -26,9 +26,8 @@ void PartsThatGo::assumeRetyped(ZuVideNode *declaration, const UaNodeId &typeId)
         const FollowedAttributes own = FollowedAttributes::of(node);
         const bool isChosen = own.typeDefinition != former
             || (NodeMemory::attributesOf(node, own).entered & Attribute::TypeDefinition);
-        if (isChosen && node != declaration && typeFits(own.typeDefinition, typeId))
-            continue;
-        m_places.assumeType(node, typeId);
+        if (!isChosen || node == declaration || !typeFits(own.typeDefinition, typeId))
+            m_places.assumeType(node, typeId);
         m_lstTouched.append(node);
     }
 }

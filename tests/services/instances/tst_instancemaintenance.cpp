@@ -576,6 +576,27 @@ private slots:
         QCOMPARE(parts.emptied(), QList<const ZuVideNode *>{ speed });
     }
 
+    /// An override keeps its narrower type, which alone says then what its instances have.
+    void valuesBelowAnOverrideThatStaysAreNotForgotten()
+    {
+        ZuVideNode *hotType = addSubtype(m_pPumpType->nodeId(), { 1010, 1 }, u"HotPumpType"_s);
+        ZuVideNode *hotSpeed = addVariable(hotType, 6010, u"Speed"_s, BaseNodeId::Mandatory);
+        hotSpeed->setOverridedNode(m_pSpeed);
+        ZuVideNode *plantType = addSubtype(m_pPlantType->nodeId(), { 1003, 1 }, u"BigPlantType"_s);
+        ZuVideNode *feed = addPart(plantType, 5006, u"Feed"_s, BaseNodeId::Mandatory);
+        feed->setOverridedNode(part(m_pPlantType, u"Feed"_s));
+        feed->setTypeDefinitionId(hotType->nodeId());
+        Instantiator::modifyInstances(m_pPumpType);
+        ZuVideNode *speed = part(part(createInstance(plantType), u"Feed"_s), u"Speed"_s);
+        speed->setValue(UaValue(7.5));
+        hotSpeed->setDataTypeId(BaseNodeId::String); // as its VariableType may have done
+
+        PartsThatGo parts;
+        parts.assumeRetyped(part(m_pPlantType, u"Feed"_s), BaseNodeId::BaseObjectType);
+        QVERIFY(!parts.find().contains(speed));
+        QVERIFY(parts.emptied().contains(speed));
+    }
+
     /// A copy whose declaration goes follows the next one of its place, at every level.
     void copiesKeepTheirPlaces()
     {
