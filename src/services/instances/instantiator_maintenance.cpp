@@ -118,9 +118,10 @@ QList<ZuVideNode *>
 Instantiator::modifyInstancesAfterDeletingInstance(ZuVideNode *node, AttributeFollowing *following)
 {
     node->deleteReferences();
+    ZuVideNode *type = findType(node);
     if (following)
-        InstanceUpdate(following).applyToOverrides();
-    return modifyInstancesAfterModifyingInstance(node, following);
+        InstanceUpdate(following).applyToOverrides(); // the node may go with that
+    return type ? modifyInstances(type, following) : QList<ZuVideNode *>();
 }
 
 QList<ZuVideNode *>
