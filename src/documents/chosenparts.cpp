@@ -18,9 +18,12 @@ using Part = DeclaredPlace::Part;
 /// The row as the type alone gives it. Null for one that the user added, which knows that itself.
 std::unique_ptr<ModelNode> unedited(const ModelNode *row)
 {
-    return std::unique_ptr<ModelNode>(
-        row->isAdded() ? nullptr
-                       : RowFactory::instanceOf(row->typeNode(), row->attributes().namespaceIndex));
+    if (row->isAdded())
+        return nullptr;
+    std::unique_ptr<ModelNode> before(
+        RowFactory::instanceOf(row->typeNode(), row->attributes().namespaceIndex));
+    before->setModellingRule(row->attributes().modellingRuleId); // which nobody can edit there
+    return before;
 }
 
 bool isChosen(const ModelNode *row)

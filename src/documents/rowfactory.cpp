@@ -41,6 +41,7 @@ QList<ModelNode *> fromType(const ZuVideNode *type, quint16 namespaceIndex, bool
             continue;
         rows.append(copyOf(part.declaration, namespaceIndex, typeMode));
         rows.last()->setReferenceType(part.referenceTypes.first());
+        rows.last()->setModellingRule(part.rule); // the declaration may say less
     }
     return rows;
 }
@@ -87,18 +88,21 @@ ModelNode *InstanceParts::rowFor(ZuVideNode *child) const
 {
     const bool isComponent = m_place.part(child->browseName());
     ZuVideNode *declaration = isComponent ? child->instanceDeclarationNode() : placeholderOf(child);
-    const bool isDeclared = declaration && declaration->hasModellingRule();
+    const DeclaredPlace::Part *part = declaration ? m_place.partFor(child) : nullptr;
+    UaNodeId rule = declaration ? declaration->modellingRule() : UaNodeId();
+    if (rule.isNull() && part)
+        rule = part->rule; // which another declaration says
+    const bool isDeclared = !rule.isNull();
     const quint16 model = isComponent ? m_iNamespaceIndex : child->nodeId().namespaceIndex();
 
     auto *row = new ModelNodeInstance(
         child, !isDeclared && ModelLocking::createInstace()->canEditModel(model));
     if (isDeclared) {
         row->setTypeNode(declaration);
-        row->setModellingRule(declaration->modellingRule());
+        row->setModellingRule(rule);
         row->setNameEditable(!isComponent);
     }
-    const DeclaredPlace::Part *part = isDeclared ? m_place.partFor(child) : nullptr;
-    if (part && (part->bounds().size() > 1 || m_bOtherType)) {
+    if (isDeclared && part && (part->bounds().size() > 1 || m_bOtherType)) {
         row->setTypeNode(part->bounds().last());
         row->setInitialTypeDefinition(row->typeNode()->typeDefinitionId());
     }

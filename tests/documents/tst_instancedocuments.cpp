@@ -77,6 +77,42 @@ private slots:
         QCOMPARE(nodes().size(), 9);
     }
 
+    /// Some servers write no rule for what a subtype repeats.
+    void mandatoryPartBelongsToTheNewInstanceWithoutARule()
+    {
+        ZuVideNode *pumpType = addType(u"PumpType"_s);
+        addChild(pumpType, u"Speed"_s, BaseDataVariableType, Mandatory);
+        ZuVideNode *fastPumpType = addType(u"FastPumpType"_s, pumpType->nodeId());
+        addChild(fastPumpType, u"Speed"_s, BaseDataVariableType)->setModelParent(fastPumpType);
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        add.browse(add.form->typeDefinition, fastPumpType);
+        add.type(add.form->name, u"Pump"_s);
+        QCOMPARE(add.ok(), u"ok");
+        QCOMPARE(named(u"Pump"_s)->modelChildren().size(), 1);
+
+        Shown<ModifyInstanceDocument> modify(named(u"Pump"_s));
+        const ModelNode *speed = modify.form->childrenTable->rows().first();
+        QCOMPARE(speed->attributes().modellingRuleId, Mandatory);
+    }
+
+    void editedPartIsAsOptionalAsInTheNextType()
+    {
+        const auto addSpeed = [](ZuVideNode *type, const UaNodeId &rule) {
+            addChild(type, u"Speed"_s, BaseDataVariableType, rule)->setDataTypeId(Number);
+            return type;
+        };
+        const ZuVideNode *pump = addSpeed(addType(u"PumpType"_s), Mandatory);
+        ZuVideNode *fastPump = addSpeed(addType(u"FastPumpType"_s, pump->nodeId()), Optional);
+        ZuVideNode *fan = addSpeed(addType(u"FanType"_s), Optional);
+        Shown<AddInstanceDocument> add(base(ObjectsFolder));
+        add.browse(add.form->typeDefinition, fastPump);
+        add.enter(u"Speed"_s, ModelNode::DataTypeColumn, u"Int32"_s);
+        add.browse(add.form->typeDefinition, fan);
+        const ModelNode *speed = add.form->childrenTable->rows().first();
+        QCOMPARE(speed->dataType(), u"Int32"_s);
+        QCOMPARE(speed->attributes().modellingRuleId, Optional);
+    }
+
     void ownNameOfWhatFillsAPlaceholderIsOfItsOwnModel()
     {
         Instantiator::createInstance(base(ObjectsFolder), TestProject::node("DI/", 1002)->nodeId(),

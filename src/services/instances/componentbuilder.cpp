@@ -150,7 +150,9 @@ QList<DeclaredPlace::Part> ComponentBuilder::partsAlong(ZuVideNode *typeOrDeclar
 bool ComponentBuilder::comesAlong(const DeclaredPlace::Part &part, ZuVideNode *typeOrDeclaration)
 {
     using enum DeclaredPlace::Source;
-    if (part.comesWithNode(m_bWithOptional)
+    // Types need not repeat what has no rule: instances get it from where it is declared.
+    const bool mayCome = !m_bTypeMode || part.declaration->hasModellingRule();
+    if ((mayCome && part.comesWithNode(m_bWithOptional))
         || (m_bWithOptional && part.source == Nearest && m_lstPath.isEmpty()))
         return true;
     if (part.rule == BaseNodeId::MandatoryPlaceholder) {

@@ -136,8 +136,9 @@ void DeclaredPlace::Part::hide(const Part &farther)
         isShared = false; // a nearer one only refers to this part
         source = farther.source;
     }
-    if (farther.rule == BaseNodeId::Mandatory && rule == BaseNodeId::Optional
-        && farther.source != Source::DeclaredType)
+    const bool saysLess
+        = rule.isNull() || (rule == BaseNodeId::Optional && farther.source != Source::DeclaredType);
+    if (farther.rule == BaseNodeId::Mandatory && saysLess)
         rule = farther.rule;
 }
 

@@ -49,7 +49,7 @@ public:
         void hide(const Part &farther);
 
         QPointer<ZuVideNode> declaration;
-        UaNodeId rule = {}; ///< Mandatory also when an override says Optional, which it cannot
+        UaNodeId rule = {}; ///< Mandatory also when an override says less, which it cannot
         QList<UaNodeId> referenceTypes = {}; ///< by which its holder has it, mostly one
         Source source = Source::Nearest;
         QList<QPointer<ZuVideNode>> overridden = {}; ///< what it hides, the nearest first

@@ -1,6 +1,7 @@
 #include "core/trace.h"
 #include "nodes/formernodeids.h"
 #include "nodes/forwardreferences.h"
+#include "nodes/leaders.h"
 #include "nodes/nodechanges.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
@@ -46,9 +47,16 @@ ZuVideNode *declaringType(const ZuVideNode *declaration)
     return parent && (parent->nodeClass() & NodeClasses::InstanceTypes) ? parent : nullptr;
 }
 
+/// Without a rule of its own it has that of what it repeats.
 bool hasMandatoryRule(const ZuVideNode *declaration)
 {
-    return declaration && Placeholders::isMandatoryRule(declaration->modellingRule());
+    if (!declaration)
+        return false;
+    if (declaration->hasModellingRule())
+        return Placeholders::isMandatoryRule(declaration->modellingRule());
+    const auto leaders = leadersOf(declaration);
+    const auto leader = std::ranges::find_if(leaders, &ZuVideNode::hasModellingRule);
+    return leader != leaders.end() && Placeholders::isMandatoryRule((*leader)->modellingRule());
 }
 
 /// The declaration itself or something below it.
@@ -61,6 +69,19 @@ bool holdsInstanceOf(const ZuVideNode *type, const ZuVideNode *declaration)
         || std::ranges::any_of(declaration->modelChildrenAll(), isInstance);
 }
 
+/// Whether the parts lead on to themselves: each is first declared in a type of one of them.
+bool declareEachOther(const QList<const ZuVideNode *> &parts)
+{
+    return std::ranges::all_of(parts, [&parts](const ZuVideNode *part) {
+        const ZuVideNode *type = withDeclarations(part).last();
+        while (type && !(type->nodeClass() & NodeClasses::Types))
+            type = type->modelParent();
+        return type && std::ranges::any_of(parts, [type](const ZuVideNode *other) {
+                   return ZuVideNode::isTypeOrSubtype(other->typeDefinitionId(), type->nodeId());
+               });
+    });
+}
+
 /// Whether required parts alone lead from a copy of the same first declaration to this one. A copy
 /// that got a narrower type does not count: what the declared type requires may have an end.
 bool closesCircleInInstance(const ZuVideNode *parent, const ZuVideNode *declaration)
@@ -68,11 +89,16 @@ bool closesCircleInInstance(const ZuVideNode *parent, const ZuVideNode *declarat
     if (!hasMandatoryRule(declaration))
         return false;
     const ZuVideNode *first = withDeclarations(declaration).last();
+    bool hasRules = declaration->hasModellingRule();
+    QList<const ZuVideNode *> parts;
     for (const ZuVideNode *node = parent; node && hasMandatoryRule(node->instanceDeclarationNode());
          node = node->modelParent()) {
+        hasRules = hasRules && node->instanceDeclarationNode()->hasModellingRule();
+        parts.append(node);
         if (withDeclarations(node).last() == first
             && ZuVideNode::isTypeOrSubtype(declaration->typeDefinitionId(),
-                                           node->typeDefinitionId()))
+                                           node->typeDefinitionId())
+            && (hasRules || declareEachOther(parts)))
             return true;
     }
     return false;

@@ -119,6 +119,23 @@ private slots:
         QVERIFY(axis());
     }
 
+    /// Some servers write it so.
+    void aDeclarationMayRepeatItsTypeWithoutRules()
+    {
+        using enum BaseNodeId;
+        ZuVideNode *drive = addSubtype(BaseObjectType, { 1, 1 }, u"DriveType"_s);
+        addChild(drive, ZuVideNode::Object, { 2, 1 }, u"Axis"_s, BaseObjectType, Mandatory);
+        addChild(drive, ZuVideNode::Object, { 3, 1 }, u"Brake"_s, BaseObjectType, Optional);
+        ZuVideNode *machine = addSubtype(BaseObjectType, { 4, 1 }, u"MachineType"_s);
+        ZuVideNode *part
+            = addChild(machine, ZuVideNode::Object, { 5, 1 }, u"Drive"_s, { 1, 1 }, Mandatory);
+        addChild(part, ZuVideNode::Object, { 6, 1 }, u"Axis"_s, BaseObjectType);
+        addChild(part, ZuVideNode::Object, { 7, 1 }, u"Brake"_s, BaseObjectType);
+        const ZuVideNode *made
+            = Instantiator::createInstance(m_pObjects, machine->nodeId(), 2, false, {});
+        QCOMPARE(made->modelChildrenAll().size(), 2); // without the brake
+    }
+
     void typeInsideItself()
     {
         ZuVideNode *type = addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"Part"_s);
@@ -133,6 +150,21 @@ private slots:
         Instantiator::createComponents(instance->modelChildren().first(), type->nodeId(), false,
                                        false);
         QCOMPARE(instance->modelChildrenAll().size(), 1);
+    }
+
+    void typeInsideItselfWithoutARule()
+    {
+        ZuVideNode *type = addSubtype(BaseNodeId::BaseObjectType, { 1001, 1 }, u"Part"_s);
+        ZuVideNode *part = addChild(type, ZuVideNode::Object, { 5001, 1 }, u"Next"_s,
+                                    type->nodeId(), BaseNodeId::Mandatory);
+        addChild(part, ZuVideNode::Object, { 5002, 1 }, u"Next"_s, type->nodeId())
+            ->setInstanceDeclarationNode(part);
+        ZuVideNode *instance
+            = Instantiator::createInstance(m_pObjects, type->nodeId(), 1, false, {});
+        const qsizetype count = instance->modelChildrenAll().size();
+        for (const QPointer<ZuVideNode> &child : instance->modelChildrenAll())
+            Instantiator::createComponents(child, type->nodeId(), false, false);
+        QCOMPARE(instance->modelChildrenAll().size(), count);
     }
 
     /// The vent inside has the declared type, which holds no house.
