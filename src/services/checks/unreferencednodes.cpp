@@ -1,8 +1,10 @@
 #include "unreferencednodes.h"
 
 #include "core/trace.h"
+#include "nodes/complexdatautils.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/nodesofmodel.h"
+#include "nodes/uadatatype.h"
 #include "project/modellocking.h"
 #include "services/edits/nodedeletion.h"
 #include "services/models/modeldependencies.h"
@@ -15,9 +17,12 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+/// Those of some programs have no type definition, and got the general one.
 bool isEncoding(const ZuVideNode *node)
 {
-    return node->typeDefinitionId() == BaseNodeId::DataTypeEncodingType;
+    return node->typeDefinitionId() == BaseNodeId::DataTypeEncodingType
+        || (node->nodeClass() == ZuVideNode::Object
+            && ComplexDataUtils::dataTypeFromEncoding(node->nodeId()));
 }
 
 /// Modelling rules and encodings need no place in the tree.
@@ -190,7 +195,7 @@ QSet<const ZuVideNode *> UnreferencedNodes::stayingNodes() const
                 held.append(reference->target());
         }
         for (const ZuVideNode *child : std::as_const(held)) {
-            if (!m_setGoing.contains(child) && !isEncoding(child))
+            if (!staying.contains(child) && !m_setGoing.contains(child) && !isEncoding(child))
                 staying.insert(child);
         }
     }

@@ -62,6 +62,18 @@ private slots:
             QVERIFY(!ZuVideNode::findNode({ number, 1 }));
     }
 
+    /// Some programs give them no type definition.
+    void encodingsWithoutTheirTypeStay()
+    {
+        ZuVideNode *dataType = BaseModel::add(ZuVideNode::DataType, { 10, 1 }, u"Point"_s);
+        m_pObjects->addReference(dataType, Organizes);
+        const QPointer encoding
+            = BaseModel::add(ZuVideNode::Object, { 11, 1 }, u"Default Binary"_s);
+        dataType->addReference(encoding, HasEncoding);
+        UnreferencedNodes().remove();
+        QVERIFY(encoding);
+    }
+
     void whatStandsElsewhereStays()
     {
         ZuVideNode *pump = addPart(m_pSpare, { 1, 2 }, BaseObjectType);
