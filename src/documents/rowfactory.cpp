@@ -86,21 +86,24 @@ InstanceParts::InstanceParts(ZuVideNode *instance, const UaNodeId &typeId)
 
 ModelNode *InstanceParts::rowFor(ZuVideNode *child) const
 {
-    const bool isComponent = m_place.part(child->browseName());
-    ZuVideNode *declaration = isComponent ? child->instanceDeclarationNode() : placeholderOf(child);
+    const DeclaredPlace::Part *named = m_place.part(child->browseName());
+    ZuVideNode *declaration = named ? child->instanceDeclarationNode() : placeholderOf(child);
     const DeclaredPlace::Part *part = declaration ? m_place.partFor(child) : nullptr;
     UaNodeId rule = declaration ? declaration->modellingRule() : UaNodeId();
     if (rule.isNull() && part)
         rule = part->rule; // which another declaration says
     const bool isDeclared = !rule.isNull();
-    const quint16 model = isComponent ? m_iNamespaceIndex : child->nodeId().namespaceIndex();
+    const quint16 model = named ? m_iNamespaceIndex : child->nodeId().namespaceIndex();
 
     auto *row = new ModelNodeInstance(
         child, !isDeclared && ModelLocking::createInstace()->canEditModel(model));
     if (isDeclared) {
         row->setTypeNode(declaration);
         row->setModellingRule(rule);
-        row->setNameEditable(!isComponent);
+        // Some programs give what fills a placeholder the name of that, with its brackets.
+        const bool isCopied = named && Placeholders::isRule(named->rule)
+            && Placeholders::isInBrackets(child->browseName().name());
+        row->setNameEditable(!named || isCopied);
     }
     if (isDeclared && part && (part->bounds().size() > 1 || m_bOtherType)) {
         row->setTypeNode(part->bounds().last());

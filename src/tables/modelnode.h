@@ -230,6 +230,10 @@ private:
     /// The symbolic names and BrowseNames of the siblings.
     [[nodiscard]] QSet<QString> takenNames() const;
     [[nodiscard]] QString uniqueBrowseName(const QString &text) const;
+    /// Whether a part that fills a placeholder has no name of its own in these attributes.
+    [[nodiscard]] bool isNamedAfterPlaceholder(const ChildAttributes &attributes) const;
+    /// A name of its own belongs to its own model, not to that of the placeholder.
+    void leaveNameOfPlaceholder();
     void storeSymbolicName(const QString &name);
     void nameAfterType(const QString &typeName);
     /// In angle brackets for a placeholder.

@@ -1,5 +1,6 @@
 #include "core/symbolicnamevalidator.h"
 #include "nodes/placeholders.h"
+#include "nodes/supertypes.h"
 #include "tables/modelnode.h"
 
 using namespace Qt::StringLiterals;
@@ -9,18 +10,21 @@ static QString symbolicNameOf(const ChildAttributes &child)
     return child.storedSymbolicName.isEmpty() ? child.browseName.name() : child.storedSymbolicName;
 }
 
-/// Whether a part that fills a placeholder has no name of its own yet.
-static bool isNamedAfter(const ZuVideNode *declaration, const ChildAttributes &part)
+bool ModelNode::isNamedAfterPlaceholder(const ChildAttributes &attributes) const
 {
-    return declaration && Placeholders::isRule(declaration->modellingRule())
-        && part.browseName == Placeholders::partName(declaration);
+    const ZuVideNode *declaration = typeNode();
+    if (!declaration || !Placeholders::isRule(declaration->modellingRule()))
+        return false;
+    // Some programs give what fills it the name with the brackets. In types these belong there.
+    const bool isOfInstance = baseNode() && !standsInType(baseNode());
+    return attributes.browseName == Placeholders::partName(declaration)
+        || (isOfInstance && attributes.browseName == declaration->browseName());
 }
 
-/// A name of its own belongs to its own model, not to that of the placeholder.
-static void leaveNameOf(const ZuVideNode *declaration, ChildAttributes &part)
+void ModelNode::leaveNameOfPlaceholder()
 {
-    if (isNamedAfter(declaration, part))
-        part.browseName.setNamespaceIndex(part.namespaceIndex);
+    if (isNamedAfterPlaceholder(m_attributes))
+        m_attributes.browseName.setNamespaceIndex(m_attributes.namespaceIndex);
 }
 
 QString ModelNode::symbolicName() const
@@ -39,7 +43,7 @@ void ModelNode::storeSymbolicName(const QString &name)
 void ModelNode::setName(const QString &name)
 {
     if (name.isEmpty()) {
-        leaveNameOf(typeNode(), m_attributes);
+        leaveNameOfPlaceholder();
         m_attributes.storedSymbolicName.clear();
         m_attributes.displayName.setText({});
         m_attributes.browseName.setName({});
@@ -53,7 +57,7 @@ void ModelNode::setName(const QString &name)
     const bool displayNameFollows = follows(m_attributes.displayName.text());
     const bool browseNameFollows = follows(m_attributes.browseName.name());
     if (browseNameFollows && name != symbolicName())
-        leaveNameOf(typeNode(), m_attributes);
+        leaveNameOfPlaceholder();
 
     const QString text = browseNameFollows ? uniqueBrowseName(name) : name;
     // The names from which the former one was made come back with it.
@@ -63,7 +67,7 @@ void ModelNode::setName(const QString &name)
         m_attributes.displayName.setText(former ? former->displayName.text() : text);
     if (browseNameFollows)
         m_attributes.browseName.setName(former ? former->browseName.name() : text);
-    if (browseNameFollows && former && isNamedAfter(typeNode(), *former))
+    if (browseNameFollows && former && isNamedAfterPlaceholder(*former))
         m_attributes.browseName = former->browseName;
     storeSymbolicName(text);
     m_bNamesSet = true;

@@ -142,6 +142,35 @@ private slots:
         QVERIFY(parameter->browseName() == UaQualifiedName(u"Power"_s, TestProject::own()));
     }
 
+    /// Some programs give what fills a placeholder the name of that, with its brackets.
+    void copiedNameOfAPlaceholderCanBeChanged()
+    {
+        Instantiator::createInstance(base(ObjectsFolder), TestProject::node("DI/", 1002)->nodeId(),
+                                     TestProject::own(), true, Organizes);
+        ZuVideNode *parameter = named(u"ParameterIdentifier"_s);
+        parameter->setDataTypeId(Double);
+        parameter->setBrowseName(parameter->instanceDeclarationNode()->browseName());
+        Shown<ModifyInstanceDocument> modify(parameter->modelParent());
+        modify.enter(parameter->browseName().name(), ModelNode::NameColumn, u"Speed"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(parameter->browseName() == UaQualifiedName(u"Speed"_s, TestProject::own()));
+    }
+
+    void whatTheTypeNamesKeepsItsNameWhereItFillsAPlaceholder()
+    {
+        ZuVideNode *line = addType(u"LineType"_s);
+        ZuVideNode *motor = addChild(line, u"<Motor>"_s, BaseObjectType, OptionalPlaceholder);
+        ZuVideNode *instance = addChild(base(ObjectsFolder), u"Line"_s, line->nodeId());
+        addChild(instance, u"Motor1"_s, BaseObjectType)->setInstanceDeclarationNode(motor);
+        addChild(line, u"Motor1"_s, BaseObjectType, Mandatory);
+        addChild(instance, u"Motor2"_s, BaseObjectType)
+            ->setInstanceDeclarationNode(
+                addChild(line, u"Motor2"_s, BaseObjectType, MandatoryPlaceholder));
+        Shown<ModifyInstanceDocument> modify(instance);
+        for (const QString &name : { u"Motor1"_s, u"Motor2"_s })
+            QVERIFY(!(modify.cell(name, ModelNode::NameColumn).flags() & Qt::ItemIsEditable));
+    }
+
     void enteredReferencesStayWithTheTypeThatIsChosenAfterThem()
     {
         ZuVideNode *first = addChild(base(ObjectsFolder), u"First"_s, BaseObjectType);

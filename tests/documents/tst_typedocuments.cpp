@@ -107,6 +107,34 @@ private slots:
         QVERIFY(label->value().isNull());
     }
 
+    void renamedPlaceholderKeepsTheNamespaceOfItsName()
+    {
+        ZuVideNode *cell = addType(u"CellType"_s);
+        ZuVideNode *device = addChild(cell, u"<Device>"_s, BaseObjectType, OptionalPlaceholder);
+        device->setBrowseName({ u"<Device>"_s, 0 });
+        Shown<ModifyNodeDocument> modify(cell);
+        modify.enter(u"<Device>"_s, ModelNode::NameColumn, u"Drive"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(device->browseName() == UaQualifiedName(u"<Drive>"_s, 0));
+    }
+
+    void copiedPlaceholderIsTheSameWhenItGetsItsNameBack()
+    {
+        ZuVideNode *device
+            = addChild(addType(u"CellType"_s), u"<Device>"_s, BaseObjectType, OptionalPlaceholder);
+        device->setBrowseName({ u"<Device>"_s, 0 });
+        ZuVideNode *cell = addChild(addType(u"PlantType"_s), u"Cell"_s,
+                                    device->modelParent()->nodeId(), Mandatory);
+        ZuVideNode *copy = addChild(cell, u"<Device>"_s, BaseObjectType, OptionalPlaceholder);
+        copy->setBrowseName(device->browseName());
+        copy->setInstanceDeclarationNode(device);
+        Shown<ModifyNodeDocument> modify(cell);
+        modify.enter(u"<Device>"_s, ModelNode::NameColumn, u"Drive"_s);
+        modify.enter(u"<Drive>"_s, ModelNode::NameColumn, u"Device"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QVERIFY(copy->browseName() == device->browseName());
+    }
+
     void rowThatIsTypedAgainIsTheFormerChild()
     {
         const UaNodeId analogItemType(2368, 0);
