@@ -4,6 +4,7 @@
 #include "project/modellocking.h"
 #include "services/instances/declarationlinks.h"
 #include "services/instances/instantiator.h"
+#include "services/values/variableshape.h"
 #include "tables/modelnodeinstance.h"
 
 namespace RowFactory {
@@ -119,8 +120,11 @@ ZuVideNode *InstanceParts::placeholderOf(const ZuVideNode *child) const
         return child->instanceDeclarationNode();
     for (ZuVideNode *placeholder : m_lstPlaceholders) {
         const UaNodeId typeId = placeholder->typeDefinitionId();
+        const ValueShape bound = ValueShape::of(placeholder);
         if (ZuVideNode::findNode(typeId)
-            && ZuVideNode::isTypeOrSubtype(child->typeDefinitionId(), typeId))
+            && ZuVideNode::isTypeOrSubtype(child->typeDefinitionId(), typeId)
+            && (child->hasInstanceDeclarationNode() // it may get the shape with another type
+                || ValueShape::of(child).fits(bound.asBound(placeholder->modellingRule()))))
             return placeholder;
     }
     return nullptr;

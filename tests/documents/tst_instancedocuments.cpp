@@ -355,6 +355,38 @@ private slots:
         QCOMPARE(childNames(named(u"Line"_s)), u"Motor1 Motor1_2 Motor2");
     }
 
+    void whatDoesNotFitAPlaceholderIsTheUsersOwn()
+    {
+        ZuVideNode *pumpType = addType(u"PumpType"_s);
+        ZuVideNode *tag = addChild(pumpType, u"<Tag>"_s, BaseDataVariableType, OptionalPlaceholder);
+        ZuVideNode *pump = addChild(base(ObjectsFolder), u"Pump"_s, pumpType->nodeId());
+        addChild(pump, u"Level"_s, BaseDataVariableType)->setInstanceDeclarationNode(tag);
+        addChild(pump, u"Full"_s, BaseDataVariableType)->setDataTypeId(Boolean);
+        Shown<ModifyInstanceDocument> modify(pump);
+        modify.enter(u"Full"_s, ModelNode::NameColumn, u"Empty"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(pump), u"Empty Level");
+    }
+
+    void nextTypeBoundsWhatFillsItsPlaceholder()
+    {
+        const auto addLineType = [](const QString &name, const UaNodeId &dataType) {
+            ZuVideNode *type = addType(name);
+            ZuVideNode *motor
+                = addChild(type, u"<Motor>"_s, BaseDataVariableType, OptionalPlaceholder);
+            motor->setDataTypeId(dataType);
+            return motor;
+        };
+        ZuVideNode *motor = addLineType(u"LineType"_s, Number);
+        ZuVideNode *line = addChild(base(ObjectsFolder), u"Line"_s, motor->modelParent()->nodeId());
+        addChild(line, u"Motor1"_s, BaseDataVariableType)->setInstanceDeclarationNode(motor);
+        Shown<ModifyInstanceDocument> modify(line);
+        modify.browse(modify.form->typeDefinition,
+                      addLineType(u"CountingLineType"_s, Int32)->modelParent());
+        const ModelNode *row = modify.form->childrenTable->rows().first();
+        QCOMPARE(row->attributes().modellingRuleId, OptionalPlaceholder);
+    }
+
     void whatFillsAPlaceholderStaysWithTheNextTypeThatHasIt()
     {
         ZuVideNode *line = addType(u"LineType"_s);
