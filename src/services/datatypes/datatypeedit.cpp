@@ -138,6 +138,8 @@ void DataTypeEdit::followMove(UaDataType *type, const UaNodeId &formerId)
         || !forwardTargets(type, BaseNodeId::HasEncoding).isEmpty()) {
         addDictionaries(type);
         Instantiator::moveStructureToNamespace(type, formerId, false);
+        if (type->isHelper(BaseNodeId::Structure, {})) // also an option set
+            Instantiator::completeEncodingNodes(type); // its values name one that some files lack
         Instantiator::updateExtensionObjectIdentifiers(type->nodeId());
         for (const auto dictionary :
              { ComplexDataUtils::getBinaryDictionary, ComplexDataUtils::getXmlDictionary }) {

@@ -239,7 +239,14 @@ void Instantiator::updateExtensionObjectIdentifiers(const QList<UaNodeId> &dataT
             || !std::binary_search(ids.cbegin(), ids.cend(), node->dataTypeId()))
             continue;
         updateIdentifiers(node, [&node](UaExtensionObject &object) {
+            const UaNodeId former = object.identifier();
+            const UaDataType *type = ComplexDataUtils::dataTypeFromEncoding(former);
+            if (type && type->nodeId() != node->dataTypeId()) // a subtype
+                return;
             updateIdentifierById(object, node->dataTypeId());
+            const bool isLost = !former.isNull() && object.identifier().isNull();
+            if (isLost) // an abstract type may lack encodings
+                object.setIdentifier(node->dataTypeId());
         });
     }
 }

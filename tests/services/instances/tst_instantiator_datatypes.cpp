@@ -1,13 +1,17 @@
 #include "core/uaextensionobject.h"
 #include "core/uagenericvalue.h"
 #include "core/uaunion.h"
+#include "core/xmltext.h"
 #include "nodes/complexdatautils.h"
 #include "project/loadedmodels.h"
+#include "services/datatypes/datatypeedit.h"
 #include "services/instances/instantiator.h"
 #include "services/models/modifiednamespaces.h"
 #include "support/datatypes.h"
+#include "support/reported.h"
 #include "support/tracelines.h"
 
+#include <QDomDocument>
 #include <QTest>
 
 using namespace DataTypes;
@@ -123,6 +127,35 @@ private slots:
             for (const UaExtensionObject &object : node->value().listOfExtensionObjects())
                 QCOMPARE(object.identifier(), encoding->nodeId());
         }
+    }
+
+    /// Files of some servers have only the binary one.
+    void valuesWithoutTheirEncoding_data()
+    {
+        QTest::addColumn<UaNodeId>("supertype");
+        QTest::newRow("structure") << UaNodeId(BaseNodeId::Structure);
+        QTest::newRow("option set") << UaNodeId(BaseNodeId::OptionSet);
+    }
+    void valuesWithoutTheirEncoding()
+    {
+        QFETCH(const UaNodeId, supertype);
+        addStructure(BaseNodeId::Structure, BaseNodeId::OptionSet, u"OptionSet"_s, {});
+        const UaNodeId former(3001, 2);
+        UaDataType *type = addStructure(supertype, former, u"P"_s, {});
+        type->addReference(BaseModel::add(ZuVideNode::Object, { 5001, 2 }, u"Default Binary"_s),
+                           BaseNodeId::HasEncoding);
+        const UaNodeId subtype = addStructure(former, { 3002, 2 }, u"Q"_s, {})->nodeId();
+        const QDomDocument body = XmlText::toDocument(u"<P/>"_s);
+        const UaValue value(QList{ UaExtensionObject(body.documentElement(), former),
+                                   UaExtensionObject(body.documentElement(), subtype) });
+        const ZuVideNode *variable = addVariable(6001, former, value);
+        Reported<DataTypeEdit> edit;
+        edit.setNodeId(type, { 3001, 1 });
+        edit.followMove(type, former);
+        const QList<UaExtensionObject> objects = variable->value().listOfExtensionObjects();
+        QVERIFY(!objects.first().identifier().isNull());
+        QCOMPARE(objects.first().identifier(), ComplexDataUtils::getXmlIdentifier(type));
+        QCOMPARE(objects.last().identifier(), subtype);
     }
 
     /// What the main window does before it deletes a data type.
