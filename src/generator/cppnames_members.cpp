@@ -33,6 +33,12 @@ QList<const ZuVideNode *> childrenOf(const ZuVideNode *parent)
     return children;
 }
 
+/// Code needs one for each value.
+QString enumeratorName(const QString &name)
+{
+    return name.isEmpty() ? u"Unnamed"_s : SymbolicNameValidator::repaired(name);
+}
+
 } // namespace
 
 QString CppNames::memberName(const ZuVideNode *node)
@@ -119,8 +125,9 @@ QStringList CppNames::fieldsOf(const UaDataType *type)
     QStringList names;
     for (int i = 0; definition && i < definition->numChildren(); ++i)
         names.append(definition->child(i)->symbolicName());
-    names = SymbolicNameValidator::distinctNames(names, &SymbolicNameValidator::repaired,
-                                                 std::move(taken));
+    // Templates leave out nameless bits.
+    const auto repair = type->isEnum() ? &enumeratorName : &SymbolicNameValidator::repaired;
+    names = SymbolicNameValidator::distinctNames(names, repair, std::move(taken));
     m_mapFields.insert(type, names);
     return names;
 }

@@ -275,11 +275,15 @@ private slots:
                 "<Definition Name='D'>" + fields + "</Definition>");
         }
         nodes += "<UADataType NodeId='ns=1;i=201' BrowseName='1:ByteOrder'>" + from(45, "i=29")
-            + "<Definition Name='D'><Field Name='BIG_ENDIAN' Value='1'/></Definition></UADataType>";
+            + "<Definition Name='D'><Field Name='BIG_ENDIAN' Value='1'/><Field Name='' Value='2'/>"
+              "</Definition></UADataType><UADataType NodeId='ns=1;i=202' BrowseName='1:Bits'>"
+            + from(45, "i=7")
+            + "<Definition Name='D'><Field Name='' Value='0'/></Definition></UADataType>";
         writeModel(nodes);
         run({ u"-c"_s, u"m.xml"_s });
         generate("M");
         QVERIFY2(m_exitCode == 0, m_errors);
+        QVERIFY(!fileContent(m_folder.filePath(u"out/M.h"_s)).contains("Unnamed = std"));
         QProcess compiler;
         compile(compiler,
                 "#include \"out/M.h\"\n#include \"out/M_NodeIds.h\"\nint main() { return 0; }\n");
