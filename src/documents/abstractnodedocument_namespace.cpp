@@ -139,8 +139,19 @@ void AbstractNodeDocument::followWithBrowseName(quint16 namespaceIndex)
 void AbstractNodeDocument::followWithNodeId(quint16 namespaceIndex)
 {
     DialogWidgetNodeIdIdentifier *field = m_pForm->nodeId;
+    const UaNodeId shown = field->nodeId();
+    if (m_pNode && shown.namespaceIndex() != m_pNode->nodeId().namespaceIndex()
+        && shown == FormerNodeIds::findOwn(m_pNode, shown.namespaceIndex()))
+        field->setNodeId(m_pNode->nodeId()); // another model was only chosen in passing
     const UaNodeId id = field->nodeId(namespaceIndex);
     const bool isOwn = m_pNode && m_pNode->nodeId() == id;
+    // What the node had there goes before a number from another model.
+    const bool isNumber = id.identifierType() == UaNodeId::Numeric;
+    if (!isOwn && isNumber && !changes().has(&FormValues::identifier)) {
+        const UaNodeId former = FormerNodeIds::findOwn(m_pNode, namespaceIndex);
+        if (!former.isNull())
+            return field->setNodeId(former);
+    }
     if (!isOwn && !FormerNodeIds::isFreeFor(m_pNode, id))
         field->clear();
     const bool wasCleared = field->nodeId(0).isNull() && !field->isNull();

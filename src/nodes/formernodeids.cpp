@@ -31,12 +31,18 @@ struct Sibling
     }
 };
 
+struct Holder
+{
+    QPointer<const ZuVideNode> node;
+    qint64 turn = 0; ///< later ones have higher numbers
+};
+
 struct FormerNodes
 {
     /// With what each was when it gave the NodeId up.
     QMap<UaNodeId, Sibling> ids;
     QHash<UaNodeId, QMap<Sibling, UaNodeId>> idsBelow; ///< mostly one or two below each
-    QHash<UaNodeId, QPointer<const ZuVideNode>> holders; ///< while they have another
+    QHash<UaNodeId, Holder> holders; ///< while they have another
 };
 
 FormerNodes &formerNodes()
@@ -92,7 +98,8 @@ void FormerNodeIds::remember(const ZuVideNode *node)
     const UaNodeId id = node->nodeId();
     const Sibling sibling{ id.namespaceIndex(), node->nodeClass(), node->browseName().name() };
     formerNodes().ids.insert(id, sibling);
-    formerNodes().holders.insert(id, node);
+    static qint64 s_turn = 0;
+    formerNodes().holders.insert(id, { node, ++s_turn });
     for (const UaNodeId &parent : parentsOf(node))
         formerNodes().idsBelow[parent].insert(sibling, id);
 }
@@ -113,7 +120,8 @@ bool FormerNodeIds::isUnused(const UaNodeId &id)
 bool FormerNodeIds::isFreeFor(const ZuVideNode *node, const UaNodeId &id)
 {
     return isUnused(id)
-        || (node && AwaitedReferences::isFreeNodeId(id) && formerNodes().holders.value(id) == node);
+        || (node && AwaitedReferences::isFreeNodeId(id)
+            && formerNodes().holders.value(id).node == node);
 }
 
 quint32 FormerNodeIds::nextNumber(quint32 start, quint16 namespaceIndex)
@@ -153,6 +161,21 @@ UaNodeId FormerNodeIds::find(const UaNodeId &parentId, quint16 namespaceIndex,
     return formerNodes().ids.value(id) == sibling && AwaitedReferences::isFreeNodeId(id)
         ? id
         : UaNodeId();
+}
+
+UaNodeId FormerNodeIds::findOwn(const ZuVideNode *node, quint16 namespaceIndex)
+{
+    UaNodeId last;
+    qint64 lastTurn = 0;
+    const FormerNodes &former = formerNodes();
+    for (auto it = former.holders.cbegin(); node && it != former.holders.cend(); ++it) {
+        if (it->node != node || it->turn < lastTurn || it.key().namespaceIndex() != namespaceIndex
+            || !former.ids.contains(it.key()))
+            continue;
+        last = it.key();
+        lastTurn = it->turn;
+    }
+    return AwaitedReferences::isFreeNodeId(last) ? last : UaNodeId();
 }
 
 UaNodeId FormerNodeIds::findOrNext(const UaNodeId &parentId, quint16 namespaceIndex,

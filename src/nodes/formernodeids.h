@@ -27,7 +27,9 @@ void add(const UaNodeId &id);
 /// The NodeId of what is made again; null when there was no such node, or it is taken.
 [[nodiscard]] UaNodeId find(const UaNodeId &parentId, quint16 namespaceIndex,
                             ZuVideNode::NodeClass nodeClass, const QString &name);
-/// The same, or the next number for the class.
+/// What the node itself had there last; null when it had nothing there, or that is taken.
+[[nodiscard]] UaNodeId findOwn(const ZuVideNode *node, quint16 namespaceIndex);
+/// As find(), or the next number for the class.
 [[nodiscard]] UaNodeId findOrNext(const UaNodeId &parentId, quint16 namespaceIndex,
                                   ZuVideNode::NodeClass nodeClass, const QString &name);
 /// For a node that moves to the namespace.

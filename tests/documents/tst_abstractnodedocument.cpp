@@ -412,7 +412,8 @@ private slots:
         ZuVideNode *server = base(Server);
         folder->addReference(server, Organizes);
         const UaNodeId id = plant->nodeId();
-        BaseModel::add(ZuVideNode::Object, { id.numeric(), TestProject::own(2) }, u"Other"_s);
+        for (const quint32 number : { id.numeric(), id.numeric() + 9 })
+            BaseModel::add(ZuVideNode::Object, { number, TestProject::own(2) }, u"Other"_s);
 
         Shown<ModifyInstanceDocument> modify(plant);
         modify.chooseNamespace(TestProject::own(2));
@@ -423,9 +424,14 @@ private slots:
 
         modify.chooseNamespace(TestProject::own(2));
         QCOMPARE(modify.ok(), u"ok");
-        QCOMPARE(nodes(TestProject::own(2)).size(), 3);
+        QCOMPARE(nodes(TestProject::own(2)).size(), 4);
         QVERIFY(server->nodeId() == Server);
         QCOMPARE(TestProject::takeModified(), (QList{ TestProject::own(1), TestProject::own(2) }));
+
+        modify.chooseNamespace(TestProject::own(1));
+        modify.type(modify.form->name, u"Works"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(plant->nodeId(), id);
     }
 
     void newNodeFollowsItsParentIntoAHigherModel()

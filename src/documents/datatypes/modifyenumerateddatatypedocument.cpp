@@ -46,7 +46,8 @@ ZuVideNode *ModifyEnumeratedDataTypeDocument::create()
 {
     UaDataType *type = dataType();
     const quint16 oldNamespace = type->nodeId().namespaceIndex();
-    if (currentNamespace() != oldNamespace && !changes().has(&FormValues::identifier))
+    if (currentNamespace() != oldNamespace && !changes().has(&FormValues::identifier)
+        && FormerNodeIds::findOwn(type, currentNamespace()).isNull())
         form()->nodeId->setNodeId(FormerNodeIds::findOrNext(type, currentNamespace()));
 
     DataTypeEdit edit(type);
