@@ -12,6 +12,25 @@ static UaNodeId holdingTypeOf(const ZuVideNode *node)
     return holder ? holder->referenceType() : UaNodeId();
 }
 
+/// Inside a type. Instances would lack what the declaration demands or offers.
+static bool isLooserRule(const UaNodeId &rule, const UaNodeId &declared)
+{
+    return declared == BaseNodeId::Mandatory
+        || (!declared.isNull() && (rule.isNull() || rule == BaseNodeId::OptionalPlaceholder));
+}
+
+/// What the node has, but for what the declaration forbids: in a locked model nothing was fitted to
+/// that before. What its value needs stays.
+static ValueShape ownShape(const ZuVideNode *node, const FollowedAttributes &declared)
+{
+    const ValueShape bound = ValueShape::of(declared);
+    const ValueShape own = ValueShape::of(node);
+    ValueShape shape = own.within(bound.asBound(declared.modellingRule));
+    if (!ZuVideNode::findNode(own.dataType)) // a lower model has another one now
+        shape.dataType = bound.dataType;
+    return losesValue(node, shape) ? own : shape;
+}
+
 FollowedAttributes FollowedAttributes::of(const ZuVideNode *node)
 {
     return {
@@ -28,12 +47,16 @@ FollowedAttributes FollowedAttributes::withoutOwnAttributes(const ZuVideNode *no
     FollowedAttributes declared = *this;
     declared.referenceType = own.referenceType;
     declared.typeDefinition = own.typeDefinition;
-    if (!standsInType(node))
+    // What is narrower than declared was chosen.
+    if (!standsInType(node) || !isLooserRule(own.modellingRule, modellingRule))
         declared.modellingRule = own.modellingRule;
     if (declared.dataTypeId != BaseNodeId::Argument) {
+        const ValueShape shape = ownShape(node, *this);
+        declared.dataTypeId = shape.dataType;
+        declared.valueRank = shape.valueRank;
         declared.value = own.value;
-        if (ValueShape::of(own).isLengthOf(own.value))
-            declared.arrayDimensions = own.arrayDimensions;
+        if (shape.valueRank != valueRank || ValueShape::of(own).isLengthOf(own.value))
+            declared.arrayDimensions = shape.arrayDimensions;
     }
     if (HistoryConfiguration::isConfigured(node)) {
         declared.accessLevel |= own.accessLevel & HistoryConfiguration::historyRead;

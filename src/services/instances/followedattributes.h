@@ -9,8 +9,8 @@ struct FollowedAttributes : NodeAttributes
 {
     [[nodiscard]] static FollowedAttributes of(const ZuVideNode *node);
     /// What a node for which this is declared has without attributes of its own, but for value,
-    /// type and reference. Only inside a type it has a rule. A method's arguments are no value of
-    /// its own.
+    /// type and reference, and for what it may narrow: data type, rank and rule. A method's
+    /// arguments are no value of its own.
     [[nodiscard]] FollowedAttributes withoutOwnAttributes(const ZuVideNode *node) const;
     /// Those that followers may take over, with type, rule and reference.
     [[nodiscard]] static AttributeMask all();

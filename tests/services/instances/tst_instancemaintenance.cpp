@@ -1413,6 +1413,29 @@ private slots:
         QVERIFY(extraSpeed);
     }
 
+    /// Nobody can tell who chose them, but without them new instances would lack the part.
+    void narrowerAttributesAreTheNodesOwn()
+    {
+        ZuVideNode *feedSpeed = part(part(m_pPlantType, u"Feed"_s), u"Speed"_s);
+        const FollowedAttributes own = FollowedAttributes::of(feedSpeed);
+        const auto declared
+            = [&] { return FollowedAttributes::of(m_pSpeed).withoutOwnAttributes(feedSpeed); };
+        m_pSpeed->setDataTypeId(BaseNodeId::Number);
+        m_pSpeed->setModellingRule(BaseNodeId::Optional);
+        QVERIFY(declared().isSameAs(own));
+        m_pSpeed->setModellingRule(BaseNodeId::MandatoryPlaceholder);
+        QVERIFY(declared().isSameAs(own));
+
+        feedSpeed->setModellingRule(BaseNodeId::OptionalPlaceholder); // that is looser
+        QCOMPARE(declared().modellingRule, BaseNodeId::MandatoryPlaceholder);
+
+        // The next version of the lower model lacks the one, and forbids the other.
+        for (const UaNodeId &dataType : { UaNodeId(3999, 1), UaNodeId(BaseNodeId::String) }) {
+            feedSpeed->setDataTypeId(dataType);
+            QCOMPARE(declared().dataTypeId, BaseNodeId::Number);
+        }
+    }
+
     void partWithEntriesWhoseDeclarationIsGoneIsNamed()
     {
         ZuVideNode *speed = part(m_pPump, u"Speed"_s);
