@@ -14,6 +14,7 @@
 #include "nodes/nodesofmodel.h"
 #include "nodes/placeholders.h"
 #include "nodes/renumbering.h"
+#include "nodes/supertypes.h"
 #include "nodes/uadatatype.h"
 #include "project/loadedmodels.h"
 #include "project/modellocking.h"
@@ -148,22 +149,29 @@ void removeModelNodesInternal(quint16 index)
         Trace::Info);
 }
 
-/// The names of what is no part of another node.
-QSet<QString> typesAndObjects(quint16 index)
+/// What is no part of another node, by name.
+QMultiMap<QString, UaNodeId> typesAndObjects(quint16 index)
 {
-    QSet<QString> names;
+    QMultiMap<QString, UaNodeId> names;
     for (const ZuVideNode *node : nodesOfModel(index)) {
         if (!node->hasModelParent())
-            names.insert(node->browseName().name());
+            names.insert(node->browseName().name(), node->nodeId());
     }
     return names;
 }
 
 /// The user may have added what the new file lacks, and it goes with the next save.
-void writeWhatIsGone(quint16 index, const QSet<QString> &formerNames)
+void writeWhatIsGone(quint16 index, const QMultiMap<QString, UaNodeId> &former)
 {
-    QStringList names = (formerNames - typesAndObjects(index)).values();
-    names.sort();
+    const QMultiMap<QString, UaNodeId> present = typesAndObjects(index);
+    QStringList names = former.uniqueKeys();
+    names.removeIf([&](const QString &name) {
+        const auto isPartNow = [&name](const UaNodeId &id) {
+            const ZuVideNode *node = ZuVideNode::findNode(id);
+            return node && node->browseName().name() == name && !standsInType(node);
+        };
+        return present.contains(name) || std::ranges::all_of(former.values(name), isPartNow);
+    });
     Trace::writeList(u"No longer in model %1"_s.arg(index), names, Trace::Info);
 }
 
@@ -428,7 +436,7 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
     if (!hasNodes(index)) // an earlier attempt may have left it so
         ModelLocking::createInstace()->removePermanentLock(index);
 
-    const QSet<QString> names = typesAndObjects(index);
+    const QMultiMap<QString, UaNodeId> former = typesAndObjects(index);
     const quint16 foreign = highestForeign(replaced, index, fileName);
     const ModifiedNamespaces::SavedLayouts layouts = savedLayouts(index, replaced, foreign);
     const GivenReferences given(index);
@@ -454,7 +462,7 @@ QList<UaNodeId> ProjectUpdate::updateModelAndReloadHigher(quint16 index, const Q
     addParents(index, parents);
 
     ModifiedNamespaces::createInstance()->namespacesModified(changed);
-    writeWhatIsGone(index, names);
+    writeWhatIsGone(index, former);
     if (!missing.isEmpty())
         protectFiles(missing);
     return parents.keys();

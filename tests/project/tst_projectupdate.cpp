@@ -148,6 +148,23 @@ private slots:
         QVERIFY(!ModifiedNamespaces::getInstance()->isNamespaceModified(3));
     }
 
+    void anObjectBelowAnotherIsNotGone()
+    {
+        ZuVideNode *part = addObject({ 1, 2 }, BaseObjectType);
+        part->setBrowseName({ u"Pump"_s, 2 });
+        part->setModelParent(addObject({ 2, 2 }, BaseObjectType));
+        saveAll();
+        part->setModelParent(nullptr);
+        const TraceLines trace;
+        ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(2));
+        QVERIFY(!trace.text().contains("No longer"_L1));
+
+        ZuVideNode::findNode({ 1, 2 })->setModelParent(nullptr);
+        addObject({ 3, 2 }, BaseObjectType)->setBrowseName({ u"Pump"_s, 2 }); // another one
+        ProjectUpdate::createInstance()->updateModel(2, m_pProject->file(2));
+        QVERIFY(trace.text().contains("No longer in model 2"_L1));
+    }
+
     /// The new file has another name for a part, and other numbers for the copies that types have.
     void copiesFollowARenamedPart_data()
     {
