@@ -73,9 +73,8 @@ bool holdsInstanceOf(const ZuVideNode *type, const ZuVideNode *declaration)
 bool declareEachOther(const QList<const ZuVideNode *> &parts)
 {
     return std::ranges::all_of(parts, [&parts](const ZuVideNode *part) {
-        const ZuVideNode *type = withDeclarations(part).last();
-        while (type && !(type->nodeClass() & NodeClasses::Types))
-            type = type->modelParent();
+        const ZuVideNode *type
+            = Instantiator::findType(withDeclarations(part).last()->modelParent());
         return type && std::ranges::any_of(parts, [type](const ZuVideNode *other) {
                    return ZuVideNode::isTypeOrSubtype(other->typeDefinitionId(), type->nodeId());
                });
