@@ -90,6 +90,7 @@ bool ModelImport::import(quint16 index, const QMap<QString, QString> &variables)
             tr("Defining multiple namespaces."),
             tr("File %1 is defining more than one namespace.").arg(files.first()));
     }
+    decodeWaitingValues();
     completeLoadedModels();
     InheritedRecord::handOut();
     return true;
@@ -152,6 +153,15 @@ bool ModelImport::load(quint16 index)
     }
     AwaitedReferences::connect();
     return true;
+}
+
+/// Else a form would show them as empty, and who enters one field would lose the others.
+void ModelImport::decodeWaitingValues() const
+{
+    for (const ProjectModelNodeModel *model : m_pProject->models()) {
+        if (!m_lstModelUris.contains(model->namespaceUri()))
+            m_pReader->decodeExtensionObject(quint16(model->namespaceIndex()));
+    }
 }
 
 QStringList ModelImport::higherNeededUris() const

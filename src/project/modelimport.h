@@ -41,6 +41,8 @@ private:
     [[nodiscard]] bool needsConversion() const;
     [[nodiscard]] bool checkUsedModels() const;
     [[nodiscard]] bool load(quint16 index);
+    /// Structures in other models whose data types are there by now.
+    void decodeWaitingValues() const;
     /// Those that the file needs and that stand above a model of it.
     [[nodiscard]] QStringList higherNeededUris() const;
     /// A file for each model, by which the project can list it; none when that failed.

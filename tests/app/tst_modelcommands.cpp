@@ -3,6 +3,7 @@
 #include "project/modellocking.h"
 #include "services/models/modelpublisher.h"
 #include "services/models/modifiednamespaces.h"
+#include "support/basemodel.h"
 #include "support/examplewindow.h"
 #include "tree/treeview.h"
 #include "tree/uainformationmodel.h"
@@ -181,6 +182,27 @@ private slots:
         QCOMPARE(ProjectModel::current()->listedModels().size(), 4);
         m_pApp->reopen();
         QCOMPARE(superTypeOfAutoIdDevice(), u"DeviceType"_s);
+    }
+
+    void valuesThatWaitedForAModelAreThereWithIt()
+    {
+        QVERIFY(m_pApp->confirm(Command::AddNewModel, [](QDialog *dialog) {
+            User::type(dialog, "modelName", u"Plant"_s);
+            User::type(dialog, "NamespacePrefix", u"Plant"_s);
+        }));
+        const ZuVideNode *targets = ZuVideNode::findNode({ 6027, 1 });
+        ZuVideNode *variable = BaseModel::add(ZuVideNode::Variable, { 1, 2 }, u"Targets"_s);
+        variable->setDataTypeId(targets->dataTypeId());
+        variable->setValue(targets->value());
+        ModifiedNamespaces::createInstance()->namespaceMofified(2);
+        m_pApp->action(Command::SaveAll)->trigger();
+
+        QVERIFY(QFile::rename(m_pApp->path("greenhouse.ua"), m_pApp->path("away")));
+        m_pApp->reopen();
+        QVERIFY(QFile::rename(m_pApp->path("away"), m_pApp->path("greenhouse.ua")));
+        QVERIFY(m_pApp->addModel("greenhouse.ua"));
+        QVERIFY(ZuVideNode::findNode({ 1, 2 })->value()
+                == ZuVideNode::findNode({ 6027, 1 })->value());
     }
 
     void aModelBelowWhatItNeedsIsNotWritten()
