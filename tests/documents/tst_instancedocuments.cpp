@@ -368,6 +368,23 @@ private slots:
         QCOMPARE(childNames(pump), u"Empty Level");
     }
 
+    void ownListFillsAPlaceholderForAnyValue()
+    {
+        ZuVideNode *pumpType = addType(u"PumpType"_s);
+        ZuVideNode *tag
+            = addChild(pumpType, u"<Tag>"_s, BaseDataVariableType, MandatoryPlaceholder);
+        tag->setDataTypeId(BaseDataType);
+        tag->setValueRank(-1);
+        ZuVideNode *pump = addChild(base(ObjectsFolder), u"Pump"_s, pumpType->nodeId());
+        addChild(pump, u"Tag"_s, BaseDataVariableType)->setInstanceDeclarationNode(tag);
+        addChild(pump, u"Curve"_s, BaseDataVariableType)->setValueRank(1);
+        Shown<ModifyInstanceDocument> modify(pump);
+        modify.enter(u"Curve"_s, ModelNode::NameColumn, u"Ramp"_s);
+        modify.removeRow(u"Tag"_s);
+        QCOMPARE(modify.ok(), u"ok");
+        QCOMPARE(childNames(pump), u"Ramp");
+    }
+
     void nextTypeBoundsWhatFillsItsPlaceholder()
     {
         const auto addLineType = [](const QString &name, const UaNodeId &dataType) {

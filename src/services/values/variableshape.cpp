@@ -226,7 +226,7 @@ QString VariableShape::obstacleToSupertype(const ZuVideNode *dataType, const ZuV
 QString VariableShape::valueRankFault(const QString &name) const
 {
     for (const ZuVideNode *bound : bounds()) {
-        if (!rankFits(valueRank, bound->valueRank()))
+        if (!rankFits(valueRank, ValueShape::of(bound).asBound(bound->modellingRule()).valueRank))
             return tr("%1 needs the ValueRank %2, because %3 has that.")
                 .arg(name, ZuVideNode::valueRankToString(bound->valueRank()),
                      bound->displayName().text());
