@@ -1,45 +1,12 @@
 #include "endlesspart.h"
 
 #include "nodes/nodeclasses.h"
-#include "services/instances/declaredplaces.h"
 #include "services/instances/instantiator.h"
+#include "services/instances/neededparts.h"
 
 #include <algorithm>
 
 namespace {
-
-/// Goes through the parts that instances cannot do without, at any depth, in search of a type.
-class NeededParts
-{
-public:
-    explicit NeededParts(const ZuVideNode *wantedType)
-        : m_pWanted(wantedType)
-    {}
-
-    [[nodiscard]] bool needType(const UaNodeId &typeDefinition)
-    {
-        return ZuVideNode::isTypeOrSubtype(typeDefinition, m_pWanted->nodeId())
-            || needTypeBelow(ZuVideNode::findNode(typeDefinition));
-    }
-
-private:
-    [[nodiscard]] bool needTypeBelow(ZuVideNode *typeOrDeclaration)
-    {
-        if (!typeOrDeclaration || m_setVisited.contains(typeOrDeclaration))
-            return false;
-        m_setVisited.insert(typeOrDeclaration);
-        return std::ranges::any_of(m_places.placeOfCopy(typeOrDeclaration).components(),
-                                   [this](const DeclaredPlace::Part &part) {
-                                       return part.rule == BaseNodeId::Mandatory && !part.isShared
-                                           && (needType(part.declaration->typeDefinitionId())
-                                               || needTypeBelow(part.declaration));
-                                   });
-    }
-
-    const ZuVideNode *m_pWanted;
-    DeclaredPlaces m_places;
-    QSet<const ZuVideNode *> m_setVisited;
-};
 
 bool isEndless(const PlannedChild &part, const ZuVideNode *type)
 {

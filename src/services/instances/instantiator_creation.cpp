@@ -8,6 +8,7 @@
 #include "nodes/supertypes.h"
 #include "services/instances/componentbuilder.h"
 #include "services/instances/instantiator.h"
+#include "services/instances/neededparts.h"
 
 #include <QSet>
 #include <QUuid>
@@ -81,8 +82,18 @@ bool declareEachOther(const QList<const ZuVideNode *> &parts)
     });
 }
 
-/// Whether required parts alone lead from a copy of the same first declaration to this one. A copy
-/// that got a narrower type does not count: what the declared type requires may have an end.
+/// Whether the type of one needs itself.
+bool haveNoEnd(const QList<const ZuVideNode *> &parts)
+{
+    return std::ranges::any_of(parts, [](const ZuVideNode *part) {
+        ZuVideNode *type = ZuVideNode::findNode(part->typeDefinitionId());
+        return NeededParts(type).needTypeBelow(type);
+    });
+}
+
+/// Whether required parts alone lead from a copy of the same first declaration to this one, and on
+/// without end. A copy that got a narrower type does not count: what the declared type requires may
+/// have an end.
 bool closesCircleInInstance(const ZuVideNode *parent, const ZuVideNode *declaration)
 {
     if (!hasMandatoryRule(declaration))
@@ -97,7 +108,7 @@ bool closesCircleInInstance(const ZuVideNode *parent, const ZuVideNode *declarat
         if (withDeclarations(node).last() == first
             && ZuVideNode::isTypeOrSubtype(declaration->typeDefinitionId(),
                                            node->typeDefinitionId())
-            && (hasRules || declareEachOther(parts)))
+            && (declareEachOther(parts) || (hasRules && haveNoEnd(parts))))
             return true;
     }
     return false;

@@ -1,3 +1,4 @@
+#include "services/instances/instanceupdate.h"
 #include "services/instances/instantiator.h"
 #include "support/basemodel.h"
 
@@ -165,6 +166,47 @@ private slots:
         for (const QPointer<ZuVideNode> &child : instance->modelChildrenAll())
             Instantiator::createComponents(child, type->nodeId(), false, false);
         QCOMPARE(instance->modelChildrenAll().size(), count);
+    }
+
+    void partBelowOneOfItsType()
+    {
+        using enum BaseNodeId;
+        const UaNodeId module(1, 1);
+        addChild(addSubtype(BaseObjectType, module, u"ModuleType"_s), ZuVideNode::Object, { 2, 1 },
+                 u"Parts"_s, FolderType, Mandatory);
+        ZuVideNode *machine = addSubtype(BaseObjectType, { 3, 1 }, u"MachineType"_s);
+        ZuVideNode *holder = machine;
+        for (const quint32 number : { 4, 5 }) {
+            ZuVideNode *part = addChild(holder, ZuVideNode::Object, { number, 1 }, u"Module"_s,
+                                        module, Mandatory);
+            Instantiator::createComponents(part, module, true, false);
+            holder = childNamed(part, u"Parts"_s);
+        }
+        const ZuVideNode *made
+            = Instantiator::createInstance(m_pObjects, machine->nodeId(), 2, false, {});
+        QCOMPARE(made->modelChildrenAll().size(), 4);
+    }
+
+    /// A file may repeat a part with another type.
+    void typeInsideItsPart()
+    {
+        using enum BaseNodeId;
+        const UaNodeId cell(1, 1);
+        const UaNodeId rack(2, 1);
+        ZuVideNode *type = addSubtype(BaseObjectType, cell, u"CellType"_s);
+        ZuVideNode *slot
+            = addChild(addSubtype(BaseObjectType, rack, u"RackType"_s), ZuVideNode::Object,
+                       { 3, 1 }, u"<Cell>"_s, cell, OptionalPlaceholder);
+        ZuVideNode *part = addChild(type, ZuVideNode::Object, { 4, 1 }, u"Rack"_s, rack, Mandatory);
+        ZuVideNode *inner
+            = addChild(part, ZuVideNode::Object, { 5, 1 }, u"Cell"_s, cell, Mandatory);
+        inner->setInstanceDeclarationNode(slot);
+        addChild(inner, ZuVideNode::Object, { 6, 1 }, u"Rack"_s, FolderType, Mandatory)
+            ->setInstanceDeclarationNode(part);
+        ZuVideNode *made = Instantiator::createInstance(m_pObjects, cell, 2, false, {});
+        const qsizetype count = made->modelChildrenAll().size();
+        InstanceUpdate().complete(made);
+        QCOMPARE(made->modelChildrenAll().size(), count);
     }
 
     /// The vent inside has the declared type, which holds no house.
