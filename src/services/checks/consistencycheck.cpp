@@ -106,7 +106,7 @@ private:
             const ZuVideNode *declaration = part.declaration;
             if (!containsName(children, declaration->browseName())
                 && !forwardTarget(node, BaseNodeId::Aggregates, declaration->browseName())
-                && !Instantiator::wouldRepeatType(node, declaration))
+                && !Instantiator::wouldRepeatType(node, declaration, m_places))
                 report(u"Child %1 (%2) is missing at %3 (%4)\n"_s, declaration, node);
         }
     }

@@ -242,7 +242,8 @@ ZuVideNode *ComponentBuilder::makePart(ZuVideNode *parent, ZuVideNode *declarati
     const UaQualifiedName name
         = m_bTypeMode ? declaration->browseName() : Placeholders::partName(declaration);
     const bool hasNoEnd = m_lstPath.contains(declaration) || declaration == parent
-        || declaration->isParentOf(parent) || Instantiator::wouldRepeatType(parent, declaration);
+        || declaration->isParentOf(parent)
+        || Instantiator::wouldRepeatType(parent, declaration, m_places);
     if (hasNoEnd || !Instantiator::canBrowseNameBeAdded(parent, name)
         || isThereUnderNewName(parent, declaration))
         return nullptr;

@@ -5,6 +5,7 @@
 #include "nodes/leaders.h"
 #include "nodes/nodeclasses.h"
 #include "nodes/placeholders.h"
+#include "services/instances/neededparts.h"
 #include "services/instances/nodememory.h"
 #include "services/values/valuefit.h"
 #include "services/values/variableshape.h"
@@ -226,6 +227,7 @@ void DeclaredPlaces::clear()
     m_mapCopies.clear();
     m_mapParts.clear();
     m_mapComplete.clear();
+    m_mapNeedsItself.clear();
     m_pLastParent = nullptr;
 }
 
@@ -482,6 +484,14 @@ const DeclaredPlace::Part *DeclaredPlaces::partOf(const ZuVideNode *node)
     if (std::exchange(m_pLastParent, parent) != parent)
         m_pLastPlace = isComplete(parent) ? &placeOf(parent) : nullptr;
     return m_pLastPlace ? m_pLastPlace->partFor(node) : nullptr;
+}
+
+bool DeclaredPlaces::needsItself(ZuVideNode *type)
+{
+    auto known = m_mapNeedsItself.constFind(type);
+    if (known == m_mapNeedsItself.cend())
+        known = m_mapNeedsItself.insert(type, NeededParts(type).needTypeBelow(type));
+    return *known;
 }
 
 const DeclaredPlaces::Parts &DeclaredPlaces::partsOf(const ZuVideNode *holder)

@@ -147,6 +147,9 @@ public:
     /// something that it follows is missing. Quick for siblings that follow each other.
     [[nodiscard]] const DeclaredPlace::Part *partOf(const ZuVideNode *node);
 
+    /// Whether an instance of the type would have another one in it, and so on without end.
+    [[nodiscard]] bool needsItself(ZuVideNode *type);
+
     /// After a type changed. The places that were returned before are gone.
     void clear();
 
@@ -179,6 +182,7 @@ private:
     std::map<UaNodeId, Place> m_mapCopies; ///< by their declarations
     std::map<const ZuVideNode *, Parts> m_mapParts;
     QHash<const ZuVideNode *, bool> m_mapComplete;
+    QHash<const ZuVideNode *, bool> m_mapNeedsItself;
     const ZuVideNode *m_pLastParent = nullptr; ///< for which partOf() was asked
     const DeclaredPlace *m_pLastPlace = nullptr; ///< of that one; null when it is not complete
     QHash<const ZuVideNode *, FollowedAttributes> m_mapAssumed;

@@ -163,7 +163,8 @@ public:
     /// that brings the declaration, and that holds such a part again; in an instance, for the
     /// second round of a circle of mandatory parts.
     [[nodiscard]] static bool wouldRepeatType(const ZuVideNode *parent,
-                                              const ZuVideNode *declaration);
+                                              const ZuVideNode *declaration,
+                                              DeclaredPlaces &places);
     [[nodiscard]] static bool canBrowseNameBeAdded(ZuVideNode *parent,
                                                    const UaQualifiedName &browseName);
     /// A free NodeId for a new child, of the same kind as that of its parent.

@@ -7,8 +7,8 @@
 #include "nodes/placeholders.h"
 #include "nodes/supertypes.h"
 #include "services/instances/componentbuilder.h"
+#include "services/instances/declaredplaces.h"
 #include "services/instances/instantiator.h"
-#include "services/instances/neededparts.h"
 
 #include <QSet>
 #include <QUuid>
@@ -83,18 +83,18 @@ bool declareEachOther(const QList<const ZuVideNode *> &parts)
 }
 
 /// Whether the type of one needs itself.
-bool haveNoEnd(const QList<const ZuVideNode *> &parts)
+bool haveNoEnd(const QList<const ZuVideNode *> &parts, DeclaredPlaces &places)
 {
-    return std::ranges::any_of(parts, [](const ZuVideNode *part) {
-        ZuVideNode *type = ZuVideNode::findNode(part->typeDefinitionId());
-        return NeededParts(type).needTypeBelow(type);
+    return std::ranges::any_of(parts, [&places](const ZuVideNode *part) {
+        return places.needsItself(ZuVideNode::findNode(part->typeDefinitionId()));
     });
 }
 
 /// Whether required parts alone lead from a copy of the same first declaration to this one, and on
 /// without end. A copy that got a narrower type does not count: what the declared type requires may
 /// have an end.
-bool closesCircleInInstance(const ZuVideNode *parent, const ZuVideNode *declaration)
+bool closesCircleInInstance(const ZuVideNode *parent, const ZuVideNode *declaration,
+                            DeclaredPlaces &places)
 {
     if (!hasMandatoryRule(declaration))
         return false;
@@ -108,7 +108,7 @@ bool closesCircleInInstance(const ZuVideNode *parent, const ZuVideNode *declarat
         if (withDeclarations(node).last() == first
             && ZuVideNode::isTypeOrSubtype(declaration->typeDefinitionId(),
                                            node->typeDefinitionId())
-            && (declareEachOther(parts) || (hasRules && haveNoEnd(parts))))
+            && (declareEachOther(parts) || (hasRules && haveNoEnd(parts, places))))
             return true;
     }
     return false;
@@ -228,10 +228,11 @@ bool Instantiator::isMadeFrom(const ZuVideNode *node, const ZuVideNode *declarat
     return withDeclarations(node).contains(declaration);
 }
 
-bool Instantiator::wouldRepeatType(const ZuVideNode *parent, const ZuVideNode *declaration)
+bool Instantiator::wouldRepeatType(const ZuVideNode *parent, const ZuVideNode *declaration,
+                                   DeclaredPlaces &places)
 {
     if (!standsInType(parent))
-        return closesCircleInInstance(parent, declaration);
+        return closesCircleInInstance(parent, declaration, places);
     const ZuVideNode *type = declaringType(declaration);
     return type && holdsInstanceOf(type, declaration)
         && std::ranges::any_of(withDeclarations(parent),
